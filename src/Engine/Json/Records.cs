@@ -1,0 +1,121 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Engine;
+
+/// <summary>
+/// JSON for plain records: public fields by their exact names. Absent keys leave a field alone.
+/// </summary>
+public static class Records
+{
+    private static readonly ConcurrentDictionary<Type, FieldInfo[]> fields_ = new();
+
+    private static readonly JsonSerializerOptions typed_ = new()
+    {
+        IncludeFields = true,
+        PropertyNameCaseInsensitive = true,
+        NumberHandling = JsonNumberHandling.AllowReadingFromString,
+        AllowTrailingCommas = true,
+        Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+    };
+
+    /// <summary>The typed serializer: properties too, names in any case.</summary>
+    public static T? ReadTyped<T>(string text) => JsonSerializer.Deserialize<T>(text, typed_);
+    public static string WriteTyped<T>(T value) => JsonSerializer.Serialize(value, typed_);
+
+    public static T Read<T>(string text) where T : new() => Read<T>(JSONNode.Parse(text));
+    public static T Read<T>(JSONNode node) where T : new()
+    {
+        object record = new T();
+        Fill(record, node);
+        return (T)record;
+    }
+
+    /// <summary>Sets the fields that the node has a value for.</summary>
+    public static void Fill(object record, JSONNode node)
+    {
+        foreach (var field in FieldsOf(record.GetType()))
+        {
+            var value = node[field.Name];
+            if (value.Exists) field.SetValue(record, Value(value, field.FieldType, field.GetValue(record)));
+        }
+    }
+
+    public static JSONNode ToNode(object? value)
+    {
+        switch (value)
+        {
+            case null: return JSONNode.Null();
+            case JSONNode node: return node;
+            case string text: return text;
+            case bool flag: return flag;
+            case float number: return number;
+            case double number: return number;
+            case ulong number: return JSONNode.Parse(number.ToString());
+            case Enum e: return Convert.ToInt64(e);
+            case IConvertible number: return Convert.ToInt64(number);
+            case IDictionary map:
+                var entries = JSONNode.Object();
+                foreach (DictionaryEntry entry in map) entries[entry.Key.ToString()!] = ToNode(entry.Value);
+                return entries;
+            case IEnumerable list:
+                var items = JSONNode.Array();
+                foreach (var item in list) items.Add(ToNode(item));
+                return items;
+        }
+        var result = JSONNode.Object();
+        foreach (var field in FieldsOf(value.GetType())) result[field.Name] = ToNode(field.GetValue(value));
+        return result;
+    }
+
+    public static string Write(object record) => ToNode(record).ToString();
+
+    private static FieldInfo[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>
+        [.. t.GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(f => !f.IsInitOnly && f.GetCustomAttribute<NonSerializedAttribute>() == null)
+            .OrderBy(f => Depth(f.DeclaringType!)).ThenBy(f => f.MetadataToken)]);
+
+    private static int Depth(Type type) => type.BaseType == null ? 0 : 1 + Depth(type.BaseType);
+
+    private static object? Value(JSONNode node, Type type, object? old)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (type == typeof(JSONNode)) return node;
+        if (type == typeof(string)) return node.Kind is JSONKind.Object or JSONKind.Array ? node.ToString() : node.Text;
+        if (type == typeof(bool)) return node.Bool;
+        if (type == typeof(int)) return node.Int;
+        if (type == typeof(long)) return node.Long;
+        if (type == typeof(float)) return node.Float;
+        if (type == typeof(double)) return node.Double;
+        if (type.IsEnum) return node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
+        if (type.IsPrimitive) return Convert.ChangeType(node.Long, type);
+        if (type.IsArray)
+        {
+            var element = type.GetElementType()!;
+            var array = Array.CreateInstance(element, node.Count);
+            for (var i = 0; i < node.Count; i++) array.SetValue(Value(node[i], element, null), i);
+            return array;
+        }
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+        {
+            var element = type.GetGenericArguments()[0];
+            var list = (IList)Activator.CreateInstance(type)!;
+            foreach (var item in node) list.Add(Value(item, element, null));
+            return list;
+        }
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>))
+        {
+            var arguments = type.GetGenericArguments();
+            var map = (IDictionary)Activator.CreateInstance(type)!;
+            foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Value(value, arguments[1], null);
+            return map;
+        }
+        if (!node.IsObject) return old;
+        var record = old ?? Activator.CreateInstance(type)!;
+        Fill(record, node);
+        return record;
+    }
+}
