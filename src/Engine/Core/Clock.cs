@@ -1,0 +1,37 @@
+namespace Engine;
+
+/// <summary>
+/// The one clock. Only the stage moves it, so tests can step it.
+/// Game time follows <see cref="Scale"/>, real time doesn't.
+/// </summary>
+public static class Clock
+{
+    private static DateTime start_ = DateTime.UtcNow;
+
+    /// <summary>Length of this frame in game seconds.</summary>
+    public static float Delta { get; private set; }
+    public static float RealDelta { get; private set; }
+    /// <summary>Game seconds since the start.</summary>
+    public static double Time { get; private set; }
+    public static double RealTime { get; private set; }
+    public static long Frame { get; private set; }
+    public static float Scale { get; set; } = 1;
+
+    /// <summary>Wall-clock time as of this frame.</summary>
+    public static DateTime UtcNow => start_.AddSeconds(RealTime);
+
+    internal static void Reset(DateTime? start = null)
+    {
+        start_ = start ?? DateTime.UtcNow;
+        (Time, RealTime, Frame, Delta, RealDelta, Scale) = (0, 0, 0, 0, 0, 1);
+    }
+
+    internal static void Advance(double seconds)
+    {
+        RealDelta = (float)seconds;
+        Delta = RealDelta * Scale;
+        RealTime += seconds;
+        Time += seconds * Scale;
+        Frame++;
+    }
+}

@@ -1,0 +1,166 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
+
+namespace Engine;
+
+[Flags]
+internal enum Hooks { None = 0, Frame = 1, AfterFrame = 2, FixedTick = 4, RectChanged = 8, Application = 16 }
+
+/// <summary>
+/// Behaviour on a scene object. Hooks run in this order: created (once, on first activation),
+/// enabled, started (once, before its first frame), every frame, after frame, disabled, destroyed.
+/// </summary>
+public abstract class Component : IScenePart
+{
+    private static readonly ConcurrentDictionary<Type, Hooks> hooks_ = new();
+    private readonly List<Routine> routines_ = [];
+    private readonly List<Timer> timers_ = [];
+    private bool enabled_ = true;
+    internal bool created_, started_, running_;
+
+    public SceneObject Object { get; internal set; } = null!;
+    public Frame Frame => Object.Frame;
+    public Stage Stage => Stage.Current;
+    public bool IsDestroyed { get; private set; }
+    internal Hooks Uses { get; }
+
+    protected Component() => Uses = hooks_.GetOrAdd(GetType(), static type =>
+    {
+        bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
+        return (Has(nameof(OnFrame)) ? Hooks.Frame : 0) | (Has(nameof(OnAfterFrame)) ? Hooks.AfterFrame : 0)
+            | (Has(nameof(OnFixedTick)) ? Hooks.FixedTick : 0) | (Has(nameof(OnRectChanged)) ? Hooks.RectChanged : 0)
+            | (Has(nameof(OnPaused)) || Has(nameof(OnFocused)) || Has(nameof(OnQuit)) ? Hooks.Application : 0);
+    });
+
+    public bool Enabled
+    {
+        get => enabled_;
+        set
+        {
+            if (enabled_ == value) return;
+            enabled_ = value;
+            SetRunning(value && Object.IsActive);
+        }
+    }
+
+    /// <summary>Enabled, and shown with all its parents.</summary>
+    public bool IsRunning => running_;
+
+    protected internal virtual void OnCreated() { }
+    protected internal virtual void OnEnabled() { }
+    protected internal virtual void OnStarted() { }
+    protected internal virtual void OnFrame() { }
+    protected internal virtual void OnAfterFrame() { }
+    /// <summary>50 times a game second, whatever the frame rate.</summary>
+    protected internal virtual void OnFixedTick() { }
+    protected internal virtual void OnRectChanged() { }
+    protected internal virtual void OnPaused(bool paused) { }
+    protected internal virtual void OnFocused(bool focused) { }
+    protected internal virtual void OnQuit() { }
+    protected internal virtual void OnDisabled() { }
+    protected internal virtual void OnDestroyed() { }
+
+    public T? GetComponent<T>() where T : class => Object.GetComponent<T>();
+    public T AddComponent<T>() where T : Component, new() => Object.AddComponent<T>();
+
+    internal void Create()
+    {
+        if (created_ || IsDestroyed) return;
+        created_ = true;
+        Guard(OnCreated);
+    }
+
+    internal void SetRunning(bool running)
+    {
+        if (running_ == running || IsDestroyed || !created_) return;
+        running_ = running;
+        Stage.Components.Changed(this);
+        Guard(running ? OnEnabled : OnDisabled);
+    }
+
+    internal void StartOnce()
+    {
+        if (started_ || !running_) return;
+        started_ = true;
+        Guard(OnStarted);
+    }
+
+    internal void Guard(Action hook) => Log.Guard(hook);
+
+    /// <summary>Removes this component at the end of the frame.</summary>
+    public void Destroy() => Stage.DestroyLater(this);
+
+    public void DestroyNow()
+    {
+        if (IsDestroyed) return;
+        SetRunning(false);
+        IsDestroyed = true;
+        StopAllRoutines();
+        timers_.Clear();
+        if (created_) Guard(OnDestroyed);
+        Object.Forget(this);
+    }
+
+    /// <summary>
+    /// Starts a routine; its steps up to the first wait run inside this call.
+    /// It ends with this component, or when its object is hidden.
+    /// </summary>
+    public Routine StartRoutine(IEnumerator steps)
+    {
+        var routine = new Routine(this, steps);
+        if (IsDestroyed) { routine.Stop(); return routine; }
+        routines_.Add(routine);
+        Stage.Routines.Start(routine);
+        return routine;
+    }
+
+    public void StopRoutine(Routine? routine) => routine?.Stop();
+
+    public void StopAllRoutines()
+    {
+        foreach (var routine in routines_.ToArray()) routine.Stop();
+    }
+
+    internal void Ended(Routine routine) => routines_.Remove(routine);
+
+    /// <summary>Calls back after a delay of game time, and then at an interval when one is given.</summary>
+    public void Schedule(string name, Action call, float delay, float interval = 0)
+    {
+        if (IsDestroyed) return;
+        var timer = new Timer(this, name, call, Clock.Time + delay, interval);
+        timers_.Add(timer);
+        Stage.Timers.Add(timer);
+    }
+
+    public void Schedule(Action call, float delay, float interval = 0) => Schedule(call.Method.Name, call, delay, interval);
+    public bool IsScheduled(string name) => timers_.Exists(t => t.Name == name);
+    public void Cancel(string name) => timers_.RemoveAll(t => t.Name == name);
+    public void CancelAll() => timers_.Clear();
+    internal bool Holds(Timer timer) => !IsDestroyed && timers_.Contains(timer);
+    internal void Drop(Timer timer) => timers_.Remove(timer);
+}
+
+internal sealed record Timer(Component Owner, string Name, Action Call, double First, float Interval)
+{
+    public double Due { get; set; } = First;
+}
+
+public interface IScenePart
+{
+    bool IsDestroyed { get; }
+}
+
+public static class SceneParts
+{
+    /// <summary>False for null and for what has been destroyed.</summary>
+    public static bool Exists([NotNullWhen(true)] this IScenePart? part) => part is { IsDestroyed: false };
+
+    /// <summary>The part itself, or null when it has been destroyed.</summary>
+    public static T? OrNull<T>(this T? part) where T : class, IScenePart => part is { IsDestroyed: false } ? part : null;
+}
+
+/// <summary>A field that a copy of its component starts without: caches, native handles, running state.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class NotCopiedAttribute : Attribute;

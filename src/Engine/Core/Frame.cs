@@ -1,0 +1,249 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A rectangle of the canvas, y upwards. X and Y are its lower left corner.</summary>
+public readonly record struct Box(float X, float Y, float Width, float Height)
+{
+    public float Right => X + Width;
+    public float Top => Y + Height;
+    public Vector2 Center => new(X + Width / 2, Y + Height / 2);
+    public Vector2 Size => new(Width, Height);
+    public bool Contains(Vector2 p) => p.X >= X && p.X <= Right && p.Y >= Y && p.Y <= Top;
+}
+
+/// <summary>
+/// Where an object stands: a rectangle held to its parent's by anchors, as fractions of the parent's size.
+/// Units are canvas units and y grows upwards; the world's origin is the middle of the screen.
+/// </summary>
+public sealed class Frame(SceneObject owner)
+{
+    private Vector2 anchorMin_ = new(.5f), anchorMax_ = new(.5f), pivot_ = new(.5f);
+    private Vector2 anchored_, sizeDelta_;
+    private Vector2 scale_ = Vector2.One;
+    private float rotation_, z_;
+    private Vector2 tilt_;
+    private Vector2 size_;
+    private Matrix3x2 world_;
+    private bool sizeValid_, worldValid_;
+
+    public SceneObject Object => owner;
+    public Frame? Parent => owner.Parent?.Frame;
+
+    public Vector2 AnchorMin { get => anchorMin_; set { if (anchorMin_ != value) { anchorMin_ = value; Resized(); } } }
+    public Vector2 AnchorMax { get => anchorMax_; set { if (anchorMax_ != value) { anchorMax_ = value; Resized(); } } }
+    /// <summary>The point that is placed, scaled and turned about, as a fraction of the size.</summary>
+    public Vector2 Pivot { get => pivot_; set { if (pivot_ != value) { pivot_ = value; Moved(); NotifyRect(); } } }
+    /// <summary>From the anchor to the pivot.</summary>
+    public Vector2 AnchoredPosition { get => anchored_; set { if (anchored_ != value) { anchored_ = value; Moved(); } } }
+    /// <summary>The size beyond what the anchors span; with equal anchors it is the size.</summary>
+    public Vector2 SizeDelta { get => sizeDelta_; set { if (sizeDelta_ != value) { sizeDelta_ = value; Resized(); } } }
+    public Vector2 Scale { get => scale_; set { if (scale_ != value) { scale_ = value; Moved(); } } }
+    /// <summary>Degrees, counterclockwise.</summary>
+    public float Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Moved(); } } }
+    /// <summary>Degrees about the x and y axes, drawn as foreshortening: for cards that flip.</summary>
+    public Vector2 Tilt { get => tilt_; set { if (tilt_ != value) { tilt_ = value; Moved(); } } }
+    /// <summary>Depth: what has the smaller one is drawn in front, where a canvas sorts by depth.</summary>
+    public float Z { get => z_; set { if (z_ != value) { z_ = value; Stage.Current.Redraw(); } } }
+
+    public Vector2 OffsetMin
+    {
+        get => anchored_ - sizeDelta_ * pivot_;
+        set { var max = OffsetMax; SetOffsets(value, max); }
+    }
+
+    public Vector2 OffsetMax
+    {
+        get => anchored_ + sizeDelta_ * (Vector2.One - pivot_);
+        set { var min = OffsetMin; SetOffsets(min, value); }
+    }
+
+    private void SetOffsets(Vector2 min, Vector2 max)
+    {
+        SizeDelta = max - min;
+        AnchoredPosition = min + sizeDelta_ * pivot_;
+    }
+
+    /// <summary>Fills the parent, less the margins.</summary>
+    public void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0)
+    {
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
+        SetOffsets(new(left, bottom), new(-right, -top));
+    }
+
+    public Vector2 Size
+    {
+        get
+        {
+            if (sizeValid_) return size_;
+            size_ = ParentBox.Size * (anchorMax_ - anchorMin_) + sizeDelta_;
+            sizeValid_ = true;
+            return size_;
+        }
+        set => SizeDelta = value - ParentBox.Size * (anchorMax_ - anchorMin_);
+    }
+
+    public float Width { get => Size.X; set => Size = new(value, Size.Y); }
+    public float Height { get => Size.Y; set => Size = new(Size.X, value); }
+
+    /// <summary>The rectangle about the pivot.</summary>
+    public Box Box => new(-pivot_.X * Size.X, -pivot_.Y * Size.Y, Size.X, Size.Y);
+
+    private Box ParentBox => Parent?.Box ?? Stage.Current.ScreenBox;
+
+    private Vector2 AnchorPoint
+    {
+        get
+        {
+            var parent = ParentBox;
+            return new Vector2(parent.X, parent.Y) + parent.Size * (anchorMin_ + (anchorMax_ - anchorMin_) * pivot_);
+        }
+    }
+
+    /// <summary>The pivot, seen from the parent's pivot.</summary>
+    public Vector2 LocalPosition { get => AnchorPoint + anchored_; set => AnchoredPosition = value - AnchorPoint; }
+
+    /// <summary>From points about this frame's pivot to the world.</summary>
+    public Matrix3x2 World
+    {
+        get
+        {
+            if (worldValid_) return world_;
+            world_ = Local * (Parent?.World ?? Matrix3x2.Identity);
+            worldValid_ = true;
+            return world_;
+        }
+    }
+
+    internal Matrix3x2 Local
+    {
+        get
+        {
+            var scale = scale_;
+            if (tilt_ != default) scale *= new Vector2(MathF.Cos(tilt_.Y * MathF.PI / 180), MathF.Cos(tilt_.X * MathF.PI / 180));
+            var place = LocalPosition;
+            if (rotation_ == 0) return new Matrix3x2(scale.X, 0, 0, scale.Y, place.X, place.Y);
+            return Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(rotation_ * MathF.PI / 180) * Matrix3x2.CreateTranslation(place);
+        }
+    }
+
+    public Vector2 Position
+    {
+        get => World.Translation;
+        set => LocalPosition = Parent is { } parent ? parent.ToLocal(value) : value;
+    }
+
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, World);
+    public Vector2 ToLocal(Vector2 world) => Matrix3x2.Invert(World, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
+    public bool Contains(Vector2 world) => Box.Contains(ToLocal(world));
+
+    /// <summary>Lower left, upper left, upper right, lower right.</summary>
+    public Vector2[] WorldCorners
+    {
+        get
+        {
+            var box = Box;
+            return [ToWorld(new(box.X, box.Y)), ToWorld(new(box.X, box.Top)), ToWorld(new(box.Right, box.Top)), ToWorld(new(box.Right, box.Y))];
+        }
+    }
+
+    /// <summary>The upright rectangle around this frame in the world.</summary>
+    public Box WorldBounds
+    {
+        get
+        {
+            var corners = WorldCorners;
+            var min = corners.Aggregate(Vector2.Min);
+            var size = corners.Aggregate(Vector2.Max) - min;
+            return new(min.X, min.Y, size.X, size.Y);
+        }
+    }
+
+    internal (Vector2 Position, float Rotation, Vector2 Scale) WorldPlace
+    {
+        get
+        {
+            var m = World;
+            var turn = MathF.Atan2(m.M12, m.M11);
+            var width = new Vector2(m.M11, m.M12).Length();
+            var height = width == 0 ? new Vector2(m.M21, m.M22).Length() : m.GetDeterminant() / width;
+            return (m.Translation, turn * 180 / MathF.PI, new(width, height));
+        }
+        set
+        {
+            var parent = Parent?.WorldPlace ?? (default, 0, Vector2.One);
+            Rotation = value.Rotation - parent.Rotation;
+            Scale = new(parent.Scale.X == 0 ? 0 : value.Scale.X / parent.Scale.X, parent.Scale.Y == 0 ? 0 : value.Scale.Y / parent.Scale.Y);
+            Position = value.Position;
+        }
+    }
+
+    /// <summary>The rectangle to draw in: y downwards, the pivot at the origin.</summary>
+    public SKRect DrawRect
+    {
+        get
+        {
+            var size = Size;
+            return SKRect.Create(-pivot_.X * size.X, -(1 - pivot_.Y) * size.Y, size.X, size.Y);
+        }
+    }
+
+    /// <summary>From the drawing space of this frame to that of its parent.</summary>
+    public SKMatrix DrawMatrix => ToDrawing(Local);
+    public SKMatrix WorldDrawMatrix => ToDrawing(World);
+
+    private static SKMatrix ToDrawing(Matrix3x2 m) => new(m.M11, -m.M21, m.M31, -m.M12, m.M22, -m.M32, 0, 0, 1);
+
+    private void Resized()
+    {
+        sizeValid_ = false;
+        Moved();
+        NotifyRect();
+        foreach (var child in owner.Children) child.Frame.ParentResized();
+    }
+
+    private void ParentResized()
+    {
+        if (anchorMin_ == anchorMax_) Moved();
+        else Resized();
+    }
+
+    internal void ScreenResized() => ParentResized();
+
+    private void NotifyRect()
+    {
+        if (!owner.IsActive) return;
+        Stage.Current.Layout.MarkDirty(owner);
+        foreach (var component in owner.Components)
+            if ((component.Uses & Hooks.RectChanged) != 0 && component.IsRunning) component.Guard(component.OnRectChanged);
+    }
+
+    private void Moved()
+    {
+        Forget();
+        if (owner.IsActive) Stage.Current.Redraw();
+    }
+
+    private void Forget()
+    {
+        if (!worldValid_) return;
+        worldValid_ = false;
+        foreach (var child in owner.Children) child.Frame.Forget();
+    }
+
+    /// <summary>Forgets what was worked out from the parent.</summary>
+    internal void Invalidate()
+    {
+        sizeValid_ = worldValid_ = false;
+        foreach (var child in owner.Children) child.Frame.Invalidate();
+    }
+
+    internal void CopyFrom(Frame other)
+    {
+        (anchorMin_, anchorMax_, pivot_, anchored_, sizeDelta_) = (other.anchorMin_, other.anchorMax_, other.pivot_, other.anchored_, other.sizeDelta_);
+        (scale_, rotation_, tilt_, z_) = (other.scale_, other.rotation_, other.tilt_, other.z_);
+        sizeValid_ = worldValid_ = false;
+    }
+}

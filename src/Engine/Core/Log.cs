@@ -1,0 +1,23 @@
+namespace Engine;
+
+/// <summary>Where the engine reports what went wrong; the game sends it on to its own log.</summary>
+public static class Log
+{
+    public static event Action<string>? Message;
+    public static event Action<Exception>? Failure;
+
+    public static void Write(string message) => Message?.Invoke(message);
+
+    public static void Exception(Exception exception)
+    {
+        if (Failure != null) Failure(exception);
+        else Console.Error.WriteLine(exception);
+    }
+
+    /// <summary>Runs a callback that isn't ours; what it throws is logged and ends only that callback.</summary>
+    public static void Guard(Action call)
+    {
+        try { call(); }
+        catch (Exception exception) { Exception(exception); }
+    }
+}

@@ -1,0 +1,256 @@
+namespace Engine;
+
+/// <summary>A named thing in a scene: a place in the tree, a frame on the canvas, and components.</summary>
+public sealed class SceneObject : IScenePart
+{
+    private readonly List<SceneObject> children_ = [];
+    private readonly List<Component> components_ = [];
+    private bool activeSelf_ = true;
+
+    /// <summary>A new object at the top of the active scene, or under a parent.</summary>
+    public SceneObject(string name, SceneObject? parent = null) : this(name, true)
+    {
+        if (parent != null) SetParent(parent, false);
+        else MoveTo(Stage.Current.Scenes.Active);
+    }
+
+    private SceneObject(string name, bool _)
+    {
+        Name = name;
+        Frame = new Frame(this);
+    }
+
+    /// <summary>An object outside of every scene: nothing on it runs until it gets a parent or a scene.</summary>
+    public static SceneObject Detached(string name) => new(name, true);
+
+    public string Name { get; set; }
+    public string Tag { get; set; } = "";
+    public Frame Frame { get; }
+    public SceneObject? Parent { get; private set; }
+    public Scene? Scene { get; private set; }
+    public IReadOnlyList<SceneObject> Children => children_;
+    public IReadOnlyList<Component> Components => components_;
+    public bool IsDestroyed { get; private set; }
+
+    /// <summary>Its own switch; see <see cref="IsActive"/>.</summary>
+    public bool ActiveSelf => activeSelf_;
+    /// <summary>Switched on, as are all its parents, and part of a scene.</summary>
+    public bool IsActive { get; private set; }
+
+    public SceneObject Root => Parent?.Root ?? this;
+
+    public void SetActive(bool active)
+    {
+        if (IsDestroyed || activeSelf_ == active) return;
+        activeSelf_ = active;
+        RefreshActive();
+    }
+
+    private void RefreshActive()
+    {
+        var active = activeSelf_ && !IsDestroyed && (Parent?.IsActive ?? Scene != null);
+        if (active == IsActive) return;
+        Stage.Current.Redraw();
+        if (active)
+        {
+            // Created hooks of the whole subtree come before the first enabled hook.
+            Activate();
+            Enable();
+        }
+        else Deactivate();
+    }
+
+    private void Activate()
+    {
+        IsActive = true;
+        Frame.Invalidate();
+        foreach (var component in components_.ToArray()) component.Create();
+        foreach (var child in children_.ToArray())
+            if (child.activeSelf_ && child.Parent == this && IsActive && !child.IsActive) child.Activate();
+    }
+
+    private void Enable()
+    {
+        foreach (var component in components_.ToArray())
+            if (IsActive && component.Enabled) component.SetRunning(true);
+        foreach (var child in children_.ToArray())
+            if (child.IsActive && child.Parent == this) child.Enable();
+    }
+
+    private void Deactivate()
+    {
+        IsActive = false;
+        foreach (var component in components_.ToArray())
+        {
+            component.SetRunning(false);
+            component.StopAllRoutines();
+        }
+        foreach (var child in children_.ToArray())
+            if (child.IsActive) child.Deactivate();
+    }
+
+    public T AddComponent<T>() where T : Component, new() => (T)Add(new T());
+    public Component AddComponent(Type type) => Add((Component)Activator.CreateInstance(type)!);
+
+    private Component Add(Component component)
+    {
+        if (IsDestroyed) throw new InvalidOperationException($"'{Name}' is destroyed");
+        component.Object = this;
+        components_.Add(component);
+        if (!IsActive) return component;
+        component.Create();
+        if (component.Enabled && IsActive) component.SetRunning(true);
+        return component;
+    }
+
+    internal void Forget(Component component) => components_.Remove(component);
+
+    /// <summary>The first component that is a T (a class or an interface).</summary>
+    public T? GetComponent<T>() where T : class
+    {
+        foreach (var component in components_)
+            if (component is T found) return found;
+        return null;
+    }
+
+    public IEnumerable<T> GetComponents<T>() where T : class => components_.OfType<T>();
+
+    public T? GetComponentInChildren<T>(bool inactive = false) where T : class
+    {
+        if (!inactive && !IsActive) return null;
+        if (GetComponent<T>() is { } own) return own;
+        foreach (var child in children_)
+            if (child.GetComponentInChildren<T>(inactive) is { } found) return found;
+        return null;
+    }
+
+    public T? GetComponentInParent<T>() where T : class => GetComponent<T>() ?? Parent?.GetComponentInParent<T>();
+
+    /// <summary>This object's and all its descendants', top down.</summary>
+    public IEnumerable<T> GetComponentsInChildren<T>(bool inactive = false) where T : class =>
+        Descendants(inactive).SelectMany(o => o.components_).OfType<T>();
+
+    /// <summary>This object and everything below it, top down.</summary>
+    public IEnumerable<SceneObject> Descendants(bool inactive = true)
+    {
+        if (!inactive && !IsActive) yield break;
+        yield return this;
+        foreach (var child in children_)
+            foreach (var below in child.Descendants(inactive)) yield return below;
+    }
+
+    /// <summary>A direct child by name, or one further down by a path such as "Content/Title". Inactive ones count.</summary>
+    public SceneObject? Find(string path)
+    {
+        var cut = path.IndexOf('/');
+        var name = cut < 0 ? path : path[..cut];
+        var child = children_.Find(c => c.Name == name);
+        return cut < 0 ? child : child?.Find(path[(cut + 1)..]);
+    }
+
+    /// <summary>The first descendant of that name, however deep.</summary>
+    public SceneObject? FindDeep(string name) => Descendants().Skip(1).FirstOrDefault(o => o.Name == name);
+
+    public int SiblingIndex
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } siblings) return;
+            siblings.Remove(this);
+            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            Parent?.ChildrenChanged();
+            Stage.Current.Redraw();
+        }
+    }
+
+    public void MoveToFront() => SiblingIndex = int.MaxValue;
+    public void MoveToBack() => SiblingIndex = 0;
+
+    private List<SceneObject>? Siblings => Parent != null ? Parent.children_ : Scene?.Roots_;
+
+    /// <param name="keepPlace">Stays where it is on the screen.</param>
+    public void SetParent(SceneObject? parent, bool keepPlace = true)
+    {
+        if (IsDestroyed || parent == Parent && parent != null) return;
+        if (parent != null && (parent.IsDestroyed || parent.IsWithin(this))) throw new InvalidOperationException($"'{Name}' can't go under '{parent.Name}'");
+        var place = keepPlace ? Frame.WorldPlace : default;
+        Siblings?.Remove(this);
+        Parent?.ChildrenChanged();
+        Parent = parent;
+        SetScene(parent != null ? parent.Scene : Scene ?? Stage.Current.Scenes.Active);
+        Siblings?.Add(this);
+        parent?.ChildrenChanged();
+        Frame.Invalidate();
+        if (keepPlace) Frame.WorldPlace = place;
+        RefreshActive();
+    }
+
+    /// <summary>Makes this a top object of the scene.</summary>
+    public void MoveTo(Scene scene)
+    {
+        Siblings?.Remove(this);
+        Parent?.ChildrenChanged();
+        Parent = null;
+        SetScene(scene);
+        scene.Roots_.Add(this);
+        Frame.Invalidate();
+        RefreshActive();
+    }
+
+    public void SurviveSceneChanges() => Root.MoveTo(Stage.Current.Scenes.Permanent);
+
+    private void SetScene(Scene? scene)
+    {
+        if (Scene == scene) return;
+        Scene = scene;
+        foreach (var child in children_) child.SetScene(scene);
+    }
+
+    public bool IsWithin(SceneObject other) => this == other || (Parent?.IsWithin(other) ?? false);
+
+    private void ChildrenChanged()
+    {
+        if (IsActive) Stage.Current.Layout.MarkDirty(this);
+    }
+
+    /// <summary>Removes it at the end of the frame.</summary>
+    public void Destroy() => Stage.Current.DestroyLater(this);
+
+    public void DestroyNow()
+    {
+        if (IsDestroyed) return;
+        if (IsActive) Deactivate();
+        Stage.Current.Redraw();
+        foreach (var child in children_.ToArray()) child.DestroyNow();
+        foreach (var component in components_.ToArray()) component.DestroyNow();
+        Siblings?.Remove(this);
+        Parent?.ChildrenChanged();
+        IsDestroyed = true;
+    }
+
+    /// <summary>
+    /// A deep copy whose inner references point into the copy. Listeners added by code don't come along.
+    /// </summary>
+    public SceneObject Copy(SceneObject? parent = null)
+    {
+        var copy = Copier.Copy(this);
+        if (parent != null) copy.SetParent(parent, false);
+        else copy.MoveTo(Scene ?? Stage.Current.Scenes.Active);
+        return copy;
+    }
+
+    internal void AddBare(Component component)
+    {
+        component.Object = this;
+        components_.Add(component);
+    }
+
+    internal void AddBare(SceneObject child)
+    {
+        child.Parent = this;
+        children_.Add(child);
+    }
+
+    public override string ToString() => Parent == null ? Name : $"{Parent}/{Name}";
+}

@@ -1,0 +1,201 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// The running world: its scenes, and the order of work in a frame. A window drives it in the game;
+/// tests and tools drive it themselves with <see cref="Advance"/>.
+/// </summary>
+public sealed partial class Stage : IDisposable
+{
+    /// <summary>The canvas is always this wide; its height follows the window.</summary>
+    public const float CanvasWidth = 1280;
+    private const double TickLength = .02;
+
+    private static Stage? current_;
+    private readonly ConcurrentQueue<Action> posted_ = new();
+    private readonly List<IScenePart> doomed_ = [];
+    private readonly SynchronizationContext? before_;
+    private double ticks_;
+
+    internal readonly ComponentList Components = new();
+    internal readonly Routines Routines = new();
+    internal readonly List<Timer> Timers = [];
+
+    public Stage(float height = 2276, DateTime? start = null)
+    {
+        current_?.Dispose();
+        current_ = this;
+        Clock.Reset(start);
+        before_ = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(new MainThread(this));
+        ScreenSize = new(CanvasWidth, height);
+        Scenes = new Scenes();
+        Layout = new Layout();
+        Setup();
+    }
+
+    /// <summary>Set-up of the parts that live in their own files.</summary>
+    partial void Setup();
+
+    public static Stage Current => current_ ??= new Stage();
+
+    public Scenes Scenes { get; }
+    public Layout Layout { get; }
+    public InputQueue Inputs { get; } = new();
+
+    /// <summary>In canvas units.</summary>
+    public Vector2 ScreenSize { get; private set; }
+    internal Box ScreenBox => new(-ScreenSize.X / 2, -ScreenSize.Y / 2, ScreenSize.X, ScreenSize.Y);
+
+    public void Resize(Vector2 canvasUnits)
+    {
+        if (ScreenSize == canvasUnits) return;
+        ScreenSize = canvasUnits;
+        foreach (var root in Scenes.All.SelectMany(s => s.Roots_).ToArray()) root.Frame.ScreenResized();
+        Redraw();
+    }
+
+    /// <summary>Something visible changed since the last picture.</summary>
+    public bool NeedsDraw { get; set; } = true;
+    public void Redraw() => NeedsDraw = true;
+
+    /// <summary>Work for the main thread's next frame, from any thread.</summary>
+    public void Post(Action work) => posted_.Enqueue(work);
+
+    public void DestroyLater(IScenePart part) => doomed_.Add(part);
+
+    /// <summary>Steps the world by that many seconds, in frames of at most 1/60 s.</summary>
+    public void Advance(double seconds)
+    {
+        do
+        {
+            var frame = Math.Min(seconds, 1 / 60.0);
+            seconds -= frame;
+            Step(frame);
+        }
+        while (seconds > 1e-6);
+    }
+
+    /// <summary>One frame.</summary>
+    public void Step(double seconds)
+    {
+        Clock.Advance(seconds);
+        for (var i = posted_.Count; i > 0 && posted_.TryDequeue(out var work); i--) Log.Guard(work);
+        Scenes.Step();
+        Input();
+        Components.Start();
+        for (ticks_ += Clock.Delta; ticks_ >= TickLength; ticks_ -= TickLength) Components.Run(Hooks.FixedTick);
+        Components.Run(Hooks.Frame);
+        RunTimers();
+        Routines.Step(false);
+        Motion();
+        Components.Run(Hooks.AfterFrame);
+        Layout.Rebuild();
+        Routines.Step(true);
+        for (var i = 0; i < doomed_.Count; i++)
+        {
+            if (doomed_[i] is SceneObject o) o.DestroyNow();
+            else ((Component)doomed_[i]).DestroyNow();
+        }
+        doomed_.Clear();
+    }
+
+    partial void Input();
+    partial void Motion();
+
+    private void RunTimers()
+    {
+        for (var i = 0; i < Timers.Count; i++)
+        {
+            var timer = Timers[i];
+            while (timer.Owner.Holds(timer) && timer.Due <= Clock.Time + 1e-6)
+            {
+                if (timer.Interval > 0) timer.Due += timer.Interval;
+                else timer.Owner.Drop(timer);
+                Log.Guard(timer.Call);
+            }
+        }
+        Timers.RemoveAll(static t => !t.Owner.Holds(t));
+    }
+
+    /// <summary>The application went to the background, or came back.</summary>
+    public void Pause(bool paused) => Components.Tell(c => c.OnPaused(paused));
+    public void Focus(bool focused) => Components.Tell(c => c.OnFocused(focused));
+    public void Quit() => Components.Tell(c => c.OnQuit());
+
+    public void Dispose()
+    {
+        if (current_ != this) return;
+        foreach (var scene in Scenes.All.ToArray())
+            foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
+        TearDown();
+        SynchronizationContext.SetSynchronizationContext(before_);
+        current_ = null;
+    }
+
+    partial void TearDown();
+
+    private sealed class MainThread(Stage stage) : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback call, object? state) => stage.Post(() => call(state));
+        public override void Send(SendOrPostCallback call, object? state) => call(state);
+        public override SynchronizationContext CreateCopy() => this;
+    }
+}
+
+/// <summary>The running components, by the hooks they use, so that a frame touches only those.</summary>
+internal sealed class ComponentList
+{
+    private readonly List<Component> frame_ = [], afterFrame_ = [], ticks_ = [], application_ = [], fresh_ = [], pass_ = [];
+
+    public void Changed(Component component)
+    {
+        if (component.running_ && !component.started_) fresh_.Add(component);
+        Keep(frame_, Hooks.Frame, component);
+        Keep(afterFrame_, Hooks.AfterFrame, component);
+        Keep(ticks_, Hooks.FixedTick, component);
+        Keep(application_, Hooks.Application, component);
+    }
+
+    private static void Keep(List<Component> list, Hooks hook, Component component)
+    {
+        if ((component.Uses & hook) == 0) return;
+        if (component.running_) list.Add(component);
+        else list.Remove(component);
+    }
+
+    /// <summary>Those that appear while others start are started too, before anyone's frame.</summary>
+    public void Start()
+    {
+        for (var i = 0; i < fresh_.Count; i++) fresh_[i].StartOnce();
+        fresh_.Clear();
+    }
+
+    public void Run(Hooks hook)
+    {
+        var list = hook switch { Hooks.Frame => frame_, Hooks.AfterFrame => afterFrame_, _ => ticks_ };
+        if (list.Count == 0) return;
+        var first = pass_.Count;
+        pass_.AddRange(list);
+        for (var i = first; i < pass_.Count; i++)
+        {
+            var component = pass_[i];
+            if (!component.running_ || !component.started_) continue;
+            try
+            {
+                if (hook == Hooks.Frame) component.OnFrame();
+                else if (hook == Hooks.AfterFrame) component.OnAfterFrame();
+                else component.OnFixedTick();
+            }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+        pass_.RemoveRange(first, pass_.Count - first);
+    }
+
+    public void Tell(Action<Component> hook)
+    {
+        foreach (var component in application_.ToArray()) Log.Guard(() => hook(component));
+    }
+}

@@ -1,0 +1,33 @@
+namespace Engine;
+
+/// <summary>Where this player's files are kept.</summary>
+public static class AppFolder
+{
+    private static string? path_;
+
+    /// <summary>DUZU_DATA names another place: a second player on the same machine, or a test.</summary>
+    public static string Path
+    {
+        get => path_ ??= Ensure(Environment.GetEnvironmentVariable("DUZU_DATA") is { Length: > 0 } set ? set
+            : System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Duzu"));
+        set => path_ = Ensure(value);
+    }
+
+    /// <summary>A path inside the folder; throws when the name leads out of it.</summary>
+    public static string Inside(params string[] names) => Inside(Path, names);
+
+    public static string Inside(string folder, string[] names)
+    {
+        var root = System.IO.Path.GetFullPath(folder);
+        var full = System.IO.Path.GetFullPath(System.IO.Path.Combine([root, .. names]));
+        if (full != root && !full.StartsWith(root + System.IO.Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new UnauthorizedAccessException("A file name leads out of the data folder");
+        return full;
+    }
+
+    private static string Ensure(string path)
+    {
+        Directory.CreateDirectory(path);
+        return path;
+    }
+}

@@ -1,0 +1,101 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>
+/// Named values that survive a restart: text, whole numbers and numbers, each read back as what it was stored as.
+/// A value of another type reads as the default.
+/// </summary>
+public sealed class StoredSettings
+{
+    private static StoredSettings? current_;
+    private readonly Lock lock_ = new();
+    private readonly Dictionary<string, object> values_ = [];
+    private readonly string path_;
+    private bool changed_;
+
+    public StoredSettings(string path)
+    {
+        path_ = path;
+        if (!File.Exists(path)) return;
+        try
+        {
+            foreach (var (key, value) in JSONNode.Parse(File.ReadAllText(path)).Entries)
+            {
+                var text = value.Text;
+                values_[key] = value.Kind == JSONKind.Text ? text
+                    : int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var whole) ? (object)whole : value.Float;
+            }
+        }
+        catch (JsonException exception)
+        {
+            Log.Exception(new InvalidDataException($"Settings could not be read; they are kept in {SafeFile.SetAside(path)}", exception));
+            values_.Clear();
+        }
+    }
+
+    public static StoredSettings Current
+    {
+        get => current_ ??= new StoredSettings(AppFolder.Inside("settings.json"));
+        set => current_ = value;
+    }
+
+    public string GetText(string key, string otherwise = "") => Get(key, otherwise);
+    public int GetInt(string key, int otherwise = 0) => Get(key, otherwise);
+    public float GetFloat(string key, float otherwise = 0) => Get(key, otherwise);
+    public void SetText(string key, string value) => Set(key, value);
+    public void SetInt(string key, int value) => Set(key, value);
+    public void SetFloat(string key, float value) => Set(key, value);
+
+    public bool Has(string key)
+    {
+        lock (lock_) return values_.ContainsKey(key);
+    }
+
+    public void Delete(string key)
+    {
+        lock (lock_) changed_ |= values_.Remove(key);
+    }
+
+    public void DeleteAll()
+    {
+        lock (lock_) { values_.Clear(); changed_ = true; }
+    }
+
+    private T Get<T>(string key, T otherwise)
+    {
+        lock (lock_) return values_.TryGetValue(key, out var value) && value is T found ? found : otherwise;
+    }
+
+    private void Set(string key, object value)
+    {
+        lock (lock_)
+        {
+            if (values_.TryGetValue(key, out var old) && old.Equals(value)) return;
+            values_[key] = value;
+            changed_ = true;
+        }
+    }
+
+    /// <summary>Writes what changed. The game does so every few seconds and when it ends.</summary>
+    public void Flush()
+    {
+        lock (lock_)
+        {
+            if (!changed_) return;
+            var node = JSONNode.Object();
+            foreach (var (key, value) in values_)
+                node[key] = value switch { string text => text, int whole => whole, float number => Decimal(number), _ => throw new InvalidOperationException(key) };
+            SafeFile.WriteAllText(path_, node.ToString());
+            changed_ = false;
+        }
+    }
+
+    // A float that happens to be whole keeps its point, or it would come back as an int.
+    private static JSONNode Decimal(float number)
+    {
+        var text = number.ToString("R", CultureInfo.InvariantCulture);
+        return JSONNode.Parse(text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0");
+    }
+}

@@ -1,0 +1,189 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+namespace Engine.Tests;
+
+public sealed class StageTests : IDisposable
+{
+    private static readonly List<string> log_ = [];
+    private readonly Stage stage_ = new();
+
+    public StageTests() => log_.Clear();
+    public void Dispose() => stage_.Dispose();
+
+    private class Noisy : Component
+    {
+        public SceneObject? Friend;
+        public List<Noisy> Friends = [];
+        public int Number;
+        public event Action? Happened;
+        private void Say(string what) => log_.Add($"{Object.Name}.{what}");
+        protected override void OnCreated() => Say("created");
+        protected override void OnEnabled() => Say("enabled");
+        protected override void OnStarted() => Say("started");
+        protected override void OnFrame() { if (Number == 1) Say("frame"); }
+        protected override void OnDisabled() => Say("disabled");
+        protected override void OnDestroyed() => Say("destroyed");
+        public void Raise() => Happened?.Invoke();
+    }
+
+    private static (SceneObject, SceneObject) Family()
+    {
+        var parent = SceneObject.Detached("p");
+        parent.AddComponent<Noisy>();
+        var child = new SceneObject("c", parent);
+        child.AddComponent<Noisy>();
+        return (parent, child);
+    }
+
+    [Fact]
+    public void Hooks_run_in_their_fixed_order()
+    {
+        var (parent, child) = Family();
+        child.SetActive(false);
+        stage_.Scenes.Builder = _ => [parent];
+        stage_.Scenes.SceneLoaded += s => log_.Add("loaded " + s.Name);
+        var load = stage_.Scenes.LoadAsync("s");
+        Assert.False(load.IsDone);
+        stage_.Step(.01);
+        child.SetActive(true);
+        stage_.Step(.01);
+        parent.Destroy();
+        Assert.True(parent.Exists());
+        stage_.Step(.01);
+        Assert.False(child.Exists());
+        Assert.Equal(["p.created", "p.enabled", "loaded s", "p.started", "c.created", "c.enabled", "c.started",
+            "p.disabled", "c.disabled", "c.destroyed", "p.destroyed"], log_);
+    }
+
+    [Fact]
+    public void A_throwing_hook_ends_only_itself()
+    {
+        var seen = new List<Exception>();
+        void Note(Exception e) => seen.Add(e);
+        Log.Failure += Note;
+        var o = new SceneObject("o");
+        o.AddComponent<Thrower>();
+        o.AddComponent<Noisy>().Number = 1;
+        stage_.Step(.01);
+        Log.Failure -= Note;
+        Assert.Equal(2, seen.Count);
+        Assert.Contains("o.frame", log_);
+    }
+
+    private class Thrower : Component
+    {
+        protected override void OnCreated() => throw new InvalidOperationException("created");
+        protected override void OnFrame() => throw new InvalidOperationException("frame");
+    }
+
+    [Fact]
+    public void Routines_wait_nest_and_end_with_their_owner()
+    {
+        var host = new SceneObject("h").AddComponent<Noisy>();
+        log_.Clear();
+        IEnumerator Inner() { log_.Add("inner"); yield return Wait.Seconds(.5f); log_.Add("half"); }
+        IEnumerator Outer()
+        {
+            log_.Add("first");
+            yield return null;
+            yield return Inner();
+            yield return Task.CompletedTask;
+            log_.Add("last");
+            yield return Wait.Until(() => false);
+        }
+        var routine = host.StartRoutine(Outer());
+        Assert.Equal(["first"], log_);
+        stage_.Advance(.3);
+        Assert.Equal(["first", "h.started", "inner"], log_);
+        stage_.Advance(.3);
+        Assert.Equal("last", log_[^1]);
+        Assert.False(routine.IsDone);
+        host.Object.SetActive(false);
+        Assert.True(routine.IsDone);
+    }
+
+    [Fact]
+    public void Timers_repeat_until_cancelled()
+    {
+        var host = new SceneObject("h").AddComponent<Noisy>();
+        var count = 0;
+        host.Schedule("tick", () => { if (++count == 3) host.Cancel("tick"); }, .5f, .1f);
+        stage_.Advance(.49);
+        Assert.Equal(0, count);
+        stage_.Advance(.15);
+        Assert.Equal(2, count);
+        Assert.True(host.IsScheduled("tick"));
+        stage_.Advance(5);
+        Assert.Equal(3, count);
+    }
+
+    [Fact]
+    public void Awaits_resume_in_the_next_frame()
+    {
+        var thread = 0;
+        async Task Work() { await Task.Run(() => { }); thread = Environment.CurrentManagedThreadId; }
+        var work = Work();
+        for (var i = 0; i < 1000 && !work.IsCompleted; i++) { stage_.Step(.01); Thread.Yield(); }
+        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+        Assert.True(work.IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void Copies_point_into_themselves()
+    {
+        var (parent, child) = Family();
+        parent.MoveTo(stage_.Scenes.Active);
+        var noisy = parent.GetComponent<Noisy>()!;
+        noisy.Friend = child;
+        noisy.Friends.Add(child.GetComponent<Noisy>()!);
+        noisy.Happened += () => log_.Add("heard");
+        var copy = parent.Copy().GetComponent<Noisy>()!;
+        Assert.Same(copy.Object.Children[0], copy.Friend);
+        Assert.Same(copy.Friend!.GetComponent<Noisy>(), copy.Friends.Single());
+        copy.Raise();
+        Assert.DoesNotContain("heard", log_);
+    }
+
+    [Fact]
+    public void Frames_follow_anchors_and_keep_their_place()
+    {
+        var parent = new SceneObject("p");
+        parent.Frame.Size = new(200, 100);
+        parent.Frame.AnchoredPosition = new(50, 20);
+        var child = new SceneObject("c", parent);
+        child.Frame.AnchorMin = new(0, 1);
+        child.Frame.AnchorMax = new(1, 1);
+        child.Frame.Pivot = new(.5f, 1);
+        child.Frame.SizeDelta = new(-20, 30);
+        Assert.Equal(new Vector2(180, 30), child.Frame.Size);
+        Assert.Equal(new Vector2(50, 70), child.Frame.Position);
+        parent.Frame.Size = new(400, 200);
+        Assert.Equal(new Vector2(380, 30), child.Frame.Size);
+        parent.Frame.Rotation = 90;
+        parent.Frame.Scale = new(2);
+        var place = child.Frame.Position;
+        Assert.True(Vector2.Distance(new(50 - 200, 20), place) < .01);
+        child.SetParent(null);
+        Assert.True(Vector2.Distance(place, child.Frame.Position) < .01);
+        Assert.Equal((90, 2), (MathF.Round(child.Frame.Rotation), MathF.Round(child.Frame.Scale.X)));
+        Assert.True(child.Frame.Contains(place));
+    }
+
+    [Fact]
+    public void Of_two_scenes_with_one_name_the_older_is_unloaded()
+    {
+        var number = 0;
+        stage_.Scenes.Builder = _ => [SceneObject.Detached("o" + ++number)];
+        stage_.Scenes.LoadAsync("a");
+        stage_.Step(.01);
+        stage_.Scenes.LoadAsync("a");
+        stage_.Scenes.LoadAsync("b");
+        stage_.Step(.01);
+        Assert.NotNull(stage_.Scenes.UnloadAsync("a"));
+        stage_.Step(.01);
+        Assert.Equal("o2", stage_.Scenes.Find("a")!.Roots.Single().Name);
+        Assert.Null(stage_.Scenes.UnloadAsync("c"));
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+
+namespace Engine.Tests;
+
+public sealed class StorageTests : IDisposable
+{
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private string File_ => Path.Combine(folder_, "settings.json");
+    public void Dispose() => Directory.Delete(folder_, true);
+
+    [Fact]
+    public void Settings_come_back_as_they_were_stored()
+    {
+        var settings = new StoredSettings(File_);
+        settings.SetText("t", "12");
+        settings.SetInt("i", -5);
+        settings.SetFloat("f", 3);
+        settings.Flush();
+        settings = new StoredSettings(File_);
+        Assert.Equal(("12", -5, 3f), (settings.GetText("t"), settings.GetInt("i"), settings.GetFloat("f")));
+        Assert.Equal(9, settings.GetInt("t", 9));
+        settings.Delete("i");
+        settings.Flush();
+        Assert.False(new StoredSettings(File_).Has("i"));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_kept_aside()
+    {
+        File.WriteAllText(File_, "{\"a\":1");
+        var seen = new List<Exception>();
+        void Note(Exception e) => seen.Add(e);
+        Log.Failure += Note;
+        Assert.False(new StoredSettings(File_).Has("a"));
+        Log.Failure -= Note;
+        Assert.Single(seen);
+        Assert.Equal("{\"a\":1", File.ReadAllText(File_ + ".damaged"));
+    }
+
+    [Theory]
+    [InlineData("../x")]
+    [InlineData("/etc/passwd")]
+    [InlineData("a/../../x")]
+    public void Names_never_lead_out_of_the_folder(string name) =>
+        Assert.Throws<UnauthorizedAccessException>(() => AppFolder.Inside(folder_, [name]));
+}
