@@ -123,9 +123,14 @@ public sealed class StageTests : IDisposable
     public void Awaits_resume_in_the_next_frame()
     {
         var thread = 0;
-        async Task Work() { await Task.Run(() => { }); thread = Environment.CurrentManagedThreadId; }
+        var answer = new TaskCompletionSource();
+        async Task Work() { await answer.Task; thread = Environment.CurrentManagedThreadId; }
         var work = Work();
-        for (var i = 0; i < 1000 && !work.IsCompleted; i++) { stage_.Step(.01); Thread.Yield(); }
+        var other = new Thread(answer.SetResult);
+        other.Start();
+        other.Join();
+        Assert.Equal(0, thread);
+        stage_.Step(.01);
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
         Assert.True(work.IsCompletedSuccessfully);
     }
