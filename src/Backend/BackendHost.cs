@@ -1,0 +1,95 @@
+using System.Net;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Statistics;
+using Duzu.Backend.Store;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Duzu.Backend;
+
+/// <param name="Port">0 takes a free one. The client reads addresses by their text: none may contain 80 or 443.</param>
+public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false);
+
+/// <summary>The local back end: the API, the content and the game tables of one machine, in one process.</summary>
+public sealed class BackendHost : IAsyncDisposable
+{
+    public const int DefaultPort = 5190;
+    private readonly WebApplication app_;
+
+    private BackendHost(WebApplication app, Database database, string address) => (app_, Database, Address) = (app, database, address);
+
+    public Database Database { get; }
+    public PlayerStore Players => app_.Services.GetRequiredService<PlayerStore>();
+    /// <summary>Without a slash at its end.</summary>
+    public string Address { get; }
+
+    /// <summary>Every feature with routes of its own has a line here.</summary>
+    private static void MapFeatures(IEndpointRouteBuilder routes)
+    {
+        UserRoutes.Map(routes);
+        StatisticsRoutes.Map(routes);
+        ContentRoutes.Map(routes);
+        ClientPresence.Map(routes);
+    }
+
+    public static async Task<BackendHost> Start(BackendOptions options)
+    {
+        Directory.CreateDirectory(options.Folder);
+        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder });
+        builder.Logging.ClearProviders();
+        builder.Logging.AddProvider(new FileLog(Path.Combine(options.Folder, "backend.log")));
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        builder.WebHost.ConfigureKestrel(kestrel =>
+        {
+            kestrel.Limits.MaxRequestBodySize = 4 << 20;
+            kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? FreePort() : options.Port, listen => listen.Protocols = HttpProtocols.Http1);
+        });
+        var database = new Database(Path.Combine(options.Folder, "backend.db"));
+        builder.Services.AddSingleton(options).AddSingleton(database).AddSingleton<Tables>().AddSingleton<PlayerStore>()
+            .AddSingleton<StatisticsStore>().AddSingleton<ClientPresence>();
+        var app = builder.Build();
+        app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
+        app.Use(Answers.Guard);
+        MapFeatures(app);
+        app.Services.GetRequiredService<PlayerStore>().ReturnOpenBets();
+        try { await app.StartAsync(); }
+        catch
+        {
+            database.Dispose();
+            throw;
+        }
+        return new BackendHost(app, database, app.Urls.First());
+    }
+
+    private static int FreePort()
+    {
+        while (true)
+        {
+            using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
+            probe.Start();
+            var port = ((IPEndPoint)probe.LocalEndpoint).Port;
+            if (!port.ToString().Contains("80") && !port.ToString().Contains("443")) return port;
+        }
+    }
+
+    public Task WaitForEnd() => app_.WaitForShutdownAsync();
+
+    public async ValueTask DisposeAsync()
+    {
+        await app_.StopAsync();
+        await app_.DisposeAsync();
+        Database.Dispose();
+    }
+
+    /// <summary>Runs until the last client has gone. Returns 1 when another one already serves the port.</summary>
+    public static async Task<int> Run(string folder)
+    {
+        try
+        {
+            await using var host = await Start(new BackendOptions(folder, EndWithLastClient: true));
+            await host.WaitForEnd();
+            return 0;
+        }
+        catch (IOException) { return 1; }
+    }
+}

@@ -1,0 +1,32 @@
+namespace Duzu.Backend;
+
+/// <summary>Each running game holds a connection open here; when the last has gone, the back end ends.</summary>
+public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions options)
+{
+    private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10);
+    private int clients_, changes_;
+
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/alive", () => "yes");
+        routes.MapGet("/stay", (HttpContext context, ClientPresence presence) => presence.Hold(context));
+    }
+
+    private async Task Hold(HttpContext context)
+    {
+        Interlocked.Increment(ref clients_);
+        Interlocked.Increment(ref changes_);
+        await context.Response.StartAsync();
+        await context.Response.Body.FlushAsync();
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, life.ApplicationStopping);
+        try { await Task.Delay(Timeout.Infinite, end.Token); }
+        catch (OperationCanceledException) { }
+        if (Interlocked.Decrement(ref clients_) == 0 && options.EndWithLastClient) _ = EndUnlessSomeoneComes(Interlocked.Increment(ref changes_));
+    }
+
+    private async Task EndUnlessSomeoneComes(int changes)
+    {
+        await Task.Delay(patience_);
+        if (Volatile.Read(ref changes_) == changes) life.StopApplication();
+    }
+}

@@ -1,0 +1,118 @@
+using Duzu.Backend.Api;
+using Engine;
+
+namespace Duzu.Backend.Players;
+
+/// <summary>Who the player is and what they own.</summary>
+public static class UserRoutes
+{
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        routes.Post("/user/new_v2", NewGuest);
+        routes.Post("/user/{pid}/get_v2", call => Login(call, call.Player, call["access_token"], false));
+        // Signing in with an account of another provider: there is none here, so it makes a guest.
+        routes.Post("/user/rget_v2", NewGuest);
+        routes.Post("/receipt/get", call => Receipt(call.Service<Tables>(), call.Player, Address(call)));
+        routes.Post("/user/getUserExtendedInfo", call => Extended(call.Player));
+        routes.Post("/user/changePlayerProfile", ChangeProfile);
+        routes.Post("/user/fbLoginFlowSetup", _ => One("enabled", false));
+        foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "getOldRoomInfo", "DZeroStats/LogStats", "logMismatch" })
+            routes.Post("/user/" + path, _ => JSONNode.Object());
+    }
+
+    private static JSONNode One(string key, JSONNode value)
+    {
+        var node = JSONNode.Object();
+        node[key] = value;
+        return node;
+    }
+
+    private static string Address(ApiCall call) => "ws://" + call.Context.Request.Host + "/game";
+
+    private static JSONNode NewGuest(ApiCall call)
+    {
+        var (player, token) = call.Service<PlayerStore>().Create(call["lc"], call.Int("locale"));
+        return Login(call, player, token, true);
+    }
+
+    private static JSONNode Login(ApiCall call, Player player, string token, bool isNew)
+    {
+        call.Service<PlayerStore>().CountLogin(player.Pid);
+        var tables = call.Service<Tables>();
+        var user = tables.Login.Copy();
+        user["pid"] = player.Pid;
+        user["isNew"] = isNew;
+        user["access_token"] = token;
+        user["rcpt"] = ReceiptText(player);
+        user["snid"] = 0;
+        user["snuid"] = "";
+        user["sn_avatar_name"] = player.Name;
+        user["sn_avatar_id"] = player.Avatar;
+        user["chips_free"] = player.Coins;
+        user["chips_paid"] = 0;
+        user["gems"] = player.Cash;
+        user["xp"] = player.Xp;
+        user["locale"] = player.Locale;
+        user["country"] = user["countryCode"] = player.Country;
+        user["loginCount"] = player.LoginCount + 1;
+        user["games_played"] = player.GamesPlayed;
+        user["games_won"] = player.GamesWon;
+        user["totalEarnings"] = player.Earnings;
+        user["pawnsCaptured"] = player.Captures;
+        user["created_at"] = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("O");
+        user["currentServerTime"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        user["profileMeta"] = player.State["profileMeta"].IsObject ? player.State["profileMeta"] : JSONNode.Object();
+        user["liveServerAddress"] = user["sslLiveServerAddress"] = Address(call);
+        user["gameServerMapping"] = JSONNode.Array();
+        user["duzuBets"] = One("newBets", tables.Bets);
+        user["experiments"] = tables.Experiments;
+        user["tolvi_config_versions"] = tables.ConfigVersions;
+        user["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
+        user["questAssetUsed"] = player.State["questAssetUsed"].IsObject ? player.State["questAssetUsed"] : JSONNode.Object();
+
+        var answer = JSONNode.Object();
+        answer["user"] = user;
+        answer["country"] = player.Country;
+        answer["chat_enabled"] = true;
+        return answer;
+    }
+
+    /// <summary>Opaque to clients, who hand it back when they join a game.</summary>
+    private static string ReceiptText(Player player) => $"{player.Pid}.{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}";
+
+    private static JSONNode Receipt(Tables tables, Player player, string address)
+    {
+        var receipt = JSONNode.Object();
+        receipt["rcpt"] = ReceiptText(player);
+        receipt["rcptChips"] = player.Coins;
+        receipt["gemsCount"] = player.Cash;
+        receipt["xp"] = player.Xp;
+        receipt["sn_avatar_id"] = player.Avatar;
+        receipt["profileMeta"] = player.State["profileMeta"].IsObject ? player.State["profileMeta"] : JSONNode.Object();
+        receipt["liveServerAddress"] = address;
+        receipt["gameServerMapping"] = JSONNode.Array();
+        receipt["duzuBets"] = One("newBets", tables.Bets);
+        receipt["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
+        return receipt;
+    }
+
+    private static JSONNode Extended(Player _) => One("boosters", JSONNode.Object());
+
+    private const int LongestName = 20;
+
+    private static JSONNode ChangeProfile(ApiCall call)
+    {
+        var player = call.Player;
+        var name = string.Concat(call["name"].Where(c => !char.IsControl(c))).Trim();
+        if (name.Length is 0 or > LongestName) throw new ApiException(ReturnCode.BadParams, "A name has 1 to 20 characters");
+        var avatar = call["avatarId"].Length > 0 ? call.Int("avatarId") : player.Avatar;
+        var country = call["country"].Length > 0 ? call["country"] : player.Country;
+        call.Service<PlayerStore>().SetProfile(player.Pid, name, avatar, country);
+        var answer = JSONNode.Object();
+        answer["name"] = name;
+        answer["country"] = country;
+        answer["rcpt"] = ReceiptText(player);
+        answer["snAvatarSnuid"] = "";
+        return answer;
+    }
+}

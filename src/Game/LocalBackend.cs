@@ -1,0 +1,62 @@
+using System.Diagnostics;
+using Duzu.Backend;
+
+namespace Duzu;
+
+/// <summary>
+/// Starts the local back end as a process of its own, unless one runs already, and keeps it for as long as the game runs.
+/// A second window of the game finds the same one.
+/// </summary>
+public static class LocalBackend
+{
+    public const string Argument = "--backend";
+    private static readonly HttpClient http_ = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    /// <summary>All players of this machine share it.</summary>
+    private static string Folder => Environment.GetEnvironmentVariable("DUZU_BACKEND_DATA") is { Length: > 0 } set ? set
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "DuzuBackend");
+
+    /// <summary>The process that a first window starts.</summary>
+    public static Task<int> Serve() => BackendHost.Run(Folder);
+
+    /// <summary>Returns at once; the game can be played offline until the back end answers.</summary>
+    public static void Keep()
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_NO_BACKEND") == "1") return;
+        new Thread(() => Hold().GetAwaiter().GetResult()) { IsBackground = true, Name = "Local back end" }.Start();
+    }
+
+    private static async Task Hold()
+    {
+        var address = $"http://127.0.0.1:{BackendHost.DefaultPort}";
+        DateTime? started = null;
+        while (true)
+        {
+            try
+            {
+                await using var open = await http_.GetStreamAsync(address + "/stay");
+                started = null;
+                while (await open.ReadAsync(new byte[1]) > 0) { }
+            }
+            catch (Exception exception) when (exception is HttpRequestException or IOException)
+            {
+                // It may take a moment to answer; one that died is started again.
+                if (started == null || DateTime.UtcNow - started > TimeSpan.FromSeconds(5))
+                {
+                    Start();
+                    started = DateTime.UtcNow;
+                }
+            }
+            await Task.Delay(100);
+        }
+    }
+
+    private static void Start()
+    {
+        var program = Environment.ProcessPath!;
+        var start = new ProcessStartInfo(program) { UseShellExecute = false, RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+        if (Path.GetFileNameWithoutExtension(program) == "dotnet") start.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
+        start.ArgumentList.Add(Argument);
+        using var process = Process.Start(start);
+    }
+}

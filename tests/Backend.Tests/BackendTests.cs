@@ -1,0 +1,83 @@
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Tests;
+
+public sealed class BackendTests : IAsyncLifetime
+{
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly HttpClient http_ = new();
+    private BackendHost host_ = null!;
+
+    public async Task InitializeAsync() => host_ = await BackendHost.Start(new(folder_, 0));
+
+    public async Task DisposeAsync()
+    {
+        await host_.DisposeAsync();
+        Directory.Delete(folder_, true);
+    }
+
+    private async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
+    {
+        var answer = await http_.PostAsync(host_.Address + path, new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Key, f.Value))));
+        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        return (envelope["returnCode"].Int, JSONNode.Parse(envelope["payload"].Text));
+    }
+
+    private async Task<(string Pid, string Token)> Guest()
+    {
+        var user = (await Post("/user/new_v2")).Payload["user"];
+        return (user["pid"].Text, user["access_token"].Text);
+    }
+
+    [Fact]
+    public async Task A_guest_comes_back_as_the_same_player_and_nobody_else_does()
+    {
+        var (pid, token) = await Guest();
+        var (code, payload) = await Post($"/user/{pid}/get_v2", ("access_token", token));
+        Assert.Equal((0, pid, 5000L), (code, payload["user"]["pid"].Text, payload["user"]["chips_free"].Long));
+        Assert.Equal(1, (await Post($"/user/{pid}/get_v2", ("access_token", token + "0"))).Code);
+        Assert.Equal(1, (await Post("/user/1/get_v2", ("access_token", token))).Code);
+        Assert.Equal(1, (await Post("/receipt/get", ("pid", (await Guest()).Pid), ("access_token", token))).Code);
+    }
+
+    [Fact]
+    public async Task Coins_are_neither_lost_nor_made()
+    {
+        var (a, _) = await Guest();
+        var (b, _) = await Guest();
+        var players = host_.Players;
+        Assert.Equal([b], players.Grant(b, "test", coins: -4950) ? players.TakeBets("r1", [a, b], 100) : []);
+        Assert.Equal((5000, 50), (players.Find(a)!.Coins, players.Find(b)!.Coins));
+
+        Assert.Empty(players.TakeBets("r2", [a, b], 50));
+        GameResult[] results = [new(a, 95, 10, true, 2), new(b, 0, 5, false, 0)];
+        Assert.True(players.Finish("r2", results));
+        Assert.False(players.Finish("r2", results));
+        Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
+
+        // The process dies in the middle of a game.
+        Assert.Empty(players.TakeBets("r3", [a], 1000));
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, 0));
+        Assert.Equal(5045, host_.Players.Find(a)!.Coins);
+        Assert.False(host_.Players.Finish("r3", results));
+    }
+
+    [Fact]
+    public async Task Files_outside_the_content_folder_stay_hidden()
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content/a"));
+        File.WriteAllText(Path.Combine(folder_, "content/a/b"), "here");
+        Assert.Equal("here", await http_.GetStringAsync(host_.Address + "/content/a/b"));
+        Assert.Equal(System.Net.HttpStatusCode.NotFound, (await http_.GetAsync(host_.Address + "/content/..%2Fbackend.db")).StatusCode);
+    }
+
+    [Fact]
+    public async Task Statistics_become_rows()
+    {
+        await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2")]));
+        var rows = new Statistics.StatisticsStore(host_.Database).All();
+        Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2")], rows);
+    }
+}
