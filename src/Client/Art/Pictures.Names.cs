@@ -1,0 +1,109 @@
+namespace Duzu.Art;
+
+/// <summary>The names that <see cref="Pictures"/> knows. A new look is a line here and its pictures beside the others.</summary>
+public static partial class Pictures
+{
+    /// <summary>The looks of everything that can be collected; the first one is what everybody has.</summary>
+    public static IReadOnlyDictionary<string, string[]> Looks { get; } = new Dictionary<string, string[]>
+    {
+        ["dice"] = ["classic", "walnut", "jade", "berry", "midnight", "frost", "paws", "meadow", "gold"],
+        ["pawn"] = ["classic", "acorn", "cat", "robot", "lantern", "wizard", "royal"],
+        ["board"] = ["classic", "walnut", "garden", "beach", "frost", "festival", "midnight"],
+        ["frame"] = ["brass", "silver", "leaves", "candy", "festival", "night", "flames", "gems", "royal"],
+        ["trail"] = ["stars", "leaves", "sparks"],
+        ["emoji"] = ["grin", "smile", "love", "laugh", "wink", "cool", "wow", "cry", "angry", "sleepy", "thanks", "party", "dizzy"],
+        ["gift"] = ["tea", "flower", "sweets", "cake", "balloon", "tomato", "slipper"],
+        ["avatar"] =
+        [
+            "fox", "owl", "hare", "badger", "bear", "cat", "dog", "deer", "frog", "koala", "lion", "mouse", "parrot", "penguin",
+            "elephant", "hedgehog",
+        ],
+    };
+
+    /// <summary>The built-in reward pictures in the order of their numbers.</summary>
+    public static IReadOnlyList<string> Rewards { get; } =
+    [
+        "milestone", "final-reward", "cash-medium", "coins-medium", "season-pass", "xp", "fragment-common", "fragment-epic", "fragment-rare",
+        "chest-bronze", "chest-silver", "chest-gold", "die-corner", "frame-brass", "emoji", "emoji-pack", "coin", "cash", "collectible",
+        "chest-diamond", "chest-emerald", "chest-ruby", "chest-legendary", "chest-opal", "chest-sapphire", "chest-plum", "chest-starter",
+        "pawn-home", "board-classic",
+    ];
+
+    private static readonly Dictionary<string, string> RewardKinds = new()
+    {
+        ["xp"] = "xp", ["cash"] = "cash-medium", ["coins"] = "coins-medium", ["chest"] = "chest", ["board"] = "board-classic",
+        ["dice"] = "die-corner", ["frame"] = "frame-brass", ["emoji"] = "emoji", ["emojipack"] = "emoji-pack", ["emoji-pack"] = "emoji-pack",
+        ["pawn"] = "pawn-home", ["trail"] = "trail-stars-icon", ["gems"] = "gems-medium", ["fragments"] = "fragment-common",
+        ["voice-pack"] = "voice-room", ["xp-booster"] = "booster-xp", ["power-up-booster"] = "booster-power",
+        ["recover-coins-booster"] = "booster-coins", ["free-powerup"] = "booster-power", ["albumcardpack"] = "card-pack",
+        ["name-in-gold"] = "medal-1", ["name-in-diamond"] = "gem", ["chest-queue"] = "chest", ["fifth-chest-slot"] = "chest",
+        ["goldpass-discount"] = "season-pass",
+    };
+
+    private static readonly string[] Leagues = ["copper", "silver", "gold", "platinum", "ruby", "diamond"];
+
+    private static readonly Dictionary<string, string> LeagueNames = new()
+    {
+        ["bronze"] = "copper", ["master"] = "platinum", ["epic"] = "ruby", ["legend"] = "diamond", ["mythic"] = "diamond", ["hero"] = "diamond",
+    };
+
+    /// <summary>Languages are shown by the flag of a country that speaks them; the others have their country's code.</summary>
+    private static readonly Dictionary<string, string> LanguageFlags = new()
+    {
+        ["en"] = "gb", ["hi"] = "in", ["bn"] = "bd", ["ms"] = "my", ["pt-br"] = "br", ["ar"] = "sa", ["ur"] = "pk",
+    };
+
+    /// <summary>What the lobby leads to: the thing drawn in colour, and the glyph for a bar or a small button.</summary>
+    private static readonly Dictionary<string, (string Thing, string Glyph)> Features = new()
+    {
+        ["play"] = ("house", "home"),
+        ["shop"] = ("store-stall", "shop"),
+        ["store"] = ("store-stall", "shop"),
+        ["friends"] = ("sign-in-friends", "friend"),
+        ["ranks"] = ("podium", "cup"),
+        ["leaderboard"] = ("podium", "ranks"),
+        ["league"] = ("league-gold", "shield"),
+        ["gifts"] = ("gift", "present"),
+        ["reward-hub"] = ("final-reward", "present"),
+        ["daily-bonus"] = ("gift", "present"),
+        ["inbox"] = ("letterbox", "mail"),
+        ["quests"] = ("quest-scroll", "quest"),
+        ["events"] = ("events", "calendar"),
+        ["inventory"] = ("inventory", "backpack"),
+        ["settings"] = ("spinner-gear", "settings"),
+        ["piggy-bank"] = ("piggy-bank", "piggy"),
+        ["spin-wheel"] = ("spin-wheel", "wheel"),
+        ["season-pass"] = ("season-pass", "ticket"),
+        ["album"] = ("album-book", "album"),
+        ["referral"] = ("invite", "friend-add"),
+        ["tournament"] = ("clan-shield", "tournament"),
+        ["daily-challenge"] = ("daily-challenge", "target"),
+        ["jackpot"] = ("jackpot", "die"),
+        ["lucky-chest"] = ("chest-lucky", "locked"),
+        ["mini-games"] = ("mini-games", "joystick"),
+        ["voice-room"] = ("voice-room", "mic"),
+        ["free-video"] = ("free-video", "video"),
+        ["starter-pack"] = ("starter-pack", "backpack"),
+        ["offer-pack"] = ("bundle", "tag"),
+        ["custom-bundle"] = ("bundle", "tag"),
+        ["sale"] = ("sale", "tag"),
+        ["ladder-sale"] = ("ladder-sale", "stats"),
+        ["streak"] = ("streak", "flame"),
+        ["boosters"] = ("booster-xp", "rocket"),
+    };
+
+    /// <summary>Names that content gives to pictures which are called otherwise here.</summary>
+    private static readonly Dictionary<string, string> OtherNames = new()
+    {
+        ["tk-voice-chat-store-icon-01"] = "voice-room",
+        ["tk-no-ads-icon"] = "ad-off",
+        ["new-coin-stack-04"] = "coins-large",
+        ["duzu-app-collectibles-rewards-cash-big-01"] = "cash-large",
+        ["tk-gold-pass-info-win-01"] = "trophy",
+        ["tk-gold-pass-info-six-04"] = "die-6",
+        ["tk-gold-pass-info-powerup-05"] = "booster-power",
+        ["tk-gold-pass-info-kill-02"] = "skull",
+        ["tk-gold-pass-info-home-01"] = "house",
+        ["share-co-op"] = "invite",
+    };
+}

@@ -1,0 +1,108 @@
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace Duzu.Art;
+
+/// <summary>
+/// Finds the picture that belongs to a thing. Content, servers and views spell the same thing differently
+/// ("dice" 52, "leagues_gold_badge_big.png", "CountryFlags/IN"): here all of it becomes one resource path.
+/// </summary>
+public static partial class Pictures
+{
+    private const string Folder = "Art/";
+    private const string Ending = ".svg";
+
+    /// <summary>The picture of a thing in one of its uses ("icon", "face-3", "red-ready", "open", "glyph"), or null when there is none.</summary>
+    public static string? Find(string kind, string id = "", string use = "")
+    {
+        kind = Plain(kind);
+        id = Plain(id);
+        use = Plain(use) is "icon" ? "" : Plain(use);
+        return kind switch
+        {
+            "dice" or "die" => Dice(Look("dice", id), use),
+            "pawn" or "pawn-skin" => Pawn(Look("pawn", id), use),
+            "board" => Board(id, use),
+            "trail" or "tile-trail" => First($"trail-{Look("trail", id)}" + (use == "mark" ? "" : "-icon")),
+            "emoji" => First(Look("emoji", id) is "grin" ? "emoji" : $"emoji-{Look("emoji", id)}"),
+            "avatar" or "frame" or "gift" => First($"{kind}-{Look(kind, id)}"),
+            "flag" or "country" => First($"flag-{id}", "flag-world"),
+            "language" => First($"flag-{LanguageFlags.GetValueOrDefault(id, id)}", "flag-world"),
+            "league" => First($"league-{League(id)}"),
+            "chest" => First($"chest-{id}" + Dashed(use), "chest" + Dashed(use), "chest"),
+            "fragment" => First($"fragment-{id}", "fragment-common"),
+            "reward" => int.TryParse(id, out var index) ? Reward(index) : RewardKinds.TryGetValue(id, out var reward) ? First(reward) : Named(id),
+            "feature" => Feature(id, use),
+            _ => First($"{kind}-{id}{Dashed(use)}", $"{kind}-{id}", kind),
+        };
+    }
+
+    /// <summary>The picture with a name as content spells it, with or without folder, ending and level, or null.</summary>
+    public static string? Named(string name)
+    {
+        var path = name.Trim('/');
+        if (path.StartsWith(Folder, StringComparison.Ordinal) && Resources.Exists(path, Ending)) return path;
+
+        var parts = path.Split('/');
+        var plain = Plain(LevelOrEnding().Replace(parts[^1], ""));
+        if (parts.Length > 1 && parts[^2] == "CountryFlags") return Find("flag", plain);
+        if (LeagueBadge().Match(plain) is { Success: true } badge) return Find("league", badge.Groups[1].Value);
+        if (First(OtherNames.GetValueOrDefault(plain, plain)) is { } picture) return picture;
+
+        var dash = plain.IndexOf('-');
+        return dash > 0 && Looks.ContainsKey(plain[..dash] is "die" ? "dice" : plain[..dash]) ? Find(plain[..dash], plain[(dash + 1)..]) : null;
+    }
+
+    /// <summary>The picture of a built-in reward, by its number; null beyond the list.</summary>
+    public static string? Reward(int index) => index >= 0 && index < Rewards.Count ? Folder + Rewards[index] : null;
+
+    private static string? Dice(string look, string use)
+    {
+        var die = look == "classic" ? "die" : $"die-{look}";
+        var part = use.Replace("face-", "");
+        return First(part.Length == 0 ? $"{die}-corner" : $"{die}-{part}", $"{die}-corner");
+    }
+
+    private static string? Pawn(string look, string use)
+    {
+        var pawn = look == "classic" ? "pawn" : $"pawn-{look}";
+        var colour = use.Split('-')[0];
+        return First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : $"{pawn}-blue");
+    }
+
+    private static string? Board(string id, string use)
+    {
+        if (id is "bolt" or "rush" or "dash") return use == "tray" ? First($"board-tray-{id}", "board-tray") : First($"board-{id}");
+        var look = Look("board", id);
+        var piece = use == "tray" ? "board-tray" : use;
+        return use.Length == 0 ? First($"board-{look}") : First($"{piece}-{look}", piece);
+    }
+
+    private static string? Feature(string id, string use) =>
+        !Features.TryGetValue(id, out var feature) ? First(id) : First(use == "glyph" ? feature.Glyph : feature.Thing);
+
+    private static string League(string id) =>
+        int.TryParse(id, out var number) ? Leagues[Math.Clamp(number - 1, 0, Leagues.Length - 1)] : LeagueNames.GetValueOrDefault(id, id);
+
+    /// <summary>Which look an id means. A number always gives the same look, so that an item this version has no picture for still has a face.</summary>
+    private static string Look(string kind, string id)
+    {
+        var looks = Looks[kind];
+        if (id.StartsWith(kind + "-", StringComparison.Ordinal)) id = id[(kind.Length + 1)..];
+        if (looks.Contains(id)) return id;
+        return int.TryParse(id, out var number) && number > 0 ? looks[number % looks.Length] : looks[0];
+    }
+
+    private static string? First(params string[] names) =>
+        names.FirstOrDefault(name => Resources.Exists(Folder + name, Ending)) is { } found ? Folder + found : null;
+
+    private static string Dashed(string use) => use.Length == 0 ? "" : "-" + use;
+
+    private static string Plain(string name) => name.Trim().Replace('_', '-').Replace(' ', '-').ToLowerInvariant();
+
+    [GeneratedRegex(@"(_lvl\d+)?(\.(png|svg|jpg))?$", RegexOptions.IgnoreCase)]
+    private static partial Regex LevelOrEnding();
+
+    [GeneratedRegex("^leagues?-([a-z]+)-badge")]
+    private static partial Regex LeagueBadge();
+}

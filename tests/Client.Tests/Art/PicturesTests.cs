@@ -1,0 +1,91 @@
+using System.Text.RegularExpressions;
+using System.Xml.Linq;
+using Duzu.Art;
+using Engine;
+using Svg.Skia;
+
+namespace Duzu.Tests.Art;
+
+public partial class PicturesTests
+{
+    [Theory]
+    [InlineData("dice", "jade", "face-3", "Art/die-jade-3")]
+    [InlineData("dice", "", "6", "Art/die-6")]
+    [InlineData("Dice", "Jade", "icon", "Art/die-jade-corner")]
+    [InlineData("pawn", "default", "red-ready", "Art/pawn-red-ready")]
+    [InlineData("pawn", "royal", "red-ready", "Art/pawn-royal-red")]
+    [InlineData("board", "beach", "cell-safe", "Art/cell-safe-beach")]
+    [InlineData("board", "default", "cell-safe", "Art/cell-safe")]
+    [InlineData("board", "rush", "tray", "Art/board-tray-rush")]
+    [InlineData("chest", "GOLD", "open", "Art/chest-gold-open")]
+    [InlineData("chest", "PLATINUM", "", "Art/chest")]
+    [InlineData("flag", "IN", "", "Art/flag-in")]
+    [InlineData("flag", "ROW", "", "Art/flag-world")]
+    [InlineData("language", "pt-BR", "", "Art/flag-br")]
+    [InlineData("league", "0", "", "Art/league-copper")]
+    [InlineData("league", "3", "", "Art/league-gold")]
+    [InlineData("feature", "inbox", "glyph", "Art/mail")]
+    [InlineData("reward", "xp_booster", "", "Art/booster-xp")]
+    public void AThingHasOnePictureHoweverItIsSpelled(string kind, string id, string use, string picture) =>
+        Assert.Equal(picture, Pictures.Find(kind, id, use));
+
+    [Theory]
+    [InlineData("leagues_copper_badge_big.png", "Art/league-copper")]
+    [InlineData("Sprite/Leagues/leagues_diamond_badge_big", "Art/league-diamond")]
+    [InlineData("CountryFlags/BD", "Art/flag-bd")]
+    [InlineData("die-jade_lvl2.png", "Art/die-jade-corner")]
+    [InlineData("frame-gems.png", "Art/frame-gems")]
+    [InlineData("Art/coin", "Art/coin")]
+    [InlineData("no such thing.png", null)]
+    public void NamesThatContentUsesAreUnderstood(string name, string? picture) => Assert.Equal(picture, Pictures.Named(name));
+
+    [Fact]
+    public void AnUnknownNumberKeepsItsLook()
+    {
+        Assert.Equal(Pictures.Find("dice", "52"), Pictures.Find("dice", "52"));
+        Assert.StartsWith("Art/die-", Pictures.Find("dice", "52"));
+    }
+
+    [Fact]
+    public void EveryLookIsDrawnCompletely()
+    {
+        string[] colours = ["red", "green", "yellow", "blue"];
+        var wanted = Pictures.Looks.SelectMany(kind => kind.Value.SelectMany(look => kind.Key switch
+        {
+            "dice" => Enumerable.Range(1, 6).Select(n => $"{n}").Append("rolling").Append("corner").Select(part => look == "classic" ? $"die-{part}" : $"die-{look}-{part}"),
+            "pawn" => colours.Select(colour => look == "classic" ? $"pawn-{colour}" : $"pawn-{look}-{colour}"),
+            "trail" => [$"trail-{look}", $"trail-{look}-icon"],
+            "emoji" => [look == "grin" ? "emoji" : $"emoji-{look}"],
+            _ => [$"{kind.Key}-{look}"],
+        })).Concat(Pictures.Rewards);
+
+        Assert.Empty(wanted.Where(name => !Resources.Exists("Art/" + name, ".svg")));
+    }
+
+    /// <summary>What the renderer leaves out without a word (text without its font, filters, a reference to nothing) shows up here.</summary>
+    [Fact]
+    public void EveryPictureCanBeDrawnAsItIsWritten()
+    {
+        string[] left = ["text", "filter", "style", "image", "mask", "foreignObject"];
+        var faults = new List<string>();
+        foreach (var path in Resources.List("Art", ".svg"))
+        {
+            var text = Resources.ReadText(path, ".svg");
+            var elements = XDocument.Parse(text).Descendants().ToList();
+            var ids = elements.Select(e => e.Attribute("id")?.Value).OfType<string>().ToList();
+            faults.AddRange(elements.Where(e => left.Contains(e.Name.LocalName)).Select(e => $"{path}: <{e.Name.LocalName}>"));
+            faults.AddRange(ids.GroupBy(id => id).Where(g => g.Count() > 1).Select(g => $"{path}: id {g.Key} twice"));
+            faults.AddRange(Reference().Matches(text).Select(m => m.Groups[1].Value).Except(ids).Select(id => $"{path}: no {id}"));
+            if (!Name().IsMatch(path)) faults.Add($"{path}: name");
+            using var svg = new SKSvg();
+            if (svg.FromSvg(text) is not { CullRect: { Width: > 0, Height: > 0 } }) faults.Add($"{path}: draws nothing");
+        }
+        Assert.Empty(faults);
+    }
+
+    [GeneratedRegex("""(?:url\(#|href="#)([^")]+)""")]
+    private static partial Regex Reference();
+
+    [GeneratedRegex("^Art/[a-z0-9]+(-[a-z0-9]+)*$")]
+    private static partial Regex Name();
+}
