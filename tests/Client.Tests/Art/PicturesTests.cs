@@ -12,6 +12,7 @@ public partial class PicturesTests
     [InlineData("dice", "jade", "face-3", "Art/die-jade-3")]
     [InlineData("dice", "", "6", "Art/die-6")]
     [InlineData("Dice", "Jade", "icon", "Art/die-jade-corner")]
+    [InlineData("dice", "52", "6", "Art/die-meadow-6")]
     [InlineData("pawn", "default", "red-ready", "Art/pawn-red-ready")]
     [InlineData("pawn", "royal", "red-ready", "Art/pawn-royal-red")]
     [InlineData("board", "beach", "cell-safe", "Art/cell-safe-beach")]
@@ -40,13 +41,6 @@ public partial class PicturesTests
     public void NamesThatContentUsesAreUnderstood(string name, string? picture) => Assert.Equal(picture, Pictures.Named(name));
 
     [Fact]
-    public void AnUnknownNumberKeepsItsLook()
-    {
-        Assert.Equal(Pictures.Find("dice", "52"), Pictures.Find("dice", "52"));
-        Assert.StartsWith("Art/die-", Pictures.Find("dice", "52"));
-    }
-
-    [Fact]
     public void EveryLookIsDrawnCompletely()
     {
         string[] colours = ["red", "green", "yellow", "blue"];
@@ -59,7 +53,8 @@ public partial class PicturesTests
             _ => [$"{kind.Key}-{look}"],
         })).Concat(Pictures.Rewards);
 
-        Assert.Empty(wanted.Where(name => !Resources.Exists("Art/" + name, ".svg")));
+        var missing = wanted.Where(name => !Resources.Exists("Art/" + name, ".svg")).ToList();
+        Assert.Empty(missing);
     }
 
     /// <summary>What the renderer leaves out without a word (text without its font, filters, a reference to nothing) shows up here.</summary>
