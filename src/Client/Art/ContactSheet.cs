@@ -6,30 +6,29 @@ namespace Duzu.Art;
 /// <summary>Draws every picture of a folder, with its name, onto one PNG: the way to judge whether pieces belong together.</summary>
 public static class ContactSheet
 {
-    const int Columns = 12;
-    const int Cell = 150;
-    const int Label = 34;
-    const int Margin = 24;
+    private const int Columns = 12;
+    private const int Cell = 150;
+    private const int Label = 34;
+    private const int Margin = 24;
 
-    public static void Write(string folder, string pngFile, string search = "*")
+    /// <param name="dusk">Plum behind the pieces instead of wood: for lights, white pieces and whatever lies on the backdrop.</param>
+    public static void Write(string folder, string pngFile, string search = "*", bool dusk = false)
     {
         var files = Directory.GetFiles(folder, search + ".svg", SearchOption.AllDirectories);
         Array.Sort(files, StringComparer.Ordinal);
-        using var picture = Draw(folder, files);
+        using var picture = Draw(folder, files, dusk);
         using var data = picture.Encode(SKEncodedImageFormat.Png, 90);
         using var output = File.Create(pngFile);
         data.SaveTo(output);
     }
 
-    static SKImage Draw(string folder, string[] files)
+    private static SKImage Draw(string folder, string[] files, bool dusk)
     {
         var rows = Math.Max(1, (files.Length + Columns - 1) / Columns);
-        var info = new SKImageInfo(Columns * Cell + 2 * Margin, rows * (Cell + Label) + 2 * Margin);
-        using var surface = SKSurface.Create(info);
+        using var surface = SKSurface.Create(new SKImageInfo(Columns * Cell + 2 * Margin, rows * (Cell + Label) + 2 * Margin));
         var canvas = surface.Canvas;
-        canvas.Clear(new SKColor(0xE7, 0xC1, 0x8B));
-        using var ink = new SKPaint { Color = new SKColor(0x3B, 0x16, 0x31), IsAntialias = true };
-        using var font = new SKFont(SKTypeface.Default, 13);
+        canvas.Clear(SKColor.Parse(dusk ? "#4A1A40" : "#E7C18B"));
+        using var ink = new SKPaint { Color = SKColor.Parse(dusk ? "#FFF9EC" : "#3B1631"), IsAntialias = true };
 
         for (var i = 0; i < files.Length; i++)
         {
@@ -41,12 +40,20 @@ public static class ContactSheet
                 DrawFitted(canvas, drawing, SKRect.Create(left + 8, top, Cell - 16, Cell - 8));
             else
                 name = "cannot be read: " + name;
-            canvas.DrawText(name, left + Cell / 2f, top + Cell + 12, SKTextAlign.Center, font, ink);
+            DrawName(canvas, name, left + Cell / 2f, top + Cell + 12, ink);
         }
         return surface.Snapshot();
     }
 
-    static void DrawFitted(SKCanvas canvas, SKPicture drawing, SKRect place)
+    private static void DrawName(SKCanvas canvas, string name, float x, float y, SKPaint ink)
+    {
+        using var font = new SKFont(SKTypeface.Default, 13);
+        var width = font.MeasureText(name);
+        if (width > Cell - 6) font.Size *= (Cell - 6) / width;
+        canvas.DrawText(name, x, y, SKTextAlign.Center, font, ink);
+    }
+
+    private static void DrawFitted(SKCanvas canvas, SKPicture drawing, SKRect place)
     {
         var size = drawing.CullRect;
         var scale = Math.Min(place.Width / size.Width, place.Height / size.Height);
