@@ -1,0 +1,10 @@
+namespace Duzu;
+
+public partial class PopupController
+{
+    public static partial class POPUPS
+    {
+        public static readonly int ZEDERU_PROMO_POPUP = Add("Popups/Zederu/ZederuPromoPopup");
+        public static readonly int ZEDERU_LOBBY_POPUP = Add("Popups/Zederu/ZederuLobbyPopup");
+    }
+}
