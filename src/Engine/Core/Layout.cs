@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Arranges its object's children. Called when something under it changed size.</summary>
@@ -38,4 +40,13 @@ public sealed class Layout
     }
 
     private static int Depth(SceneObject item) => item.Parent == null ? 0 : 1 + Depth(item.Parent);
+}
+
+/// <summary>A component that knows how large it would like to be.</summary>
+public interface IMeasured
+{
+    Vector2 MinimumSize { get; }
+    Vector2 PreferredSize { get; }
+    /// <summary>Shares in the space that is left over.</summary>
+    Vector2 FlexibleSize { get; }
 }

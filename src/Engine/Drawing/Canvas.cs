@@ -1,0 +1,34 @@
+namespace Engine;
+
+public enum CanvasLayer { Default, Front, TopMost }
+
+/// <summary>What lies below it is drawn together, at its place in the order of layers and numbers.</summary>
+public sealed class Canvas : Component
+{
+    private CanvasLayer layer_;
+    private int order_;
+    private bool overrides_, sortsByDepth_;
+
+    public CanvasLayer Layer { get => layer_; set { if (layer_ != value) { layer_ = value; Stage.Redraw(); } } }
+    public int Order { get => order_; set { if (order_ != value) { order_ = value; Stage.Redraw(); } } }
+    /// <summary>A canvas inside another one leaves its place there for one of its own.</summary>
+    public bool OverridesOrder { get => overrides_; set { if (overrides_ != value) { overrides_ = value; Stage.Redraw(); } } }
+    /// <summary>Its children are drawn from the greatest <see cref="Frame.Z"/> to the smallest: for boards.</summary>
+    public bool SortsByDepth { get => sortsByDepth_; set { if (sortsByDepth_ != value) { sortsByDepth_ = value; Stage.Redraw(); } } }
+
+    protected internal override void OnEnabled() => Stage.Redraw();
+    protected internal override void OnDisabled() => Stage.Redraw();
+}
+
+/// <summary>Opacity and input of everything below it.</summary>
+public sealed class CanvasGroup : Component
+{
+    private float opacity_ = 1;
+
+    public float Opacity { get => opacity_; set { value = Math.Clamp(value, 0, 1); if (opacity_ != value) { opacity_ = value; Stage.Redraw(); } } }
+    /// <summary>Controls below react; otherwise they look disabled.</summary>
+    public bool Interactable { get; set; } = true;
+    /// <summary>What lies below can be pressed, and keeps presses from what lies behind.</summary>
+    public bool BlocksPointer { get; set; } = true;
+    public bool IgnoresParent { get; set; }
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+using Engine;
+using SkiaSharp;
+
+namespace Engine.Tests;
+
+public sealed class DrawingTests : IDisposable
+{
+    private readonly Stage stage_ = new(1280);
+    public void Dispose() => stage_.Dispose();
+
+    private static Shape Box(string name, Vector2 at, float size, SKColor color, SceneObject? parent = null)
+    {
+        var shape = new SceneObject(name, parent).AddComponent<Shape>();
+        shape.Frame.Size = new(size);
+        shape.Frame.AnchoredPosition = at;
+        shape.Color = color;
+        return shape;
+    }
+
+    private SKColor PixelAt(Vector2 world)
+    {
+        using var image = SKBitmap.Decode(stage_.Picture(640));
+        return image.GetPixel((int)((world.X + 640) / 2), (int)((640 - world.Y) / 2));
+    }
+
+    [Fact]
+    public void Canvases_masks_and_groups_decide_what_is_seen_and_pressed()
+    {
+        var red = Box("red", new(0, 0), 400, SKColors.Red);
+        var blue = Box("blue", new(100, 100), 400, SKColors.Blue);
+        Assert.Equal(SKColors.Blue, PixelAt(new(50, 50)));
+        Assert.Equal(["blue", "red"], stage_.Renderer.GraphicsAt(new(50, 50)).Select(g => g.Object.Name));
+
+        red.AddComponent<Canvas>().Order = 1;
+        Assert.Equal(SKColors.Red, PixelAt(new(50, 50)));
+
+        var inner = Box("inner", new(250, 0), 300, SKColors.Lime, red.Object);
+        red.AddComponent<RectMask>();
+        Assert.Equal(SKColors.Lime, PixelAt(new(150, 0)));
+        Assert.NotEqual(SKColors.Lime, PixelAt(new(250, -150)));
+        Assert.DoesNotContain(inner, stage_.Renderer.GraphicsAt(new(250, -150)));
+
+        red.AddComponent<CanvasGroup>().BlocksPointer = false;
+        Assert.Equal(["blue"], stage_.Renderer.GraphicsAt(new(150, 0)).Select(g => g.Object.Name));
+    }
+
+    [Fact]
+    public void Only_what_changed_is_painted_again()
+    {
+        var still = Box("still", new(-300, 300), 100, SKColors.Red);
+        var moving = Box("moving", new(300, -300), 100, SKColors.Blue);
+        using var renderer = new Renderer(stage_);
+        Assert.Equal(SKRectI.Create(640, 640), renderer.Draw(640, 640).Changed);
+        Assert.True(renderer.Draw(640, 640).Changed.IsEmpty);
+        moving.Frame.AnchoredPosition += new Vector2(20, 0);
+        var (surface, changed) = renderer.Draw(640, 640);
+        Assert.InRange(changed.Width, 60, 64);
+        Assert.Equal(SKColors.Red, Pixel(surface, 170, 170));
+        Assert.NotEqual(SKColors.Blue, Pixel(surface, 450, 470));
+        Assert.Equal(SKColors.Blue, Pixel(surface, 494, 470));
+        still.Object.DestroyNow();
+        Assert.NotEqual(SKColors.Red, Pixel(renderer.Draw(640, 640).Surface, 170, 170));
+    }
+
+    private static SKColor Pixel(SKSurface surface, int x, int y)
+    {
+        using var bitmap = SKBitmap.FromImage(surface.Snapshot());
+        return bitmap.GetPixel(x, y);
+    }
+
+    [Fact]
+    public void Text_wraps_shrinks_and_finds_its_links()
+    {
+        var label = new SceneObject("label").AddComponent<Label>();
+        label.Frame.Size = new(300, 100);
+        label.Text = "One <link=\"a\">two</link> three four";
+        label.Align = TextAlign.Left;
+        label.Anchor = TextAnchor.Top;
+        Assert.Equal(90, label.PreferredHeight(300));
+        Assert.Equal("a", label.LinkAt(new(-150 + 85, 40)));
+        Assert.Null(label.LinkAt(new(-150 + 10, 40)));
+        label.FontSize = 200;
+        label.SmallestSize = 10;
+        using var image = SKBitmap.Decode(stage_.Picture(640));
+        Assert.Equal(stage_.Renderer.Backdrop, image.GetPixel(320, 200));
+    }
+
+    [Theory]
+    [InlineData("Rahul ने", false)]
+    [InlineData("مرحبا Rahul!", true)]
+    [InlineData("আমি জিতেছি", false)]
+    public void Every_script_has_glyphs(string text, bool rightToLeft)
+    {
+        foreach (var rune in text.EnumerateRunes().Where(r => r.Value > 32))
+        {
+            using var font = new SKFont(Fonts.For(rune, 700));
+            Assert.True(font.ContainsGlyph(rune.Value), rune.ToString());
+        }
+        var label = new SceneObject("label").AddComponent<Label>();
+        label.RightToLeft = rightToLeft;
+        label.Text = text;
+        Assert.InRange(label.PreferredSize.X, 100, 400);
+    }
+}
