@@ -1,0 +1,186 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>
+/// A motion over time. It starts by itself in the frame after it was made, reads its start value when its delay is over,
+/// and ends when it has played, is killed, or its target is destroyed. Hiding the target doesn't stop it.
+/// </summary>
+public abstract partial class Tween : IWaitable
+{
+    private readonly long born_ = Clock.Frame;
+    private double time_;
+    private float delay_;
+    private int loops_ = 1, cycle_;
+    private bool yoyo_, begun_, atEnd_, realTime_, kept_, driven_;
+    private Ease? ease_;
+    private object? target_, id_;
+    private IScenePart? owner_, tiedTo_;
+    private Action? started_, updated_, completed_, killed_;
+    private TaskCompletionSource? ended_;
+
+    protected Tween() => Stage.Current.Tweens.Add(this);
+
+    /// <summary>Seconds of one run, without the delay.</summary>
+    public float Length { get; protected set; }
+    /// <summary>Over for good: it has played to its end or was killed.</summary>
+    public bool IsDone { get; private set; }
+    public bool IsPaused { get; private set; }
+    public bool IsEndless => loops_ < 0;
+    internal bool CompletesWhenStopped { get; private set; }
+    internal float FullLength => delay_ + Length * loops_;
+    protected virtual Ease NaturalEase => Engine.Ease.Default;
+
+    public Tween Delay(float seconds) { delay_ = seconds; return this; }
+    public Tween Ease(Ease ease) { ease_ = ease; return this; }
+    public Tween Ease(Func<float, float> curve) => Ease(new Ease(curve));
+    /// <summary>Runs that often, each time from the start; -1 is for ever.</summary>
+    public Tween Loop(int times = -1) { (loops_, yoyo_) = (times, false); return this; }
+    /// <summary>Runs that often, there and back in turn (two are one way there and one back); -1 is for ever.</summary>
+    public Tween Yoyo(int times = -1) { (loops_, yoyo_) = (times, true); return this; }
+    /// <summary>Follows the wall clock, not the game's.</summary>
+    public Tween RealTime(bool real = true) { realTime_ = real; return this; }
+    /// <summary>A name to find it by; any number of tweens can share one.</summary>
+    public Tween Id(object id) { id_ = id; return this; }
+    public Tween Target(object target) { target_ = target; owner_ = PartOf(target); return this; }
+    /// <summary>Ends, without completing, when that part is destroyed.</summary>
+    public Tween TiedTo(IScenePart part) { tiedTo_ = part; return this; }
+    /// <summary>Stays after its end, so that it can be rewound and played again, until it is killed.</summary>
+    public Tween Keep() { kept_ = true; return this; }
+    /// <summary><see cref="Tweens.StopAll"/> runs its completion callback.</summary>
+    public Tween CompleteWhenStopped() { CompletesWhenStopped = true; return this; }
+
+    /// <summary>When its delay is over.</summary>
+    public Tween OnStart(Action call) { started_ += call; return this; }
+    public Tween OnUpdate(Action call) { updated_ += call; return this; }
+    /// <summary>Only when it reached its end, played or completed.</summary>
+    public Tween OnComplete(Action call) { completed_ += call; return this; }
+    /// <summary>When it is over, whichever way; after completion.</summary>
+    public Tween OnKill(Action call) { killed_ += call; return this; }
+
+    public Tween Pause() { IsPaused = true; return this; }
+    public Tween Play() { IsPaused = false; return this; }
+
+    /// <summary>Back to its start, paused.</summary>
+    public Tween Rewind()
+    {
+        if (!IsDone) Reset();
+        return Pause();
+    }
+
+    public Tween Restart() => Rewind().Play();
+
+    /// <summary>Jumps to its end. An endless one has none and plays on.</summary>
+    public void Complete()
+    {
+        if (IsDone || IsEndless) return;
+        Guard(FullLength);
+        if (!kept_) End();
+    }
+
+    public void Kill(bool complete = false)
+    {
+        if (IsDone) return;
+        if (complete) Complete();
+        End();
+    }
+
+    public TaskAwaiter GetAwaiter()
+    {
+        if (IsDone) return Task.CompletedTask.GetAwaiter();
+        return (ended_ ??= new()).Task.GetAwaiter();
+    }
+
+    internal bool IsRunning => !IsDone && !IsPaused && !driven_ && !(kept_ && atEnd_);
+
+    internal bool Matches(object key) => ReferenceEquals(target_, key) || key.Equals(id_)
+        || key is SceneObject && (ReferenceEquals(owner_, key) || owner_ is Component part && part.Object == key);
+
+    /// <summary>Takes the tween out of the running ones: a sequence plays it.</summary>
+    internal void Drive()
+    {
+        if (IsEndless) throw new InvalidOperationException("An endless motion can't be part of a sequence");
+        if (driven_ || begun_) throw new InvalidOperationException("This motion runs already");
+        driven_ = true;
+    }
+
+    internal bool IsDriven => driven_;
+
+    internal void Advance()
+    {
+        if (!IsRunning) return;
+        if (owner_ is { IsDestroyed: true } || tiedTo_ is { IsDestroyed: true }) { End(); return; }
+        // Made in this very frame, it hasn't lived through any of its time.
+        var delta = born_ == Clock.Frame ? 0 : realTime_ ? Clock.RealDelta : Clock.Delta;
+        Guard(time_ + delta);
+        if (atEnd_ && !kept_ && !IsDone) End();
+    }
+
+    private void Guard(double time)
+    {
+        try { Seek(time); }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            End();
+        }
+    }
+
+    /// <summary>Shows the state at that time from the start, the delay included.</summary>
+    internal void Seek(double time)
+    {
+        if (IsDone || owner_ is { IsDestroyed: true }) return;
+        time_ = time;
+        if (!begun_)
+        {
+            if (time < delay_ - 1e-6) return;
+            begun_ = true;
+            Begin();
+            Call(started_);
+        }
+        var local = Math.Max(0, time - delay_);
+        var over = !IsEndless && local >= Length * loops_ - 1e-5;
+        var cycle = over ? Math.Max(0, loops_ - 1) : Length > 0 ? (int)(local / Length) : 0;
+        for (; cycle_ < cycle; cycle_++) Turn(yoyo_, cycle_ % 2 == 1);
+        cycle_ = cycle;
+        var part = over || Length <= 0 ? 1 : (float)(local - cycle * (double)Length) / Length;
+        if (yoyo_ && cycle % 2 == 1) part = 1 - part;
+        Show((ease_ ?? NaturalEase).At(part));
+        Call(updated_);
+        if (atEnd_ == over) return;
+        atEnd_ = over;
+        if (over) Call(completed_);
+    }
+
+    internal void Reset()
+    {
+        (time_, cycle_, atEnd_) = (0, 0, false);
+        if (begun_) Back();
+    }
+
+    internal bool IsAtEnd => atEnd_;
+
+    private static void Call(Action? callback)
+    {
+        if (callback != null) Log.Guard(callback);
+    }
+
+    /// <summary>Over, without completing.</summary>
+    internal virtual void End()
+    {
+        if (IsDone) return;
+        IsDone = true;
+        Call(killed_);
+        ended_?.TrySetResult();
+    }
+
+    /// <summary>Reads the start values.</summary>
+    protected abstract void Begin();
+    /// <summary>Shows the state after that part of the way.</summary>
+    protected abstract void Show(float way);
+    /// <summary>One run is over and the next begins.</summary>
+    protected virtual void Turn(bool yoyo, bool backwards) { }
+    protected virtual void Back() => Show((ease_ ?? NaturalEase).At(0));
+
+    private static IScenePart? PartOf(object target) => target as IScenePart ?? (target as Frame)?.Object;
+}

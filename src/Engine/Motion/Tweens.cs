@@ -1,0 +1,56 @@
+namespace Engine;
+
+/// <summary>The running motions. A key is a target, a scene object (all that moves on it) or an id.</summary>
+public static class Tweens
+{
+    private static TweenList All => Stage.Current.Tweens;
+
+    public static int Running => All.Count(null);
+    public static bool IsRunning(object key) => All.Count(key) > 0;
+
+    /// <summary>How many there were.</summary>
+    public static int Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
+    public static int Complete(object key) => All.Each(key, static t => t.Complete());
+    public static int Rewind(object key) => All.Each(key, static t => t.Rewind());
+    public static int Restart(object key) => All.Each(key, static t => t.Restart());
+    public static int Pause(object key) => All.Each(key, static t => t.Pause());
+    public static int Play(object key) => All.Each(key, static t => t.Play());
+
+    /// <summary>Ends everything: with completion those that ask for it, the others silently.</summary>
+    public static void StopAll() => All.Each(null, static t => t.Kill(t.CompletesWhenStopped));
+}
+
+internal sealed class TweenList
+{
+    private readonly List<Tween> all_ = [];
+
+    public void Add(Tween tween) => all_.Add(tween);
+
+    public int Count(object? key)
+    {
+        var count = 0;
+        foreach (var tween in all_)
+            if (tween.IsRunning && (key == null || tween.Matches(key))) count++;
+        return count;
+    }
+
+    public int Each(object? key, Action<Tween> act)
+    {
+        var found = all_.FindAll(t => !t.IsDone && !t.IsDriven && (key == null || t.Matches(key)));
+        found.ForEach(act);
+        return found.Count;
+    }
+
+    public void Step()
+    {
+        for (int i = 0, count = all_.Count; i < count; i++) all_[i].Advance();
+        all_.RemoveAll(static t => t.IsDone || t.IsDriven);
+    }
+}
+
+public sealed partial class Stage
+{
+    internal readonly TweenList Tweens = new();
+
+    partial void Motion() => Tweens.Step();
+}
