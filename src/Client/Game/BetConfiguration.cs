@@ -1,0 +1,38 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>The bets that one rule and kind of table offers: parallel lists, one entry a tier, in the server's order.</summary>
+public sealed class BetConfiguration
+{
+    public List<long> BetAmount = [];
+    public List<float> RewardMultiplier = [];
+    /// <summary>When a timed tier opens and closes; -1 in both for one that is always open.</summary>
+    public List<long> StartTimer = [];
+    public List<long> EndTimer = [];
+
+    /// <summary>Adds the tiers of an array of rows: bet, multiplier and, in a row of seven, start and end last.</summary>
+    public void Deserialize(JSONNode data)
+    {
+        foreach (var row in data)
+        {
+            BetAmount.Add(row[0].Long);
+            RewardMultiplier.Add(row[1].Float);
+            var timed = row.Count >= 7;
+            StartTimer.Add(timed ? row[5].Long : -1);
+            EndTimer.Add(timed ? row[6].Long : -1);
+        }
+    }
+
+    /// <summary>The tier of exactly that bet, or the cheapest one above it; -1 when there is neither.</summary>
+    public int GetPreferredIndexForMinimumBet(long minBetAmount)
+    {
+        var found = -1;
+        for (var i = 0; i < BetAmount.Count; i++)
+        {
+            if (BetAmount[i] == minBetAmount) return i;
+            if (BetAmount[i] > minBetAmount && (found < 0 || BetAmount[i] < BetAmount[found])) found = i;
+        }
+        return found;
+    }
+}
