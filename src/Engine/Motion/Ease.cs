@@ -6,6 +6,8 @@ namespace Engine;
 public sealed class Ease(Func<float, float> curve)
 {
     public static readonly Ease Linear = new(t => t);
+    /// <summary>Stays at the start, and is at the end when the time is over.</summary>
+    public static readonly Ease Step = new(t => t < 1 ? 0 : 1);
     public static readonly Ease InSine = new(t => 1 - MathF.Cos(t * MathF.PI / 2));
     public static readonly Ease OutSine = Out(InSine);
     public static readonly Ease InOutSine = InOut(InSine);

@@ -11,4 +11,9 @@ public static class GraphicTweens
     /// <param name="to">Opacity, 0 to 1.</param>
     public static Tween Fade(this Graphic graphic, float to, float seconds) =>
         Tween.To(() => graphic.Color.Alpha / 255f, v => graphic.Color = graphic.Color.WithAlpha((byte)Math.Clamp(v * 255 + .5f, 0, 255)), to, seconds).Target(graphic);
+
+    public static Tween Fade(this CanvasGroup group, float to, float seconds) => Tween.To(() => group.Opacity, v => group.Opacity = v, to, seconds).Target(group);
+
+    /// <summary>To a filled part, 0 to 1.</summary>
+    public static Tween Fill(this Picture picture, float to, float seconds) => Tween.To(() => picture.FillAmount, v => picture.FillAmount = v, to, seconds).Target(picture);
 }

@@ -51,6 +51,11 @@ internal sealed class TweenList
 public sealed partial class Stage
 {
     internal readonly TweenList Tweens = new();
+    internal readonly List<Animator> Animators = [];
 
-    partial void Motion() => Tweens.Step();
+    partial void Motion()
+    {
+        for (var i = 0; i < Animators.Count; i++) Animators[i].Step();
+        Tweens.Step();
+    }
 }
