@@ -121,7 +121,12 @@ public sealed partial class Stage : IDisposable
     }
 
     /// <summary>The application went to the background, or came back.</summary>
-    public void Pause(bool paused) => Components.Tell(c => c.OnPaused(paused));
+    public void Pause(bool paused)
+    {
+        Sound.Pause(paused);
+        Components.Tell(c => c.OnPaused(paused));
+    }
+
     public void Focus(bool focused) => Components.Tell(c => c.OnFocused(focused));
     public void Quit() => Components.Tell(c => c.OnQuit());
 
@@ -131,6 +136,7 @@ public sealed partial class Stage : IDisposable
         foreach (var scene in Scenes.All.ToArray())
             foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
         TearDown();
+        Sound.Dispose();
         SynchronizationContext.SetSynchronizationContext(before_);
         current_ = null;
     }

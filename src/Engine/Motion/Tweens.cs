@@ -57,5 +57,6 @@ public sealed partial class Stage
     {
         for (var i = 0; i < Animators.Count; i++) Animators[i].Step();
         Tweens.Step();
+        Sound.Step();
     }
 }
