@@ -226,6 +226,13 @@ public sealed class Renderer(Stage stage) : IDisposable
         clip.Mask.Clip(canvas, frame.DrawRect);
     }
 
+    /// <summary>From a pixel of a picture of that size (y downwards) to the world.</summary>
+    public Vector2 ToWorld(Vector2 pixel, Vector2 pictureSize)
+    {
+        var scale = Math.Min(pictureSize.X / stage.ScreenSize.X, pictureSize.Y / stage.ScreenSize.Y);
+        return scale <= 0 ? default : (pixel - pictureSize / 2) * new Vector2(1, -1) / scale;
+    }
+
     /// <summary>What can be pressed at a point of the world, topmost first.</summary>
     public IEnumerable<Graphic> GraphicsAt(Vector2 world)
     {

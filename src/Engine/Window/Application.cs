@@ -1,0 +1,66 @@
+using System.Numerics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>What the running program can ask of the machine. Without a window everything still answers.</summary>
+public static unsafe class Application
+{
+    private static GameWindow? window_;
+    private static string clipboard_ = "";
+
+    /// <summary>The link that the program was started with, such as "tokkara://...", or empty.</summary>
+    public static string LaunchLink { get; private set; } = "";
+
+    /// <summary>Most frames a second.</summary>
+    public static int FrameRate { get; set => field = Math.Clamp(value, 1, 240); } = 60;
+
+    public static event Action? LowMemory;
+
+    internal static void Open(GameWindow window, string[] arguments)
+    {
+        window_ = window;
+        LaunchLink = Array.Find(arguments, a => a.Contains("://")) ?? "";
+    }
+
+    internal static void TellLowMemory()
+    {
+        Art.Clear();
+        if (LowMemory != null) Log.Guard(LowMemory);
+    }
+
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => window_?.Close();
+
+    public static string Clipboard
+    {
+        get => window_ == null ? clipboard_ : SDL_GetClipboardText() ?? "";
+        set
+        {
+            clipboard_ = value;
+            if (window_ != null) SDL_SetClipboardText(value);
+        }
+    }
+
+    /// <summary>Shows a page in the browser, or begins a mail; other kinds of links could start any program and are refused.</summary>
+    public static bool OpenLink(string link)
+    {
+        if (!Uri.TryCreate(link, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https" or "mailto")) return false;
+        return window_ != null && SDL_OpenURL(uri.AbsoluteUri);
+    }
+
+    /// <summary>Size of the screen, or of the window, in pixels.</summary>
+    public static Vector2 ScreenPixels => window_?.Pixels ?? Stage.Current.ScreenSize;
+
+    /// <summary>In megabytes.</summary>
+    public static int MemorySize => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    /// <summary>Keeps the screen from going dark.</summary>
+    public static void StayAwake(bool awake)
+    {
+        if (window_ == null) return;
+        if (awake) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
+    }
+}

@@ -1,0 +1,129 @@
+using System.Diagnostics;
+using System.Numerics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>
+/// The window and its loop: input, a step of the stage for every frame, and a picture only when something changed.
+/// </summary>
+public sealed unsafe partial class GameWindow : IDisposable
+{
+    /// <summary>A phone held upright. Wider windows keep this canvas in the middle; higher ones make it higher.</summary>
+    private const float LeastCanvasHeight = 2276;
+    private static readonly Vector2 shape_ = new(1240, 2772);
+
+    private readonly Stage stage_;
+    private readonly Screen screen_;
+    private int width_, height_;
+    private bool closes_, hidden_;
+
+    /// <summary>
+    /// Opens the window, calls <paramref name="start"/> before the first frame, and returns the program's exit code when the window is closed.
+    /// "--size 720x1280" among the arguments sets the size in pixels.
+    /// </summary>
+    public static int Run(string title, string[] arguments, Action<Stage> start, string? icon = null)
+    {
+        try
+        {
+            using var window = new GameWindow(title, arguments);
+            if (icon != null) window.SetIcon(icon);
+            Application.Open(window, arguments);
+            start(window.stage_);
+            window.Loop();
+            return 0;
+        }
+        catch (Exception exception) when (MissingParts.Explain(exception, title) is { } sentence)
+        {
+            Console.Error.WriteLine(sentence);
+            return 1;
+        }
+    }
+
+    private GameWindow(string title, string[] arguments)
+    {
+        MissingParts.CheckDrawing();
+        SDL_SetAppMetadata(title, (Utf8String)null, title.ToLowerInvariant());
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoDisplayException(SDL_GetError() ?? "");
+        var size = SizeFrom(arguments) ?? DefaultSize();
+        screen_ = Screen.Create(title, (int)size.X, (int)size.Y);
+        SDL_SetWindowMinimumSize(screen_.Window, 180, 320);
+        SDL_StartTextInput(screen_.Window);
+        stage_ = new Stage();
+        Measure();
+    }
+
+    private static Vector2? SizeFrom(string[] arguments)
+    {
+        var at = Array.IndexOf(arguments, "--size");
+        if (at < 0 || at + 1 >= arguments.Length) return null;
+        var parts = arguments[at + 1].Split('x');
+        return parts.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height) && width > 0 && height > 0
+            ? new(width, height) : null;
+    }
+
+    /// <summary>The tallest upright window that fits the desktop with its title bar.</summary>
+    private static Vector2 DefaultSize()
+    {
+        SDL_Rect desktop;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop)) return shape_ / 4;
+        var scale = Math.Min(desktop.w / shape_.X, (desktop.h - 40) / shape_.Y);
+        return new(MathF.Round(shape_.X * scale), MathF.Round(shape_.Y * scale));
+    }
+
+    private void SetIcon(string art)
+    {
+        if (Art.Image(art, 128, 128) is not { } image) return;
+        using var pixels = image.PeekPixels();
+        if (pixels == null) return;
+        var icon = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, CpuScreen.FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
+        SDL_SetWindowIcon(screen_.Window, icon);
+        SDL_DestroySurface(icon);
+    }
+
+    private void Measure()
+    {
+        int width, height;
+        if (!SDL_GetWindowSizeInPixels(screen_.Window, &width, &height) || width <= 0 || height <= 0) return;
+        (width_, height_) = (width, height);
+        stage_.Resize(new(Stage.CanvasWidth, Math.Max(LeastCanvasHeight, Stage.CanvasWidth * height / width)));
+        stage_.Redraw();
+    }
+
+    internal void Close() => closes_ = true;
+    internal SDL_Window* Handle => screen_.Window;
+    internal Vector2 Pixels => new(width_, height_);
+
+    private void Loop()
+    {
+        var clock = Stopwatch.StartNew();
+        var (last, next) = (0.0, 0.0);
+        var shown = false;
+        while (!closes_)
+        {
+            Read(next - clock.Elapsed.TotalSeconds);
+            var now = clock.Elapsed.TotalSeconds;
+            stage_.Step(now - last);
+            last = now;
+            next = now + 1.0 / Application.FrameRate;
+            if (stage_.NeedsDraw && !hidden_)
+            {
+                // A real screen sets the pace itself while there is something to show.
+                if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) next = now;
+                if (!shown) SDL_ShowWindow(screen_.Window);
+                shown = true;
+            }
+        }
+        stage_.Quit();
+    }
+
+    public void Dispose()
+    {
+        stage_.Dispose();
+        screen_.Dispose();
+        SDL_Quit();
+    }
+}

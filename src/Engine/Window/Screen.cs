@@ -1,0 +1,125 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Brings the renderer's picture into the window.</summary>
+internal abstract unsafe class Screen : IDisposable
+{
+    public SDL_Window* Window { get; protected init; }
+    /// <summary>The window no longer shows what was drawn last.</summary>
+    public bool IsLost { get; set; } = true;
+
+    /// <summary>On the graphics card where there is one, otherwise on the processor: software GL would only be slower.</summary>
+    public static Screen Create(string title, int width, int height)
+    {
+        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        if (Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height, flags) is { } gpu) return gpu;
+        var window = SDL_CreateWindow(title, width, height, flags);
+        if (window == null) throw new NoDisplayException(SDL_GetError() ?? "");
+        return new CpuScreen(window);
+    }
+
+    /// <summary>Draws what changed and shows it; true when that waited for the screen.</summary>
+    public abstract bool Show(Renderer renderer, int width, int height);
+
+    public virtual void Dispose() => SDL_DestroyWindow(Window);
+}
+
+internal sealed unsafe class CpuScreen : Screen
+{
+    public CpuScreen(SDL_Window* window) => Window = window;
+
+    public static SDL_PixelFormat FormatOf(SKColorType type) =>
+        type == SKColorType.Bgra8888 ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
+
+    public override bool Show(Renderer renderer, int width, int height)
+    {
+        var (surface, changed) = renderer.Draw(width, height);
+        if (IsLost) changed = SKRectI.Create(width, height);
+        if (changed.IsEmpty) return false;
+        var target = SDL_GetWindowSurface(Window);
+        if (target == null) return false;
+        using var pixels = surface.PeekPixels();
+        var picture = SDL_CreateSurfaceFrom(width, height, FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
+        SDL_SetSurfaceBlendMode(picture, SDL_BlendMode.SDL_BLENDMODE_NONE);
+        var area = new SDL_Rect { x = changed.Left, y = changed.Top, w = changed.Width, h = changed.Height };
+        SDL_BlitSurface(picture, &area, target, &area);
+        SDL_DestroySurface(picture);
+        IsLost = !SDL_UpdateWindowSurfaceRects(Window, &area, 1);
+        return false;
+    }
+}
+
+internal sealed unsafe class GpuScreen : Screen
+{
+    private static readonly string[] software_ = ["llvmpipe", "softpipe", "swrast", "swiftshader", "software", "gdi generic"];
+
+    private readonly SDL_GLContextState* gl_;
+    private readonly GRContext context_;
+    private SKSurface? window_;
+    private int width_, height_;
+
+    private GpuScreen(SDL_Window* window, SDL_GLContextState* gl, GRContext context)
+    {
+        Window = window;
+        gl_ = gl;
+        context_ = context;
+        context.SetResourceCacheLimit(256 << 20);
+        SDL_GL_SetSwapInterval(1);
+    }
+
+    public static GpuScreen? TryCreate(string title, int width, int height, SDL_WindowFlags flags)
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        var window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (window == null) return null;
+        var gl = SDL_GL_CreateContext(window);
+        if (gl != null)
+        {
+            if (IsReal() && GRGlInterface.Create() is { } api && GRContext.CreateGl(api) is { } context) return new(window, gl, context);
+            SDL_GL_DestroyContext(gl);
+        }
+        SDL_DestroyWindow(window);
+        return null;
+    }
+
+    private static bool IsReal()
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_GPU") == "1") return true;
+        var getString = (delegate* unmanaged<uint, sbyte*>)SDL_GL_GetProcAddress("glGetString");
+        if (getString == null) return false;
+        const uint renderer = 0x1F01;
+        var name = new string(getString(renderer));
+        return !Array.Exists(software_, s => name.Contains(s, StringComparison.OrdinalIgnoreCase));
+    }
+
+    public override bool Show(Renderer renderer, int width, int height)
+    {
+        var (surface, changed) = renderer.Draw(width, height, (w, h) => SKSurface.Create(context_, false, new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul)));
+        if (changed.IsEmpty && !IsLost) return false;
+        if (window_ == null || width_ != width || height_ != height)
+        {
+            window_?.Dispose();
+            const uint rgba8 = 0x8058;
+            using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, rgba8));
+            window_ = SKSurface.Create(context_, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+            (width_, height_) = (width, height);
+        }
+        window_.Canvas.DrawSurface(surface, 0, 0);
+        context_.Flush();
+        SDL_GL_SwapWindow(Window);
+        IsLost = false;
+        return true;
+    }
+
+    public override void Dispose()
+    {
+        window_?.Dispose();
+        context_.Dispose();
+        SDL_GL_DestroyContext(gl_);
+        base.Dispose();
+    }
+}
