@@ -47,6 +47,12 @@ public sealed class Frame(SceneObject owner)
     /// <summary>Depth: what has the smaller one is drawn in front, where a canvas sorts by depth.</summary>
     public float Z { get => z_; set { if (z_ != value) { z_ = value; Stage.Current.Redraw(); } } }
 
+    /// <summary>Rows, columns and grids leave it where it is.</summary>
+    public bool IsFree { get; set; }
+    /// <summary>Rows, columns and grids take its width as it is, whatever its content asks for.</summary>
+    public bool KeepsWidth { get; set; }
+    public bool KeepsHeight { get; set; }
+
     public Vector2 OffsetMin
     {
         get => anchored_ - sizeDelta_ * pivot_;
@@ -244,6 +250,7 @@ public sealed class Frame(SceneObject owner)
     {
         (anchorMin_, anchorMax_, pivot_, anchored_, sizeDelta_) = (other.anchorMin_, other.anchorMax_, other.pivot_, other.anchored_, other.sizeDelta_);
         (scale_, rotation_, tilt_, z_) = (other.scale_, other.rotation_, other.tilt_, other.z_);
+        (IsFree, KeepsWidth, KeepsHeight) = (other.IsFree, other.KeepsWidth, other.KeepsHeight);
         sizeValid_ = worldValid_ = false;
     }
 }

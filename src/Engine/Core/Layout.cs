@@ -2,44 +2,14 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Arranges its object's children. Called when something under it changed size.</summary>
+/// <summary>
+/// Gives its own object or its children their sizes and places. Widths are settled first, from the outside in,
+/// then heights, which may follow from them: text wraps.
+/// </summary>
 public interface IArranger
 {
-    void Arrange();
-}
-
-/// <summary>Objects whose layout is out of date; they are arranged once, at the end of the frame.</summary>
-public sealed class Layout
-{
-    private readonly HashSet<SceneObject> dirty_ = [];
-
-    public void MarkDirty(SceneObject item) => dirty_.Add(item);
-
-    /// <summary>Arranges what is out of date, the inner ones first, then those that follow from it.</summary>
-    public void Rebuild()
-    {
-        for (var round = 0; dirty_.Count > 0 && round < 8; round++)
-        {
-            var items = dirty_.Where(o => o.IsActive).OrderByDescending(Depth).ToArray();
-            dirty_.Clear();
-            foreach (var item in items) Arrange(item);
-        }
-        dirty_.Clear();
-    }
-
-    public void Rebuild(SceneObject item)
-    {
-        foreach (var child in item.Children) Rebuild(child);
-        Arrange(item);
-    }
-
-    private static void Arrange(SceneObject item)
-    {
-        foreach (var component in item.Components.ToArray())
-            if (component is IArranger arranger && component.IsRunning) Log.Guard(arranger.Arrange);
-    }
-
-    private static int Depth(SceneObject item) => item.Parent == null ? 0 : 1 + Depth(item.Parent);
+    void ArrangeWidths();
+    void ArrangeHeights();
 }
 
 /// <summary>A component that knows how large it would like to be.</summary>
@@ -49,4 +19,82 @@ public interface IMeasured
     Vector2 PreferredSize { get; }
     /// <summary>Shares in the space that is left over.</summary>
     Vector2 FlexibleSize { get; }
+}
+
+/// <summary>Objects whose layout is out of date; they are arranged once, at the end of the frame.</summary>
+public sealed class Layout
+{
+    private readonly HashSet<SceneObject> dirty_ = [];
+    private readonly List<SceneObject> roots_ = [];
+
+    /// <summary>Grows with every pass; what was measured holds for one.</summary>
+    internal int Pass { get; private set; }
+
+    public void MarkDirty(SceneObject item) => dirty_.Add(item);
+
+    public void Rebuild()
+    {
+        // A change may make another one necessary; two that fight over a size end here too.
+        for (var round = 0; dirty_.Count > 0 && round < 8; round++)
+        {
+            foreach (var item in dirty_)
+                if (item.IsActive && Top(item) is var top && !roots_.Contains(top)) roots_.Add(top);
+            dirty_.Clear();
+            if (roots_.Count > 1) roots_.Sort(static (a, b) => Depth(a) - Depth(b));
+            foreach (var root in roots_) Arrange(root);
+            roots_.Clear();
+        }
+        dirty_.Clear();
+    }
+
+    /// <summary>Arranges it and everything below it now.</summary>
+    public void Rebuild(SceneObject item)
+    {
+        if (item.IsActive) Arrange(item);
+    }
+
+    /// <summary>The outermost object whose layout depends on this one.</summary>
+    private static SceneObject Top(SceneObject item)
+    {
+        while (item.Parent is { } parent && !item.Frame.IsFree && IsArranged(parent)) item = parent;
+        return item;
+    }
+
+    private static bool IsArranged(SceneObject item)
+    {
+        foreach (var component in item.Components)
+            if (component is IArranger) return true;
+        return false;
+    }
+
+    private void Arrange(SceneObject root)
+    {
+        Pass++;
+        Arrange(root, false);
+        Pass++;
+        Arrange(root, true);
+    }
+
+    private static void Arrange(SceneObject item, bool heights)
+    {
+        // An object takes its own size before it arranges its children in it.
+        foreach (var component in item.Components)
+            if (component is Fitter && component.IsRunning) Arrange((IArranger)component, heights);
+        foreach (var component in item.Components)
+            if (component is IArranger arranger and not Fitter && component.IsRunning) Arrange(arranger, heights);
+        for (var i = 0; i < item.Children.Count; i++)
+            if (item.Children[i].IsActive) Arrange(item.Children[i], heights);
+    }
+
+    private static void Arrange(IArranger arranger, bool heights)
+    {
+        try
+        {
+            if (heights) arranger.ArrangeHeights();
+            else arranger.ArrangeWidths();
+        }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
+
+    private static int Depth(SceneObject item) => item.Parent == null ? 0 : 1 + Depth(item.Parent);
 }

@@ -53,7 +53,7 @@ public sealed class Scenes
     }
 
     /// <summary>Builds the top objects of a scene by its name, detached. The view files of "Scenes/" by default.</summary>
-    public Func<string, IEnumerable<SceneObject>> Builder { get; set; } = _ => [];
+    public Func<string, IEnumerable<SceneObject>> Builder { get; set; } = name => [Views.Load("Scenes/" + name)];
 
     /// <summary>Holds what survives scene changes.</summary>
     public Scene Permanent { get; }

@@ -27,7 +27,18 @@ public sealed class CanvasGroup : Component
 
     public float Opacity { get => opacity_; set { value = Math.Clamp(value, 0, 1); if (opacity_ != value) { opacity_ = value; Stage.Redraw(); } } }
     /// <summary>Controls below react; otherwise they look disabled.</summary>
-    public bool Interactable { get; set; } = true;
+    public bool Interactable
+    {
+        get => interactable_;
+        set
+        {
+            if (interactable_ == value) return;
+            interactable_ = value;
+            if (!IsRunning) return;
+            foreach (var control in Object.GetComponentsInChildren<Control>()) control.Refresh();
+        }
+    }
+    private bool interactable_ = true;
     /// <summary>What lies below can be pressed, and keeps presses from what lies behind.</summary>
     public bool BlocksPointer { get; set; } = true;
     public bool IgnoresParent { get; set; }

@@ -47,7 +47,7 @@ public class Picture : Graphic, IMeasured
 
     private void Remeasure()
     {
-        if (IsRunning) Stage.Layout.MarkDirty(Object.Parent ?? Object);
+        if (IsRunning) Stage.Layout.MarkDirty(Object);
     }
 
     Vector2 IMeasured.MinimumSize => default;

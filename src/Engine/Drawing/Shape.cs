@@ -13,7 +13,7 @@ public class Shape : Graphic
     private ShapeKind kind_;
     private Vector4 radii_;
     private SKColor[] fill_ = [];
-    private float angle_ = 90, border_, lip_, shadowBlur_, sweep_ = 1, thickness_ = 8, light_, dash_;
+    private float angle_ = 90, border_, lip_, shadowBlur_, sweep_ = 1, thickness_ = 8, light_, dash_, press_;
     private Vector2 shadowOffset_;
     private SKColor borderColor_, lipColor_, shadowColor_;
     [NotCopied] private SKShader? shader_;
@@ -44,6 +44,8 @@ public class Shape : Graphic
     /// <summary>Height of the darker edge that the face stands on. It takes the lower part of the frame.</summary>
     public float Lip { get => lip_; set => Set(ref lip_, value); }
     public SKColor LipColor { get => lipColor_; set => Set(ref lipColor_, value); }
+    /// <summary>How far the face is pushed down onto the lip.</summary>
+    public float Press { get => press_; set => Set(ref press_, value); }
     public Vector2 ShadowOffset { get => shadowOffset_; set => Set(ref shadowOffset_, value); }
     public float ShadowBlur { get => shadowBlur_; set => Set(ref shadowBlur_, value); }
     public SKColor ShadowColor { get => shadowColor_; set => Set(ref shadowColor_, value); }
@@ -82,8 +84,9 @@ public class Shape : Graphic
         if (lip_ > 0)
         {
             paint.Color = Faded(lipColor_, opacity);
-            canvas.DrawRoundRect(outer, paint);
-            face.Bottom -= lip_;
+            using var lip = Outline(new(rect.Left, rect.Top + lip_, rect.Right, rect.Bottom));
+            canvas.DrawRoundRect(lip, paint);
+            face = new(rect.Left, rect.Top + press_, rect.Right, rect.Bottom - lip_ + press_);
         }
         using var faceOutline = lip_ > 0 ? Outline(face) : null;
         var shape = faceOutline ?? outer;

@@ -19,6 +19,7 @@ public class Label : Graphic, IMeasured
     private SKColor outlineColor_, shadowColor_;
     private Vector2 shadowOffset_;
     [NotCopied] private TextLayout? layout_;
+    [NotCopied] private Vector2? free_;
     [NotCopied] private float layoutWidth_ = -1, layoutHeight_ = -1, layoutSize_;
 
     public Label() => CatchesPointer = false;
@@ -29,7 +30,8 @@ public class Label : Graphic, IMeasured
         field = value;
         layout_ = null;
         Changed();
-        if (IsRunning) Stage.Layout.MarkDirty(Object.Parent ?? Object);
+        free_ = null;
+        if (IsRunning) Stage.Layout.MarkDirty(Object);
     }
 
     public string Text { get => text_; set => Set(ref text_, value ?? ""); }
@@ -86,8 +88,10 @@ public class Label : Graphic, IMeasured
     {
         get
         {
+            if (free_ != null) return free_.Value;
             var free = Build(size_, 0, false);
-            return new(free.Width + margins_.X + margins_.Z, free.Height + margins_.Y + margins_.W);
+            free_ = new(free.Width + margins_.X + margins_.Z, free.Height + margins_.Y + margins_.W);
+            return free_.Value;
         }
     }
 

@@ -1,0 +1,53 @@
+using System.Reflection;
+
+namespace Engine;
+
+public class Button : Control, IPointerClick
+{
+    /// <summary>Every tap on any button that reacts: for click sounds and statistics.</summary>
+    public static event Action<Button>? AnyClicked;
+
+    public event Action? Clicked;
+
+    /// <summary>Name of a method of the classes around it that a tap calls.</summary>
+    public string Tap { get; set; } = "";
+
+    [Bound(Optional = true)] public Label? Label { get; set; }
+    [Bound(Optional = true)] public Picture? Icon { get; set; }
+
+    public void RemoveListeners() => Clicked = null;
+
+    public virtual void OnPointerClick(Touch touch) => Click();
+
+    /// <summary>Does what a tap does.</summary>
+    public void Click()
+    {
+        if (!IsInteractable || !IsRunning) return;
+        if (AnyClicked != null) Log.Guard(() => AnyClicked(this));
+        foreach (var listener in Clicked?.GetInvocationList() ?? []) Log.Guard((Action)listener);
+        if (Tap.Length > 0 && !IsDestroyed) Log.Guard(Call);
+    }
+
+    private void Call()
+    {
+        if (FindTap(Tap, Object) is not var (target, method)) throw new MissingMethodException($"No class around {Object} has a method {Tap}()");
+        method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : [this], null);
+    }
+
+    private static (Component Target, MethodInfo Method)? FindTap(string name, SceneObject item)
+    {
+        for (var around = item; around != null; around = around.Parent)
+            foreach (var component in around.Components)
+                if (TapOf(component.GetType(), name) is { } method) return (component, method);
+        return null;
+    }
+
+    /// <summary>A method that a tap can call: with nothing, or with the button.</summary>
+    internal static MethodInfo? TapOf(Type type, string name)
+    {
+        for (var level = type; level != null && level != typeof(Component); level = level.BaseType)
+            foreach (var method in level.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (method.Name == name && method.GetParameters() is [] or [{ ParameterType.Name: nameof(Button) }]) return method;
+        return null;
+    }
+}

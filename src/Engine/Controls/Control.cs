@@ -1,0 +1,63 @@
+namespace Engine;
+
+public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
+
+/// <summary>Something that can be pressed, and shows it: its style's "pressed", "selected" and "disabled" looks.</summary>
+public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
+{
+    private bool interactable_ = true, selected_;
+    [NotCopied] private ControlState state_;
+    private Looks? looks_;
+
+    public bool Interactable { get => interactable_; set { interactable_ = value; Refresh(); } }
+
+    /// <summary>Its own switch and those of the groups around it.</summary>
+    public bool IsInteractable
+    {
+        get
+        {
+            if (!interactable_) return false;
+            for (var item = Object; item != null; item = item.Parent)
+                if (item.GetComponent<CanvasGroup>() is { } group)
+                {
+                    if (!group.Interactable) return false;
+                    if (group.IgnoresParent) return true;
+                }
+            return true;
+        }
+    }
+
+    public bool IsSelected { get => selected_; set { selected_ = value; Refresh(); } }
+    protected bool IsDown { get; private set; }
+    protected bool IsInside { get; private set; }
+
+    public ControlState State => state_;
+
+    /// <summary>Looks again what state it is in.</summary>
+    public void Refresh()
+    {
+        var state = !IsInteractable ? ControlState.Disabled : IsDown && IsInside ? ControlState.Pressed : selected_ ? ControlState.Selected : ControlState.Normal;
+        if (looks_ == null) looks_ = GetComponent<Looks>();
+        looks_?.Set("selected", selected_);
+        looks_?.Set("pressed", state == ControlState.Pressed);
+        looks_?.Set("disabled", state == ControlState.Disabled);
+        if (state == state_) return;
+        state_ = state;
+        OnStateChanged(state);
+    }
+
+    protected virtual void OnStateChanged(ControlState state) { }
+
+    protected internal override void OnEnabled() => Refresh();
+
+    protected internal override void OnDisabled()
+    {
+        (IsDown, IsInside) = (false, false);
+        Refresh();
+    }
+
+    public virtual void OnPointerDown(Touch touch) { IsDown = true; Refresh(); }
+    public virtual void OnPointerUp(Touch touch) { IsDown = false; Refresh(); }
+    public virtual void OnPointerEnter(Touch touch) { IsInside = true; Refresh(); }
+    public virtual void OnPointerExit(Touch touch) { IsInside = false; Refresh(); }
+}

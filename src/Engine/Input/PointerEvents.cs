@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A finger on the screen, from the moment it touches until it leaves.</summary>
+public sealed class Touch
+{
+    public int Finger { get; internal init; }
+    public PointerPhase Phase { get; internal set; }
+    /// <summary>In the world.</summary>
+    public Vector2 Position { get; internal set; }
+    public Vector2 Start { get; internal init; }
+    /// <summary>How far it moved since it was last reported.</summary>
+    public Vector2 Delta { get; internal set; }
+    /// <summary>Game-independent seconds since it touched.</summary>
+    public double Age => Clock.RealTime - StartTime;
+    /// <summary>It went too far for a tap.</summary>
+    public bool HasMoved { get; internal set; }
+
+    internal double StartTime;
+    internal SceneObject? Target, DragTarget;
+    internal bool IsInside, WasHeld;
+}
+
+// What a component can be told about presses on its object, or on graphics below it that don't want them.
+public interface IPointerDown { void OnPointerDown(Touch touch); }
+public interface IPointerUp { void OnPointerUp(Touch touch); }
+/// <summary>Entering and leaving are told only of pressed fingers; lifting one is leaving too.</summary>
+public interface IPointerEnter { void OnPointerEnter(Touch touch); }
+public interface IPointerExit { void OnPointerExit(Touch touch); }
+/// <summary>Pressed and let go on the same object, without having moved.</summary>
+public interface IPointerClick { void OnPointerClick(Touch touch); }
+/// <summary>Pressed for half a second without moving. No click follows.</summary>
+public interface IPointerHold { void OnPointerHold(Touch touch); }
+public interface IWheel { void OnWheel(Vector2 amount); }
+
+/// <summary>Takes part in drags.</summary>
+public interface IDraggable
+{
+    /// <summary>A drag that is refused goes to the next one further out.</summary>
+    bool AcceptsDrag(Vector2 direction) => true;
+    void OnDragBegin(Touch touch);
+    void OnDrag(Touch touch);
+    void OnDragEnd(Touch touch);
+}
+
+/// <summary>Takes keys and text while it has the focus.</summary>
+public interface IKeyboard
+{
+    void OnKey(KeyInput key);
+    void OnText(string text);
+    void OnFocus(bool focused);
+}

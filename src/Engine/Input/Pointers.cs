@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Brings fingers, wheel and keys to the components that want them. A mouse is a finger.</summary>
+public sealed class Pointers(Stage stage)
+{
+    /// <summary>A press that moves less than this is a tap.</summary>
+    public const float Slack = 28;
+    private const double HoldTime = .5;
+
+    private readonly Dictionary<int, Touch> down_ = [];
+    private readonly List<Touch> touches_ = [];
+
+    /// <summary>The fingers that touched, moved or left in this frame, and those that rest.</summary>
+    public IReadOnlyList<Touch> Touches => touches_;
+
+    /// <summary>Escape, or the device's back key. The last handler comes first and says whether it dealt with it.</summary>
+    public event Func<bool>? Back;
+    /// <summary>Keys that no text field took.</summary>
+    public event Action<KeyInput>? KeyPressed;
+
+    /// <summary>Who gets the keyboard.</summary>
+    public IKeyboard? Focus
+    {
+        get => focus_;
+        set
+        {
+            if (focus_ == value) return;
+            var before = focus_;
+            focus_ = value;
+            if (before != null) Log.Guard(() => before.OnFocus(false));
+            if (value != null) Log.Guard(() => value.OnFocus(true));
+        }
+    }
+    private IKeyboard? focus_;
+
+    /// <summary>All graphics under a point, the topmost first.</summary>
+    public IEnumerable<Graphic> At(Vector2 world) => stage.Renderer.GraphicsAt(world);
+
+    internal void Step(InputQueue inputs)
+    {
+        touches_.RemoveAll(static t => t.Phase == PointerPhase.Up);
+        foreach (var touch in touches_) touch.Delta = default;
+        while (inputs.TryTake(out var input))
+        {
+            switch (input)
+            {
+                case PointerInput { Phase: PointerPhase.Down } down: Down(down); break;
+                case PointerInput { Phase: PointerPhase.Moved } moved: Move(moved); break;
+                case PointerInput { Phase: PointerPhase.Up } up: Up(up); break;
+                case PointerInput wheel: Target<IWheel>(wheel.Position)?.Tell<IWheel>(w => w.OnWheel(wheel.Wheel)); break;
+                case KeyInput key: Press(key); break;
+                case string text: if (focus_ is { } focus) Log.Guard(() => focus.OnText(text)); break;
+            }
+        }
+        foreach (var touch in touches_)
+            if (touch is { HasMoved: false, WasHeld: false, Target: { } target } && touch.Phase != PointerPhase.Up && touch.Age >= HoldTime && target.GetComponent<IPointerHold>() != null)
+            {
+                touch.WasHeld = true;
+                target.Tell<IPointerHold>(h => h.OnPointerHold(touch));
+            }
+    }
+
+    /// <summary>The nearest object around the topmost graphic there that wants such events.</summary>
+    private SceneObject? Target<T>(Vector2 world) where T : class
+    {
+        foreach (var graphic in At(world)) return Around<T>(graphic.Object);
+        return null;
+    }
+
+    private static SceneObject? Around<T>(SceneObject? item) where T : class
+    {
+        while (item != null && item.GetComponent<T>() == null) item = item.Parent;
+        return item;
+    }
+
+    private void Down(PointerInput input)
+    {
+        if (down_.ContainsKey(input.Finger)) return;
+        var top = At(input.Position).FirstOrDefault()?.Object;
+        var target = top;
+        while (target != null && !target.Components.Any(static c => c is IPointerDown or IPointerClick or IPointerHold or IPointerUp)) target = target.Parent;
+        var touch = new Touch { Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target, DragTarget = top, IsInside = true };
+        down_[input.Finger] = touch;
+        touches_.Add(touch);
+        if (focus_ is Component focused && (target == null || !target.IsWithin(focused.Object))) Focus = null;
+        target?.Tell<IPointerEnter>(e => e.OnPointerEnter(touch));
+        target?.Tell<IPointerDown>(d => d.OnPointerDown(touch));
+        // Whatever rolls on by itself stops under a finger.
+        Around<IPointerStop>(top)?.Tell<IPointerStop>(s => s.OnPointerStop());
+    }
+
+    private void Move(PointerInput input)
+    {
+        if (!down_.TryGetValue(input.Finger, out var touch)) return;
+        touch.Phase = PointerPhase.Moved;
+        touch.Delta += input.Position - touch.Position;
+        touch.Position = input.Position;
+        if (!touch.HasMoved && Vector2.Distance(touch.Position, touch.Start) > Slack)
+        {
+            touch.HasMoved = true;
+            BeginDrag(touch);
+        }
+        else if (touch is { HasMoved: true, DragTarget: { } dragged }) dragged.Tell<IDraggable>(d => d.OnDrag(touch));
+
+        if (touch.Target is not { IsDestroyed: false } target) return;
+        var isInside = target.Frame.Contains(touch.Position);
+        if (isInside == touch.IsInside) return;
+        touch.IsInside = isInside;
+        if (isInside) target.Tell<IPointerEnter>(e => e.OnPointerEnter(touch));
+        else target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
+    }
+
+    private static void BeginDrag(Touch touch)
+    {
+        var direction = touch.Position - touch.Start;
+        var item = Around<IDraggable>(touch.DragTarget);
+        while (item != null && !item.GetComponent<IDraggable>()!.AcceptsDrag(direction)) item = Around<IDraggable>(item.Parent);
+        touch.DragTarget = item;
+        if (item == null) return;
+        // The drag takes the finger away from what it pressed.
+        if (touch.Target is { IsDestroyed: false } target && target != item)
+        {
+            target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
+            if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
+            touch.Target = null;
+        }
+        item.Tell<IDraggable>(d => d.OnDragBegin(touch));
+        item.Tell<IDraggable>(d => d.OnDrag(touch));
+    }
+
+    private void Up(PointerInput input)
+    {
+        if (!down_.ContainsKey(input.Finger)) return;
+        Move(input with { Phase = PointerPhase.Moved });
+        down_.Remove(input.Finger, out var touch);
+        touch!.Phase = PointerPhase.Up;
+        if (touch is { HasMoved: true, DragTarget: { IsDestroyed: false } dragged }) dragged.Tell<IDraggable>(d => d.OnDragEnd(touch));
+        if (touch.Target is not { IsDestroyed: false } target) return;
+        target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
+        // A finger may wander on a button, as long as nothing else took it for a drag.
+        if (touch.IsInside && !touch.WasHeld) target.Tell<IPointerClick>(c => c.OnPointerClick(touch));
+        if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
+    }
+
+    private void Press(KeyInput key)
+    {
+        if (focus_ is { } focus)
+        {
+            if (key.Key == Key.Escape) Focus = null;
+            else Log.Guard(() => focus.OnKey(key));
+        }
+        else if (key.Key == Key.Escape) GoBack();
+        else if (KeyPressed is { } handlers) Log.Guard(() => handlers(key));
+    }
+
+    /// <summary>What the back key does.</summary>
+    public void GoBack()
+    {
+        foreach (var handler in Back?.GetInvocationList().Reverse() ?? [])
+        {
+            var isDone = false;
+            Log.Guard(() => isDone = ((Func<bool>)handler)());
+            if (isDone) return;
+        }
+    }
+}
+
+/// <summary>Told of a finger on it before anything else happens.</summary>
+internal interface IPointerStop { void OnPointerStop(); }
+
+internal static class PointerTargets
+{
+    /// <summary>Calls all components of an object that listen to something; one that throws doesn't keep it from the others.</summary>
+    public static void Tell<T>(this SceneObject target, Action<T> call) where T : class
+    {
+        foreach (var component in target.Components.ToArray())
+            if (component is T listener && component.IsRunning) Log.Guard(() => call(listener));
+    }
+}

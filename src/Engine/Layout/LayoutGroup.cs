@@ -1,0 +1,119 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight }
+
+public static class Aligns
+{
+    /// <summary>As fractions of a frame, y upwards.</summary>
+    public static Vector2 Point(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
+}
+
+/// <summary>Places its object's active children; those whose frame is free stay where they are.</summary>
+public abstract class LayoutGroup : Component, IMeasured, IArranger
+{
+    private Vector4 padding_;
+    private Align align_;
+    private bool reversed_, controlsWidth_ = true, controlsHeight_ = true, expandsWidth_, expandsHeight_;
+    [NotCopied] private Extent width_, height_;
+    [NotCopied] private int widthPass_ = -1, heightPass_ = -1;
+    [NotCopied] private List<SceneObject> items_ = [];
+
+    protected LayoutGroup() { }
+
+    /// <summary>Left, top, right, bottom.</summary>
+    public Vector4 Padding { get => padding_; set => Set(ref padding_, value); }
+    /// <summary>Where the children stand when there is room left.</summary>
+    public Align Align { get => align_; set => Set(ref align_, value); }
+    public bool IsReversed { get => reversed_; set => Set(ref reversed_, value); }
+    /// <summary>Children get the width they ask for; otherwise they keep the one they have.</summary>
+    public bool ControlsWidth { get => controlsWidth_; set => Set(ref controlsWidth_, value); }
+    public bool ControlsHeight { get => controlsHeight_; set => Set(ref controlsHeight_, value); }
+    /// <summary>All children share in the width that is left over.</summary>
+    public bool ExpandsWidth { get => expandsWidth_; set => Set(ref expandsWidth_, value); }
+    public bool ExpandsHeight { get => expandsHeight_; set => Set(ref expandsHeight_, value); }
+
+    protected void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (IsRunning) Stage.Layout.MarkDirty(Object);
+    }
+
+    protected internal override void OnEnabled() => Stage.Layout.MarkDirty(Object);
+
+    /// <summary>The children that take part, in the order they are placed.</summary>
+    protected IReadOnlyList<SceneObject> Items
+    {
+        get
+        {
+            items_ ??= [];
+            items_.Clear();
+            foreach (var child in Object.Children)
+                if (child.ActiveSelf && !child.Frame.IsFree) items_.Add(child);
+            if (reversed_) items_.Reverse();
+            return items_;
+        }
+    }
+
+    protected static float Start(Vector4 padding, int axis) => axis == 0 ? padding.X : padding.Y;
+    protected static float Both(Vector4 padding, int axis) => axis == 0 ? padding.X + padding.Z : padding.Y + padding.W;
+
+    internal Extent Measured(int axis)
+    {
+        var pass = Stage.Layout.Pass;
+        if (axis == 0)
+        {
+            if (widthPass_ != pass) (width_, widthPass_) = (Measure(0), pass);
+            return width_;
+        }
+        if (heightPass_ != pass) (height_, heightPass_) = (Measure(1), pass);
+        return height_;
+    }
+
+    private protected abstract Extent Measure(int axis);
+    protected abstract void Arrange(int axis);
+
+    /// <summary>What a child asks for on one axis.</summary>
+    private protected Extent Wish(SceneObject child, int axis)
+    {
+        if (axis == 0 ? controlsWidth_ : controlsHeight_) return Extent.Of(child, axis);
+        var length = Extent.Of(child.Frame.Size, axis);
+        return new(length, length, 0);
+    }
+
+    /// <summary>Whether a child takes more room when there is some, rather than standing in it.</summary>
+    private protected bool Grows(SceneObject child, int axis) =>
+        (axis == 0 ? expandsWidth_ && controlsWidth_ && !child.Frame.KeepsWidth : expandsHeight_ && controlsHeight_ && !child.Frame.KeepsHeight);
+
+    private protected bool Expands(int axis) => axis == 0 ? expandsWidth_ : expandsHeight_;
+
+    /// <param name="start">From the left or the top edge.</param>
+    protected static void Place(SceneObject child, int axis, float start, float length)
+    {
+        var frame = child.Frame;
+        var (min, max, size, place) = (frame.AnchorMin, frame.AnchorMax, frame.SizeDelta, frame.AnchoredPosition);
+        if (axis == 0)
+        {
+            frame.AnchorMin = min with { X = 0 };
+            frame.AnchorMax = max with { X = 0 };
+            frame.SizeDelta = size with { X = length };
+            frame.AnchoredPosition = place with { X = start + length * frame.Pivot.X };
+        }
+        else
+        {
+            frame.AnchorMin = min with { Y = 1 };
+            frame.AnchorMax = max with { Y = 1 };
+            frame.SizeDelta = size with { Y = length };
+            frame.AnchoredPosition = place with { Y = -start - length * (1 - frame.Pivot.Y) };
+        }
+    }
+
+    public virtual void ArrangeWidths() => Arrange(0);
+    public virtual void ArrangeHeights() => Arrange(1);
+
+    public Vector2 MinimumSize => new(Measured(0).Minimum, Measured(1).Minimum);
+    public Vector2 PreferredSize => new(Measured(0).Preferred, Measured(1).Preferred);
+    public Vector2 FlexibleSize => default;
+}

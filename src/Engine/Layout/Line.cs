@@ -1,0 +1,77 @@
+namespace Engine;
+
+/// <summary>Children one after another.</summary>
+public abstract class Line(int main) : LayoutGroup
+{
+    private float spacing_;
+
+    /// <summary>Between two children.</summary>
+    public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
+
+    private protected override Extent Measure(int axis)
+    {
+        var items = Items;
+        float least = 0, wished = 0;
+        foreach (var child in items)
+        {
+            var wish = Wish(child, axis);
+            if (axis == main) (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
+            else (least, wished) = (Math.Max(least, wish.Minimum), Math.Max(wished, wish.Preferred));
+        }
+        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, items.Count - 1) * spacing_ : 0);
+        return new(least + around, wished + around, 0);
+    }
+
+    protected override void Arrange(int axis)
+    {
+        var items = Items;
+        var room = Extent.Of(Frame.Size, axis) - Both(Padding, axis);
+        var point = Align.Point();
+        var side = axis == 0 ? point.X : 1 - point.Y;
+        if (axis != main)
+        {
+            foreach (var child in items)
+            {
+                var wish = Wish(child, axis);
+                var length = wish.Flexible > 0 || Grows(child, axis) ? Math.Max(room, wish.Minimum) : Math.Clamp(room, wish.Minimum, wish.Preferred);
+                Place(child, axis, Start(Padding, axis) + (room - length) * side, length);
+            }
+            return;
+        }
+
+        room -= Math.Max(0, items.Count - 1) * spacing_;
+        float least = 0, wished = 0, shares = 0;
+        foreach (var child in items)
+        {
+            var wish = Wish(child, axis);
+            (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
+            shares += Share(wish, axis);
+        }
+        var left = room - wished;
+        var squeeze = left < -.01f && wished > least ? Math.Clamp((room - least) / (wished - least), 0, 1) : 1;
+        var at = Start(Padding, axis) + (shares > 0 && left > 0 ? 0 : (room - (least + (wished - least) * squeeze)) * side);
+        foreach (var child in items)
+        {
+            var wish = Wish(child, axis);
+            var slot = wish.Minimum + (wish.Preferred - wish.Minimum) * squeeze;
+            if (left > 0 && shares > 0) slot += left * Share(wish, axis) / shares;
+            var length = wish.Flexible > 0 || Grows(child, axis) ? slot : Math.Min(slot, Math.Max(wish.Minimum, wish.Preferred));
+            Place(child, axis, at + (slot - length) * side, length);
+            at += slot + spacing_;
+        }
+    }
+
+    private float Share(Extent wish, int axis) => Expands(axis) ? Math.Max(1, wish.Flexible) : wish.Flexible;
+}
+
+/// <summary>Children from left to right.</summary>
+public class Row : Line
+{
+    public Row() : base(0) => Align = Align.Left;
+}
+
+/// <summary>Children from the top down.</summary>
+public class Column : Line
+{
+    public Column() : base(1) => Align = Align.Top;
+}

@@ -1,0 +1,178 @@
+namespace Engine;
+
+/// <summary>
+/// Turns parsed elements into a <see cref="ViewPlan"/>: puts styles and included views beneath the elements that use them,
+/// finds classes, properties and the fields that ids fill, and reports what doesn't fit.
+/// </summary>
+internal sealed class ViewCompiler
+{
+    /// <summary>One source of an element's attributes and children.</summary>
+    /// <param name="Scope">Fills its {names}.</param>
+    /// <param name="IsBeneath">A style or an included view: its names are filled by the element that uses it.</param>
+    /// <param name="Owner">The element whose style it comes from, or -1.</param>
+    private readonly record struct Layer(ViewNode Node, ViewScope Scope, bool IsBeneath, int Owner = -1);
+
+    /// <summary>An element to be: its layers, the plainest first, and children that come from further out.</summary>
+    private sealed class Piece
+    {
+        public readonly List<Layer> Layers = [];
+        public readonly List<Layer> Slotted = [];
+        public string? Part => Layers[0].Node["part"];
+    }
+
+    private readonly List<PlanItem> items_ = [];
+    private readonly Stack<string> including_ = new();
+
+    public static ViewPlan Compile(ViewNode root, string path)
+    {
+        var compiler = new ViewCompiler();
+        compiler.including_.Push(path);
+        var piece = new Piece { Layers = { new(root, ViewScope.Empty, false) } };
+        compiler.Add(piece, -1);
+        ViewBinder.Bind(compiler.items_);
+        return new ViewPlan([.. compiler.items_]);
+    }
+
+    private void Add(Piece piece, int parent)
+    {
+        var own = piece.Layers;
+        if (own is [{ Node.Name: "template" } template])
+        {
+            if (template.Node.Children.Count != 1) throw template.Node.Error("A template holds one element");
+            var wrapper = new ViewNode { File = template.Node.File, Line = template.Node.Line, Name = "set" };
+            wrapper.Attributes.AddRange(template.Node.Attributes);
+            wrapper.Attributes.Add(("active", "false"));
+            own = [template with { Node = template.Node.Children[0] }, template with { Node = wrapper }];
+        }
+
+        var node = own[0].Node;
+        foreach (var layer in own)
+            if (layer.Node["if"] is { } condition && layer.Scope.Fill(condition) is null or "" or "false") return;
+
+        var included = 0;
+        var layers = new List<Layer>();
+        var scope = new ViewScope();
+        var element = own.Select(l => l.Node.Name).FirstOrDefault(n => n != "set") ?? throw node.Error($"There is no part '{piece.Part}'");
+        var styles = Own(own, "style");
+        while (Own(own, "include") is { } path)
+        {
+            path = path.Trim('/');
+            if (including_.Contains(path)) throw node.Error($"'{path}' includes itself");
+            including_.Push(path);
+            included++;
+            var root = Views.Parse(path, node);
+            own = [new(root, scope, true), .. own.Select(l => l with { Node = Without(l.Node, "include") })];
+            element = root.Name;
+            styles ??= root["style"];
+        }
+
+        // From the plainest to the most particular: the element's own style, the named ones, the element.
+        var kind = element;
+        if (Styles.Current.Find(element) != null)
+        {
+            var chain = Styles.Current.Chain(element, "", node);
+            layers.AddRange(chain.Select(s => new Layer(s, scope, true)));
+            kind = chain[0]["base"] ?? "object";
+        }
+        foreach (var name in styles?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+            layers.AddRange(Styles.Current.Chain(name, element, node).Where(s => !layers.Exists(l => l.Node == s)).Select(s => new Layer(s, scope, true)));
+        layers.AddRange(own);
+
+        var attributes = Merge(layers, scope);
+        var parameters = new HashSet<string>();
+        foreach (var layer in layers)
+            if (layer.IsBeneath) parameters.UnionWith(layer.Node.Parameters);
+
+        var index = items_.Count;
+        var item = new PlanItem { Node = node, Parent = parent, Part = piece.Part, Owner = own[0].Owner };
+        items_.Add(item);
+        new ElementReader(item, parent < 0 ? null : items_[parent]).Read(kind, attributes, parameters);
+
+        var children = Children(layers, piece, index, out var states);
+        foreach (var child in children) Add(child, index);
+        foreach (var state in states) ViewStates.Add(items_, index, state.Node, state.Scope);
+        for (; included > 0; included--) including_.Pop();
+    }
+
+    private static string? Own(List<Layer> layers, string attribute)
+    {
+        string? value = null;
+        foreach (var layer in layers)
+            if (layer.Node[attribute] is { } found) value = layer.Scope.Fill(found);
+        return value;
+    }
+
+    private static ViewNode Without(ViewNode node, string attribute)
+    {
+        if (node[attribute] == null) return node;
+        var copy = new ViewNode { File = node.File, Line = node.Line, Name = node.Name };
+        copy.Attributes.AddRange(node.Attributes.Where(a => a.Name != attribute));
+        copy.Children.AddRange(node.Children);
+        return copy;
+    }
+
+    /// <summary>The attributes of all layers, the later ones over the earlier. They also fill the scope.</summary>
+    private static List<(string Name, string Value, ViewNode Node)> Merge(List<Layer> layers, ViewScope scope)
+    {
+        var merged = new List<(string Name, string Value, ViewNode Node)>();
+        var open = new List<int>();
+        foreach (var layer in layers)
+            foreach (var (name, raw) in layer.Node.Attributes)
+            {
+                if (name is "style" or "include" or "if" or "part" or "base" or "slot" || layer.IsBeneath && name == "name" && layer.Node.Name == "style") continue;
+                var value = layer.IsBeneath ? raw : layer.Scope.Fill(raw);
+                if (value == null) continue;
+                var at = merged.FindIndex(m => m.Name == name);
+                if (name == "component" && at >= 0) value = $"{merged[at].Value} {value}";
+                if (at < 0) merged.Add((name, value, layer.Node));
+                else merged[at] = (name, value, layer.Node);
+            }
+        // A style's attributes may speak of others of the element.
+        foreach (var (name, value, _) in merged)
+            if (!value.Contains('{')) scope.Set(name, value);
+        for (var i = merged.Count - 1; i >= 0; i--)
+        {
+            if (!merged[i].Value.Contains('{')) continue;
+            if (scope.Fill(merged[i].Value) is { } value)
+            {
+                merged[i] = merged[i] with { Value = value };
+                scope.Set(merged[i].Name, value);
+            }
+            else merged.RemoveAt(i);
+        }
+        return merged;
+    }
+
+    private static List<Piece> Children(List<Layer> layers, Piece piece, int index, out List<Layer> states)
+    {
+        var children = new List<Piece>();
+        var placed = new List<Layer>(piece.Slotted);
+        states = [];
+        foreach (var layer in layers)
+            foreach (var node in layer.Node.Children)
+            {
+                var child = new Layer(node, layer.Scope, false, layer.Node.Name == "style" ? index : layer.Owner);
+                if (node.Name == "state") states.Add(child);
+                else if (!layer.IsBeneath) placed.Add(child);
+                else if (node["part"] is { } part && children.Find(c => c.Part == part) is { } same) same.Layers.Add(child);
+                else children.Add(new Piece { Layers = { child } });
+            }
+        if (placed.Count == 0) return children;
+
+        // The view's own children change the style's parts, or go where the style has a place for them.
+        var slot = layers.Exists(l => l.Node["slot"] == "true") ? null : children.Find(c => c.Layers.Exists(l => Has(l.Node, "slot", "true")));
+        foreach (var child in placed)
+        {
+            if (child.Node["part"] is { } part)
+            {
+                if (children.Find(c => c.Part == part) is { } same) { same.Layers.Add(child); continue; }
+                if (children.Find(c => c.Layers.Exists(l => Has(l.Node, "part", part))) is { } around) { around.Slotted.Add(child); continue; }
+            }
+            if (slot != null) slot.Slotted.Add(child);
+            else children.Add(new Piece { Layers = { child } });
+        }
+        return children;
+    }
+
+    private static bool Has(ViewNode node, string attribute, string value) => node[attribute] == value || node.Children.Exists(c => Has(c, attribute, value));
+}

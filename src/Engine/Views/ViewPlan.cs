@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A value for a member of a component, or of the frame when there is no component.</summary>
+internal readonly record struct Setting(int Component, Member Member, object? Value);
+
+/// <summary>One object of a view, worked out as far as it can be before it exists.</summary>
+internal sealed class PlanItem
+{
+    public required ViewNode Node;
+    public required int Parent;
+    public string? Part;
+    public int Owner;
+    public string Name = "";
+    public string? Id;
+    public string Tag = "";
+    public bool IsActive = true;
+    public readonly List<Type> Types = [];
+    /// <summary>How many of the types, from the first, were named by the view: they drive it.</summary>
+    public int Drivers;
+    public readonly List<Setting> Settings = [];
+    public readonly List<StateChange> States = [];
+
+    public Vector2 AnchorMin = new(.5f), AnchorMax = new(.5f), Pivot = new(.5f), Place, Size, Scale = Vector2.One;
+    public float Rotation;
+    public bool IsFree, KeepsWidth, KeepsHeight;
+
+    public bool Is<T>() => Types.Exists(t => typeof(T).IsAssignableFrom(t));
+    public int Find(Type type) => Types.FindIndex(type.IsAssignableFrom);
+}
+
+/// <summary>A field or property of a component that holds other objects of the view.</summary>
+internal sealed record Binding(int Item, int Component, Member Member, List<int> Targets);
+
+/// <summary>Everything needed to make a view's objects quickly.</summary>
+internal sealed class ViewPlan(PlanItem[] items)
+{
+    private readonly Binding[] bindings_ = ViewBinder.BindingsOf(items);
+
+    public SceneObject Create()
+    {
+        var objects = new SceneObject[items.Length];
+        var components = new Component[items.Length][];
+        for (var i = 0; i < items.Length; i++)
+        {
+            var item = items[i];
+            var made = objects[i] = SceneObject.Detached(item.Name);
+            if (item.Parent >= 0) objects[item.Parent].AddBare(made);
+            made.Tag = item.Tag;
+            var frame = made.Frame;
+            (frame.AnchorMin, frame.AnchorMax, frame.Pivot) = (item.AnchorMin, item.AnchorMax, item.Pivot);
+            (frame.SizeDelta, frame.AnchoredPosition, frame.Scale, frame.Rotation) = (item.Size, item.Place, item.Scale, item.Rotation);
+            (frame.IsFree, frame.KeepsWidth, frame.KeepsHeight) = (item.IsFree, item.KeepsWidth, item.KeepsHeight);
+
+            var own = components[i] = new Component[item.Types.Count];
+            for (var c = 0; c < own.Length; c++) made.AddBare(own[c] = (Component)Activator.CreateInstance(item.Types[c], true)!);
+            foreach (var (component, member, value) in item.Settings) member.Set(component < 0 ? frame : own[component], value);
+            if (!item.IsActive) made.SetActive(false);
+        }
+        foreach (var binding in bindings_) ViewBinder.Fill(binding, objects, components);
+        for (var i = 0; i < items.Length; i++)
+            if (items[i].States.Count > 0) ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, objects, components);
+        return objects[0];
+    }
+}

@@ -1,0 +1,43 @@
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>Makes scenes, popups, cards and widgets from their files: Resources/PATH.xml.</summary>
+public static class Views
+{
+    private static readonly ConcurrentDictionary<string, ViewPlan> plans_ = new();
+    private static readonly ConcurrentDictionary<string, ViewNode> files_ = new();
+
+    public static bool Exists(string path) => Resources.Exists(path, ".xml");
+
+    /// <summary>The view's objects, outside of any scene.</summary>
+    public static SceneObject Load(string path) => plans_.GetOrAdd(path.Trim('/'), static path => ViewCompiler.Compile(Parse(path, null), path)).Create();
+
+    /// <summary>The view under a parent, or at the top of the active scene.</summary>
+    public static SceneObject Create(string path, SceneObject? parent = null)
+    {
+        var view = Load(path);
+        if (parent != null) view.SetParent(parent, false);
+        else view.MoveTo(Stage.Current.Scenes.Active);
+        return view;
+    }
+
+    /// <summary>The component of a new view that drives it.</summary>
+    public static T Create<T>(string path, SceneObject? parent = null) where T : class =>
+        Create(path, parent).GetComponentInChildren<T>(true) ?? throw new InvalidOperationException($"The view '{path}' has no {typeof(T).Name}");
+
+    /// <summary>A view from a text instead of a file, for tests and tools.</summary>
+    public static SceneObject Read(string xml, string name = "view") => ViewCompiler.Compile(ViewNode.Parse(name, xml), name).Create();
+
+    /// <summary>Reads files and styles again when they're next needed.</summary>
+    public static void Forget()
+    {
+        plans_.Clear();
+        files_.Clear();
+        Styles.Forget();
+    }
+
+    internal static ViewNode Parse(string path, ViewNode? user) => files_.GetOrAdd(path, p =>
+        Exists(p) ? ViewNode.Parse(p + ".xml", Resources.ReadText(p, ".xml"))
+        : throw (user?.Error($"There is no view '{p}'") ?? (Exception)new FileNotFoundException($"There is no view '{p}'")));
+}
