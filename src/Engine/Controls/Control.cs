@@ -36,6 +36,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     /// <summary>Looks again what state it is in.</summary>
     public void Refresh()
     {
+        if (!IsRunning) return;
         var state = !IsInteractable ? ControlState.Disabled : IsDown && IsInside ? ControlState.Pressed : selected_ ? ControlState.Selected : ControlState.Normal;
         if (looks_ == null) looks_ = GetComponent<Looks>();
         looks_?.Set("selected", selected_);
@@ -53,7 +54,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     protected internal override void OnDisabled()
     {
         (IsDown, IsInside) = (false, false);
-        Refresh();
+        looks_?.Set("pressed", false);
     }
 
     public virtual void OnPointerDown(Touch touch) { IsDown = true; Refresh(); }

@@ -12,7 +12,7 @@ public static class Art
     private const long MostPixels = 48 << 20;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
-    private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size);
+    private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false);
     private sealed class Raster(SKImage image) { public readonly SKImage Image = image; public long Used; }
 
     private static readonly ConcurrentDictionary<string, Source?> sources_ = new();
@@ -24,9 +24,9 @@ public static class Art
     {
         if (Resources.Find(path, ".svg") is { } svg)
         {
-            using var stream = File.OpenRead(svg);
+            var text = File.ReadAllText(svg);
             var picture = new SKSvg();
-            if (picture.Load(stream) is { } vector) return new(vector, null, vector.CullRect.Size);
+            if (picture.FromSvg(text) is { } vector) return new(vector, null, vector.CullRect.Size, text.Contains("currentColor", StringComparison.Ordinal));
             Log.Exception(new InvalidDataException($"The picture '{path}' can't be read"));
             return null;
         }
@@ -41,6 +41,9 @@ public static class Art
 
     /// <summary>Its own size in canvas units; empty when there is no such picture.</summary>
     public static SKSize Size(string path) => Find(path)?.Size ?? SKSize.Empty;
+
+    /// <summary>Whether it has one colour, which whoever shows it can choose.</summary>
+    public static bool IsGlyph(string path) => Find(path)?.IsGlyph ?? false;
 
     /// <summary>The picture in at least that many pixels.</summary>
     public static SKImage? Image(string path, int width, int height)

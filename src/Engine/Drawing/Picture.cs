@@ -10,6 +10,7 @@ public class Picture : Graphic, IMeasured
 {
     private string art_ = "";
     private SKImage? image_;
+    private SKColor ink_;
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, backwards_, flip_;
@@ -19,6 +20,8 @@ public class Picture : Graphic, IMeasured
 
     /// <summary>The resource path without an ending, such as "Art/coin".</summary>
     public string Art { get => art_; set { if (art_ != value) { art_ = value; image_ = null; Changed(); Remeasure(); } } }
+    /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
+    public SKColor Ink { get => ink_; set { if (ink_ != value) { ink_ = value; Changed(); } } }
     public SKImage? Image { get => image_; set { if (image_ != value) { image_ = value; Changed(); Remeasure(); } } }
     public PictureMode Mode { get => mode_; set { if (mode_ != value) { mode_ = value; Changed(); } } }
     /// <summary>How much of it shows in the fill modes, 0 to 1.</summary>
@@ -60,6 +63,7 @@ public class Picture : Graphic, IMeasured
         if (native.X <= 0 || native.Y <= 0 || rect.Width <= 0 || rect.Height <= 0 || (fill_ <= 0 && mode_ >= PictureMode.FillRadial)) return;
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity)) };
         if (grey_) paint.ColorFilter = grey;
+        else if (ink_.Alpha > 0 && Engine.Art.IsGlyph(art_)) paint.ColorFilter = SKColorFilter.CreateBlendMode(ink_, SKBlendMode.SrcIn);
         else if (Color.WithAlpha(255) != SKColors.White) paint.ColorFilter = SKColorFilter.CreateBlendMode(Color.WithAlpha(255), SKBlendMode.Modulate);
         var matrix = canvas.TotalMatrix;
         var scaleX = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);

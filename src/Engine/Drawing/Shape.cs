@@ -41,7 +41,7 @@ public class Shape : Graphic
     public SKColor BorderColor { get => borderColor_; set => Set(ref borderColor_, value); }
     /// <summary>Length of the outline's dashes; 0 draws it through.</summary>
     public float Dash { get => dash_; set => Set(ref dash_, value); }
-    /// <summary>Height of the darker edge that the face stands on. It takes the lower part of the frame.</summary>
+    /// <summary>Height of the darker edge that the face stands on. It takes the lower part of the frame. A negative one is the shaded upper edge of a well.</summary>
     public float Lip { get => lip_; set => Set(ref lip_, value); }
     public SKColor LipColor { get => lipColor_; set => Set(ref lipColor_, value); }
     /// <summary>How far the face is pushed down onto the lip.</summary>
@@ -81,14 +81,20 @@ public class Shape : Graphic
             paint.MaskFilter = null;
         }
         var face = rect;
-        if (lip_ > 0)
+        if (lip_ < 0)
+        {
+            paint.Color = Faded(lipColor_, opacity);
+            canvas.DrawRoundRect(outer, paint);
+            face.Top -= lip_;
+        }
+        else if (lip_ > 0)
         {
             paint.Color = Faded(lipColor_, opacity);
             using var lip = Outline(new(rect.Left, rect.Top + lip_, rect.Right, rect.Bottom));
             canvas.DrawRoundRect(lip, paint);
             face = new(rect.Left, rect.Top + press_, rect.Right, rect.Bottom - lip_ + press_);
         }
-        using var faceOutline = lip_ > 0 ? Outline(face) : null;
+        using var faceOutline = lip_ != 0 ? Outline(face) : null;
         var shape = faceOutline ?? outer;
         if (fill_.Length > 1)
         {

@@ -12,13 +12,15 @@ public abstract class Line(int main) : LayoutGroup
     {
         var items = Items;
         float least = 0, wished = 0;
+        var gaps = 0;
         foreach (var child in items)
         {
             var wish = Wish(child, axis);
+            if (TakesRoom(wish)) gaps++;
             if (axis == main) (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
             else (least, wished) = (Math.Max(least, wish.Minimum), Math.Max(wished, wish.Preferred));
         }
-        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, items.Count - 1) * spacing_ : 0);
+        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, gaps - 1) * spacing_ : 0);
         return new(least + around, wished + around, 0);
     }
 
@@ -39,14 +41,16 @@ public abstract class Line(int main) : LayoutGroup
             return;
         }
 
-        room -= Math.Max(0, items.Count - 1) * spacing_;
         float least = 0, wished = 0, shares = 0;
+        var gaps = 0;
         foreach (var child in items)
         {
             var wish = Wish(child, axis);
             (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
             shares += Share(wish, axis);
+            if (TakesRoom(wish)) gaps++;
         }
+        room -= Math.Max(0, gaps - 1) * spacing_;
         var left = room - wished;
         var squeeze = left < -.01f && wished > least ? Math.Clamp((room - least) / (wished - least), 0, 1) : 1;
         var at = Start(Padding, axis) + (shares > 0 && left > 0 ? 0 : (room - (least + (wished - least) * squeeze)) * side);
@@ -57,9 +61,12 @@ public abstract class Line(int main) : LayoutGroup
             if (left > 0 && shares > 0) slot += left * Share(wish, axis) / shares;
             var length = wish.Flexible > 0 || Grows(child, axis) ? slot : Math.Min(slot, Math.Max(wish.Minimum, wish.Preferred));
             Place(child, axis, at + (slot - length) * side, length);
-            at += slot + spacing_;
+            at += slot + (TakesRoom(wish) ? spacing_ : 0);
         }
     }
+
+    /// <summary>An empty label leaves no gap.</summary>
+    private static bool TakesRoom(Extent wish) => wish.Preferred > 0 || wish.Flexible > 0;
 
     private float Share(Extent wish, int axis) => Expands(axis) ? Math.Max(1, wish.Flexible) : wish.Flexible;
 }

@@ -88,6 +88,7 @@ public class Label : Graphic, IMeasured
     {
         get
         {
+            if (text_.Length == 0) return default;
             if (free_ != null) return free_.Value;
             var free = Build(size_, 0, false);
             free_ = new(free.Width + margins_.X + margins_.Z, free.Height + margins_.Y + margins_.W);

@@ -48,8 +48,11 @@ public sealed class Styles
             if (style == null) throw user.Error($"There is no style '{name}'");
             if (chain.Contains(style)) throw style.Error($"The style '{name}' builds on itself");
             chain.Insert(0, style);
+            name = style["name"]!;
             // The last base is the element itself, which isn't a style.
-            if (style["base"] is not { } next || Find(next) == null) return chain;
+            // "button.round" builds on "button" unless it says otherwise.
+            var next = style["base"] ?? (name.Contains('.') ? name[..name.LastIndexOf('.')] : null);
+            if (next == null || next == name || Find(next) == null) return chain;
             name = next;
         }
     }
