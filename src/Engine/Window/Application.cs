@@ -13,6 +13,8 @@ public static unsafe class Application
     /// <summary>The link that the program was started with, such as "tokkara://...", or empty.</summary>
     public static string LaunchLink { get; private set; } = "";
 
+    public static IReadOnlyList<string> LaunchArguments { get; private set; } = [];
+
     /// <summary>Most frames a second.</summary>
     public static int FrameRate { get; set => field = Math.Clamp(value, 1, 240); } = 60;
 
@@ -21,6 +23,7 @@ public static unsafe class Application
     internal static void Open(GameWindow window, string[] arguments)
     {
         window_ = window;
+        LaunchArguments = arguments;
         LaunchLink = Array.Find(arguments, a => a.Contains("://")) ?? "";
     }
 
@@ -52,6 +55,19 @@ public static unsafe class Application
 
     /// <summary>Size of the screen, or of the window, in pixels.</summary>
     public static Vector2 ScreenPixels => window_?.Pixels ?? Stage.Current.ScreenSize;
+
+    /// <summary>Pictures a second that the screen can show.</summary>
+    public static float RefreshRate
+    {
+        get
+        {
+            var mode = window_ == null ? null : SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window_.Handle));
+            return mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : 60;
+        }
+    }
+
+    /// <summary>Pixels an inch, as far as the system tells: 160 where it doesn't.</summary>
+    public static float Dpi => window_ == null ? 160 : 160 * Math.Max(.5f, SDL_GetWindowDisplayScale(window_.Handle));
 
     /// <summary>In megabytes.</summary>
     public static int MemorySize => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);

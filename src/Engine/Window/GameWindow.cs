@@ -30,6 +30,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             using var window = new GameWindow(title, arguments);
             if (icon != null) window.SetIcon(icon);
             Application.Open(window, arguments);
+            window.stage_.Sound.OpenDevice();
             start(window.stage_);
             window.Loop();
             return 0;

@@ -1,0 +1,61 @@
+using System.Net.NetworkInformation;
+
+namespace Engine;
+
+public enum Reachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork }
+
+/// <summary>
+/// Whether there is a network, and of which kind. A machine without one still reaches the servers on itself, so the loopback counts.
+/// </summary>
+public static class Network
+{
+    private static Reachability? real_;
+    private static bool watches_;
+
+    /// <summary>Pretends another state: for tests and debug tools.</summary>
+    public static Reachability? Pretended
+    {
+        get;
+        set
+        {
+            var before = Reachability;
+            field = value;
+            if (Reachability != before) Tell();
+        }
+    }
+
+    public static Reachability Reachability => Pretended ?? (real_ ??= Look());
+
+    /// <summary>On the main thread.</summary>
+    public static event Action<Reachability>? Changed;
+
+    private static Reachability Look()
+    {
+        if (!watches_)
+        {
+            watches_ = true;
+            NetworkChange.NetworkAddressChanged += (_, _) => Stage.Current.Post(Refresh);
+        }
+        try
+        {
+            var up = NetworkInterface.GetAllNetworkInterfaces().Where(n => n.OperationalStatus is OperationalStatus.Up or OperationalStatus.Unknown).ToArray();
+            if (up.Length == 0) return Reachability.NotReachable;
+            var outside = up.Where(n => n.NetworkInterfaceType != NetworkInterfaceType.Loopback).ToArray();
+            return outside.Length > 0 && outside.All(n => n.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)
+                ? Reachability.ReachableViaCarrierDataNetwork : Reachability.ReachableViaLocalAreaNetwork;
+        }
+        catch (NetworkInformationException) { return Reachability.ReachableViaLocalAreaNetwork; }
+    }
+
+    private static void Refresh()
+    {
+        var before = Reachability;
+        real_ = Look();
+        if (Reachability != before) Tell();
+    }
+
+    private static void Tell()
+    {
+        foreach (var handler in Changed?.GetInvocationList() ?? []) Log.Guard(() => ((Action<Reachability>)handler)(Reachability));
+    }
+}

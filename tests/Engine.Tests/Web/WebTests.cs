@@ -1,0 +1,101 @@
+using System.Net.WebSockets;
+using System.Text;
+
+namespace Engine.Tests;
+
+public sealed class WebTests : IDisposable
+{
+    private readonly Stage stage_ = new();
+    public void Dispose() => stage_.Dispose();
+
+    private WebRequest Send(WebRequest request)
+    {
+        var thread = 0;
+        async void Work() { await request.Send(); thread = Environment.CurrentManagedThreadId; }
+        Work();
+        LoopbackServer.Await(stage_, () => thread != 0);
+        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+        return request;
+    }
+
+    [Fact]
+    public void Forms_go_out_and_every_outcome_comes_back()
+    {
+        using var server = new LoopbackServer(context =>
+        {
+            if (context.Request.Url!.AbsolutePath == "/gone") LoopbackServer.Write(context, "no", 404);
+            else LoopbackServer.Write(context, context.Request.HttpMethod + context.Request.Headers["X-Key"] + LoopbackServer.Read(context));
+            return Task.CompletedTask;
+        });
+        var form = Send(WebRequest.Post(server.Url, new Dictionary<string, string> { ["b"] = "1&2 é+", ["a"] = "" }).Header("X-Key", "k"));
+        Assert.Equal(("POSTkb=1%262%20%C3%A9%2B&a=", 200, false, ""), (form.Text, form.Status, form.IsStatusError, form.Error));
+        var gone = Send(WebRequest.Get(server.Url + "gone"));
+        Assert.Equal((404, true, false, "no"), (gone.Status, gone.IsStatusError, gone.IsNetworkError, gone.Text));
+        server.Dispose();
+        var dead = Send(WebRequest.Get(server.Url));
+        Assert.Equal((0, false, true), (dead.Status, dead.IsStatusError, dead.IsNetworkError));
+        Assert.NotEmpty(dead.Error);
+        Assert.Throws<UriFormatException>(() => WebRequest.Get("file:///etc/passwd"));
+    }
+
+    [Fact]
+    public void A_silent_server_is_given_up()
+    {
+        var end = new TaskCompletionSource();
+        using var server = new LoopbackServer(_ => end.Task);
+        var request = WebRequest.Get(server.Url);
+        request.Timeout = .05f;
+        Assert.Equal((true, "Request timeout"), (Send(request).IsNetworkError, request.Error));
+        var aborted = WebRequest.Get(server.Url);
+        _ = aborted.Send();
+        aborted.Abort();
+        Assert.Equal((true, "Request aborted"), (Send(aborted).IsNetworkError, aborted.Error));
+        end.SetResult();
+    }
+
+    [Fact]
+    public void A_socket_speaks_in_order_and_says_why_it_ends()
+    {
+        using var server = new LoopbackServer(async context =>
+        {
+            var socket = (await context.AcceptWebSocketAsync("nodejs1", TimeSpan.Zero)).WebSocket;
+            var buffer = new byte[100];
+            for (var i = 0; i < 2; i++)
+            {
+                var part = await socket.ReceiveAsync(buffer, default);
+                await socket.SendAsync(buffer.AsMemory(0, part.Count), WebSocketMessageType.Text, true, default);
+            }
+            await socket.CloseAsync((WebSocketCloseStatus)4001, "full", default);
+        });
+        var log = new List<string>();
+        var thread = Environment.CurrentManagedThreadId;
+        void Note(string what) => log.Add(thread == Environment.CurrentManagedThreadId ? what : "other thread");
+        using var socket = new WebSocketClient($"ws://{server.Address}/", "nodejs1");
+        socket.Opened += () => { Note("open"); socket.Send("é1"); socket.Send("2"); };
+        socket.Received += Note;
+        socket.Closed += (code, reason) => Note($"{code} {reason}");
+        socket.Failed += error => Note("failed " + error);
+        socket.Send("too early");
+        socket.Connect();
+        LoopbackServer.Await(stage_, () => log.Count >= 4);
+        Assert.Equal(["open", "é1", "2", "4001 full"], log);
+        Assert.False(socket.IsOpen);
+    }
+
+    [Fact]
+    public void A_socket_that_finds_nobody_fails_and_a_disposed_one_is_silent()
+    {
+        var log = new List<string>();
+        var address = new LoopbackServer(_ => Task.CompletedTask) is var server ? server.Address : "";
+        server.Dispose();
+        using var quiet = new WebSocketClient($"ws://{address}/");
+        quiet.Failed += _ => log.Add("quiet");
+        quiet.Connect();
+        quiet.Dispose();
+        using var socket = new WebSocketClient($"ws://{address}/");
+        socket.Failed += _ => log.Add("failed");
+        socket.Connect();
+        LoopbackServer.Await(stage_, () => log.Count > 0);
+        Assert.Equal(["failed"], log);
+    }
+}
