@@ -1,0 +1,8 @@
+namespace Duzu;
+
+/// <summary>Kinds of purchasable things as the server and the stored record spell them. Features add their own.</summary>
+public static partial class ItemTypes
+{
+    public const string Coins = "coins";
+    public const string Cash = "cash";
+}

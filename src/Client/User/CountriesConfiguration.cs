@@ -1,0 +1,58 @@
+using Engine;
+
+namespace Duzu;
+
+public sealed class Country
+{
+    /// <summary>The two-letter code, which also names the flag.</summary>
+    public string id = "";
+    /// <summary>The three-letter code, by which leaderboards go.</summary>
+    public string id2 = "";
+    public string name = "", icon = "";
+    public int order = 999;
+}
+
+/// <summary>The countries that players can choose from.</summary>
+public sealed class CountriesConfiguration
+{
+    private const string Anywhere = "GLO", AnywhereElse = "ROW";
+
+    public int version;
+    public List<Country> countries = [];
+
+    private Dictionary<string, Country>? map_, map2_;
+
+    private static readonly Lazy<CountriesConfiguration> shipped_ = new(() => Records.Read<CountriesConfiguration>(Resources.ReadText("Localizations/Countries", ".json")));
+
+    /// <summary>The list that comes with the game.</summary>
+    public static CountriesConfiguration Shipped => shipped_.Value;
+
+    public IReadOnlyDictionary<string, Country> CountryMap => map_ ??= countries.ToDictionary(country => country.id);
+    public IReadOnlyDictionary<string, Country> CountryMap2 => map2_ ??= countries.Where(country => country.id2.Length > 0).DistinctBy(country => country.id2).ToDictionary(country => country.id2);
+
+    /// <summary>The country of a code, or else the one that stands for them all.</summary>
+    public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap[Anywhere];
+    public Country GetCountryById2(string? id) => CountryMap2.GetValueOrDefault(id ?? "") ?? CountryMap2[AnywhereElse];
+
+    /// <summary>Puts a country first and the others in their order.</summary>
+    public void Sort(Country country) => countries.Sort(new CountryComparer(country));
+
+    public sealed class CountryComparer(Country top) : IComparer<Country>
+    {
+        public int Compare(Country? x, Country? y)
+        {
+            if (x == y) return 0;
+            if (x == null || y == null) return x == null ? -1 : 1;
+            if (x == top) return -1000;
+            if (y == top) return 1000;
+            return x.order != y.order ? x.order.CompareTo(y.order) : string.Compare(x.name, y.name, StringComparison.CurrentCulture);
+        }
+    }
+
+    /// <summary>Two countries are one when leaderboards know them as one.</summary>
+    public sealed class CountryComparator : IEqualityComparer<Country>
+    {
+        public bool Equals(Country? x, Country? y) => x?.id2 == y?.id2;
+        public int GetHashCode(Country country) => country.id2.GetHashCode();
+    }
+}

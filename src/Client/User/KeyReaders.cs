@@ -1,0 +1,50 @@
+using System.Collections;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// How the keys of an answer are read, in order. A key that can't be read is logged and costs only itself;
+/// one that is absent or null leaves the record as it was made.
+/// </summary>
+public sealed class KeyReaders<T> : IEnumerable
+{
+    private readonly List<(string Key, Action<T, JSONNode> Read)> readers_ = [];
+
+    public void Add(string key, Action<T, JSONNode> read) => readers_.Add((key, read));
+
+    public void Read(T record, JSONNode node)
+    {
+        foreach (var (key, read) in readers_)
+        {
+            var value = node[key];
+            if (!value.Exists) continue;
+            try { read(record, value); }
+            catch (Exception exception) { Log.Exception(new InvalidDataException($"{typeof(T).Name}: the key '{key}' could not be read", exception)); }
+        }
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => readers_.GetEnumerator();
+}
+
+/// <summary>Objects of an answer as maps.</summary>
+internal static class Maps
+{
+    public static Dictionary<string, T> Of<T>(JSONNode node, Func<JSONNode, T> value) => node.Entries.ToDictionary(e => e.Key, e => value(e.Value));
+
+    public static Dictionary<string, long> Longs(JSONNode node) => Of(node, value => value.Long);
+    public static Dictionary<string, int> Ints(JSONNode node) => Of(node, value => value.Int);
+    public static Dictionary<string, string> Texts(JSONNode node) => Of(node, value => value.Text);
+
+    /// <summary>Keys are members by name or number; anything else counts as the member 0.</summary>
+    public static Dictionary<TKey, TValue> ByEnum<TKey, TValue>(JSONNode node, Func<JSONNode, TValue> value) where TKey : struct, Enum
+    {
+        var map = new Dictionary<TKey, TValue>();
+        foreach (var (text, entry) in node.Entries)
+        {
+            Enum.TryParse<TKey>(text, out var key);
+            map[key] = value(entry);
+        }
+        return map;
+    }
+}

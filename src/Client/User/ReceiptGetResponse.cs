@@ -1,0 +1,104 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// The server's snapshot of a player's balances and progress, fetched after games and purchases and carried by many
+/// features' own answers, which derive from it. What an answer leaves out stays null, so that nothing is set to 0 by silence.
+/// </summary>
+public class ReceiptGetResponse
+{
+    /// <summary>Opaque: handed back as it came when a game is joined.</summary>
+    [NonSerialized] public string? Receipt;
+    [NonSerialized] public long? Coins, Cash, xp;
+    [NonSerialized] public int? avatarId;
+    [NonSerialized] public ProfileMeta? profileMeta;
+    [NonSerialized] public List<GameServerMappingInfo>? gameServerMapping;
+    public string liveServerAddress = "";
+    [NonSerialized] public Dictionary<string, BetConfiguration> duzuBets = [];
+    [NonSerialized] public List<string>? inbox_virals, popupDataV2;
+    [NonSerialized] public JailingData? jailingData;
+
+    public long daily_bonus_value, next_daily_bonus, dlb_off;
+    public bool daily_bonus_granted;
+    public long jackpot_default_betamount, piggy_wallet, piggy_reset_timer, piggy_time_full;
+    public int piggy_timer_level;
+    public bool isLuckySpinnerAvailable;
+    [NonSerialized] public bool eligilbeForFreeCoinGrant;
+    [NonSerialized] public string QuestConfigVersion = "", unlockedForEventId = "";
+    [NonSerialized] public int questUnlockLevel;
+    [NonSerialized] public Dictionary<string, int> MaxAdsShowLimit = [];
+
+    // As they came, for the features that own them.
+    public JSONNode popupData = JSONNode.None, bMeta = JSONNode.None, friendRefCodeData = JSONNode.None, taskProgress = JSONNode.None;
+    public JSONNode questInventory = JSONNode.None, tokkaraPassData = JSONNode.None, viewData = JSONNode.None;
+    [NonSerialized] public JSONNode StarterQuest = JSONNode.None, QuestConfig = JSONNode.None, AchievementData = JSONNode.None, dailyChallengeData = JSONNode.None,
+        EventsData = JSONNode.None, QuestEventMeta = JSONNode.None, EventReward = JSONNode.None, PremiumEventReward = JSONNode.None, SkipConfig = JSONNode.None,
+        EligibleOfferMetaData = JSONNode.None, progressiveDbData = JSONNode.None, ChestRewards = JSONNode.None, voiceChatBalance = JSONNode.None,
+        LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None, miniEventsData = JSONNode.None, walletTriggerOfferData = JSONNode.None,
+        gameIapPackages = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
+
+    private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()
+    {
+        { "rcpt", (r, n) => r.Receipt = n.Text },
+        { "starterQuest", (r, n) => r.StarterQuest = n },
+        { "questConfig", (r, n) => (r.QuestConfigVersion, r.QuestConfig) = UserGetResponseData.VersionedObject(n, "tolviVersion") },
+        { "rcptChips", (r, n) => r.Coins = Number(n) },
+        { "gemsCount", (r, n) => r.Cash = Number(n) },
+        { "achievementData", (r, n) => r.AchievementData = n },
+        { "dailyChallengeData", (r, n) => r.dailyChallengeData = n.IsObject ? n : JSONNode.None },
+        { "eventData", (r, n) => r.EventsData = n },
+        { "questEventMeta", (r, n) => r.QuestEventMeta = n },
+        { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = n },
+        { "newQuestRewards", (r, n) => r.EventReward = n },
+        { "premiumRewards", (r, n) => r.PremiumEventReward = n },
+        { "questSkipObj", (r, n) => r.SkipConfig = n },
+        { "gameServerMapping", (r, n) => r.gameServerMapping = GameServerMappingInfo.List(n) },
+        { "duzuBets", (r, n) => r.duzuBets = UserGetResponseData.ReadBets(n["newBets"]) },
+        { "maxAdsShowLimit", (r, n) => r.MaxAdsShowLimit = Maps.Ints(n) },
+        { "inbox_virals", (r, n) => r.inbox_virals = [.. n.Texts()] },
+        { "popupDataV2", (r, n) => r.popupDataV2 = [.. n.Texts()] },
+        { "jailingData", (r, n) => r.jailingData = Records.Read<JailingData>(n) },
+        { "sn_avatar_id", (r, n) => r.avatarId = n.Int },
+        { "xp", (r, n) => r.xp = Number(n) },
+        { "questUnlockLevel", (r, n) => r.questUnlockLevel = n.Int },
+        { "unlockedForEventId", (r, n) => r.unlockedForEventId = n.Text },
+        { "progressiveDailyBonusData", (r, n) => r.progressiveDbData = n },
+        { "rewardObj", (r, n) => r.ChestRewards = n },
+        { "voiceChatBalanceInfo", (r, n) => r.voiceChatBalance = n },
+        { "luckySpinnerUserData", (r, n) => r.LuckySpinnerUserData = n },
+        { "crossPromoData", (r, n) => r.CrossPromoData = n },
+        { "miniEventsData", (r, n) => r.miniEventsData = n.Has("theme") ? n : JSONNode.None },
+        { "profileMeta", (r, n) => r.profileMeta = new(n) },
+        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = n },
+        { "gameIap", (r, n) => r.gameIapPackages = n },
+        { "powerPlayData", (r, n) => r.PowerPlayLoginData = n },
+        { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
+        { "earlyPlayerFreeCoinGrant", (r, n) => r.eligilbeForFreeCoinGrant = n.Bool },
+        { "earlyPlayerIapNudgeConfig", (r, n) => r.earlyPlayerIapNudgeConfig = n },
+    };
+
+    /// <summary>A balance counts only as a JSON number.</summary>
+    internal static long? Number(JSONNode node) => node.Kind == JSONKind.Number ? node.Long : null;
+
+    public virtual void Deserialize(JSONNode node) => keys_.Read(this, node);
+}
+
+/// <summary>The short receipt that features' answers carry: balances, bets and the progress of tasks.</summary>
+public class GenericReceiptGetResponse
+{
+    [NonSerialized] public string? Receipt;
+    [NonSerialized] public long? Coins, Cash;
+    [NonSerialized] public Dictionary<string, BetConfiguration> duzuBets = [];
+    public JSONNode taskProgress = JSONNode.None;
+
+    private static readonly KeyReaders<GenericReceiptGetResponse> keys_ = new()
+    {
+        { "rcpt", (r, n) => r.Receipt = n.Text },
+        { "duzuBets", (r, n) => r.duzuBets = UserGetResponseData.ReadBets(n["newBets"]) },
+        { "rcptChips", (r, n) => r.Coins = ReceiptGetResponse.Number(n) },
+        { "gemsCount", (r, n) => r.Cash = ReceiptGetResponse.Number(n) },
+    };
+
+    public virtual void Deserialize(JSONNode node) => keys_.Read(this, node);
+}

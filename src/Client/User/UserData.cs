@@ -1,0 +1,107 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// What the server keeps of a player. The public fields are stored on the device under their names;
+/// those marked otherwise come with the next login. Features that are not built yet keep their part as it came.
+/// </summary>
+public sealed class UserData
+{
+    public string name = "";
+    public string pid = "";
+    public bool isDeleted;
+    public bool isNew;
+    public string email = "";
+    /// <summary>Balances by currency, "coins" and "cash".</summary>
+    public Dictionary<string, long> currency = new() { [ItemTypes.Coins] = 0, [ItemTypes.Cash] = 0 };
+    public long xp;
+    [NonSerialized] public ProfileMeta profileMeta = new();
+    public JailingData jailingData = new();
+    public int snid;
+    public string snuid = "";
+    public int sn_avatar_id;
+    public string code_verifier = "";
+    public string country = "";
+    public string countryCode = "";
+    public bool isAPayer;
+    public string created_at = "";
+    [NonSerialized] public Friends friends = new();
+    public int level;
+    /// <summary>Requests for the lucky chest: sender, id, time, value and sender between bars.</summary>
+    public List<string> inbox_virals = [];
+    public List<int> lucky_cards = [];
+    public JSONNode luckyUserMeta = JSONNode.None;
+    public int keys_used;
+    public string chest_name = "";
+    public string userRefCode = "";
+    public UserPromoData promo_data = new();
+    [NonSerialized] public PVIDConfig pvid_config = new();
+    public string promo_code = "";
+    public string lucky_code = "";
+    public long games_played;
+    public JSONNode viewData = JSONNode.None;
+    public JSONNode gameIapPackages = JSONNode.None;
+    public int interstitialAdsCount;
+    public long adsReward;
+    public long fbConnectRewardCoin;
+    public string promoPopupVersion = "";
+    public JSONNode popupData = JSONNode.None;
+    [NonSerialized] public JSONNode promoPopupConfig = JSONNode.None;
+    public List<string> popupDataV2 = [];
+    public List<string> in_app_friend_list = [];
+    public List<string> sn_friend_list = [];
+    public bool ratingGivenStatus;
+    [NonSerialized] public Dictionary<int, int> notificationPermissionGap = [];
+    public bool chat_blocked;
+    public long chat_blocked_till;
+    public int locale;
+    /// <summary>Bets by rule and game type, such as "1_3".</summary>
+    public Dictionary<string, BetConfiguration> betConfigs_ = [];
+    [NonSerialized] public Dictionary<string, int> experiments = [];
+    public List<string> StoreItems = [];
+    public List<string> AvailableLBTypes = [];
+    public long StartPackTimeLeft;
+    [NonSerialized] public Dictionary<string, long> storePackExpiryTime_ = [];
+    public string NewStoreConfigVersion = "";
+    public long piggyWallet_;
+    public int piggyBreakCount_;
+    public JSONNode piggyWalletConfig_ = JSONNode.None;
+    public bool piggyBankTurnedOn_;
+    [NonSerialized] public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
+    public InventoryAssetUsed questAssetUsed = new();
+    /// <summary>The chest in each slot, by slot key.</summary>
+    public Dictionary<string, JSONNode> chestSlots = [];
+    [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
+    public int chestAdsWatchedCount_;
+    public bool showAds;
+    public bool showFbPopup;
+    public JSONNode miniEventsData_ = JSONNode.None;
+    public JSONNode emojiData_ = JSONNode.None;
+    public float totalPaidAmount;
+    public bool shouldEnableAppsFlyerEvent_v1;
+    public int xPromoCoolDown;
+    public int daysSinceAccountCreated;
+    public long lastLoginTimestamp;
+    public int daysToDeleteAccount;
+    public int maxBetThreshold;
+    public int maxNBetSelectPerDay;
+    public bool deleteAccountStarted;
+    [NonSerialized] public Dictionary<string, long> MinBetMandateRakeConfig = [];
+    public RuleButtonState dashButtonState;
+    public int reRollUnlockLevel;
+    public long rerollPopupCooldown;
+    public int inventoryDefaultFilter;
+    public string voiceRoomURLVersion = "";
+    public int ftueGamesThreshold;
+    [NonSerialized] public JSONNode EligibleOfferMetaData = JSONNode.None;
+    public long loginCount;
+    [NonSerialized] public JSONNode fbConnectReward = JSONNode.None;
+}
+
+public sealed class UserStats
+{
+    public long totalEarning, gamesWon, gamesPlayed, gamesPlayedParcheesi, pawnsCaptured;
+    [NonSerialized] public Dictionary<GameType, long> GameWinsPerMode = [];
+    public int MaxLimit;
+}

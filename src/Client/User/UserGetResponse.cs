@@ -1,0 +1,82 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// The answer to a login: the player, and the rooms they may go back to.
+/// The web client fills the public fields by name before it calls <see cref="Deserialize"/>.
+/// </summary>
+public sealed class UserGetResponse
+{
+    public UserGetResponseData user = new();
+    /// <summary>The guest that this device was before it signed in to an account with a player of its own.</summary>
+    public UserGetResponseData? user_unconnected;
+    public bool chat_enabled, chat_blocked;
+    public long chat_blocked_till;
+    public int maxInAppFriends;
+    /// <summary>Where the login came from.</summary>
+    public string country = "";
+    public bool isDeleted, forceVcrLaunch;
+    [NonSerialized] public JSONNode Leaderboard = JSONNode.None;
+    [NonSerialized] public JSONNode friendScoreBoard = JSONNode.None;
+    [NonSerialized] public JSONNode GuestFbParityConfig = JSONNode.None;
+    [NonSerialized] public UserGetRoomInfo? RoomInfo;
+    [NonSerialized] public UserGetRoomInfo? OldRoomInfo;
+    /// <summary>Made on this device, from what it remembers.</summary>
+    [NonSerialized] public bool OfflineUser;
+
+    public ProfilePicInvalidateData? profilePicInvalidate => user.profilePicInvalidate;
+
+    private static readonly KeyReaders<UserGetResponse> keys_ = new()
+    {
+        { "user", (answer, node) => answer.user.Deserialize(node) },
+        { "leaderboard", (answer, node) => answer.Leaderboard = node },
+        { "friendsScoreBoard", (answer, node) => answer.friendScoreBoard = node },
+        { "roomInfo", (answer, node) => (answer.RoomInfo = new()).Deserialize(node) },
+        { "oldRoomInfo", (answer, node) => (answer.OldRoomInfo = new()).Deserialize(node) },
+    };
+
+    public void Deserialize(JSONNode node)
+    {
+        GuestFbParityConfig = node["user"]["guestParityConfig"];
+        // Of a deleted account nothing else counts.
+        if (node.Has("isDeleted")) return;
+        keys_.Read(this, node);
+        var unconnected = node["user_unconnected"];
+        if (unconnected.IsObject) (user_unconnected ??= new()).Deserialize(unconnected);
+        else user_unconnected = null;
+    }
+}
+
+/// <summary>Tells the client that a profile picture it has kept is out of date.</summary>
+public sealed class ProfilePicInvalidateData
+{
+    public bool isProfilePicInvalidate;
+    public string version = "";
+}
+
+/// <summary>A game room named by the server: one the player was invited to, or one whose game they left.</summary>
+public class UserGetRoomInfo
+{
+    private const int PrivateOfOldServers = 999;
+
+    public long BetAmount;
+    public string LiveServerAddress = "", SslLiveServerAddress = "", RoomId = "";
+    public RuleType RType;
+    public GameType GType;
+
+    public virtual void Deserialize(JSONNode node)
+    {
+        BetAmount = node["betAmount"].Long;
+        LiveServerAddress = node["inviteLiveServerAddress"].Text;
+        SslLiveServerAddress = node["sslServerAddress"].Text;
+        RoomId = node["roomId"].Text;
+        RType = (RuleType)node["ruleType"].Int;
+        GType = node["gameType"].Int switch
+        {
+            PrivateOfOldServers => GameType.TYPE_PRIVATE,
+            > (int)GameType.MAX => GameType.NONE,
+            var type => (GameType)type,
+        };
+    }
+}

@@ -1,0 +1,100 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// The player as a login answers them. Public fields are filled from the keys of the same name, the rest by the readers in
+/// "UserGetResponseData.Keys.cs". What belongs to a feature that is not built yet stays the JSON it came as.
+/// </summary>
+public sealed partial class UserGetResponseData
+{
+    // Who
+    public string pid = "", access_token = "", rcpt = "";
+    public string sn_avatar_name = "", snuid = "", sn_email = "", code_verifier = "", country = "", countryCode = "", created_at = "";
+    public int sn_avatar_id, snid, level, locale;
+    public bool isNew, isAPayer, ratingGivenStatus, showFbPopup, fb_access_token_expired, eligibleForPhoneCollection;
+    public string promo_code = "", lucky_code = "", user_referral_code = "";
+    public bool hideReferralCode;
+    public PVIDConfig pvid_config = new();
+    public ProfileMeta profileMeta = new();
+    public JailingData jailingData = new();
+    public ProfilePicInvalidateData? profilePicInvalidate;
+
+    // What they own
+    public long chips_free, chips_paid, gems, xp;
+
+    // The account
+    public int daysToDeleteAccount, daysSinceAccountCreated, maxChatLengthLimit;
+    public bool deleteAccountStarted, forceVcrLaunch;
+    public long lastLoginTimestamp, loginCount;
+    public float totalPaidAmountInUSD;
+    /// <summary>Experiment and variant.</summary>
+    public Dictionary<string, int> experiments = [];
+    public Dictionary<int, int> notificationPermissionGap = [];
+    public string[] linkedProviders = [], rewardedProviders = [];
+    public bool isClientIsZuzaredEligible, loginRewardGranted, canShowLoginAdoptionIncentive;
+    public JSONNode ageSignalData = JSONNode.None;
+    public JSONNode tolvi_config_versions = JSONNode.None;
+    [NonSerialized] public DateTime CurrentServerTimeInUtc = Clock.UtcNow;
+
+    // Friends
+    public FriendFetchEnum fetchFbList;
+    public int friendRequestInboxUI, friendsLimit;
+    public List<string> sn_friend_list = [], in_app_friend_list = [];
+    [NonSerialized] public Dictionary<string, FriendMapEntry> sn_friend_list_obj = [], in_app_friend_list_obj = [];
+    public List<string> inbox_virals = [];
+
+    public void Deserialize(JSONNode node)
+    {
+        maxBetThreshold = node["maxBetThreshold"].Int;
+        keys_.Read(this, node);
+    }
+
+    /// <summary>The offline login: what this device remembers, as if the server had said it.</summary>
+    public void FillData(UserModel model)
+    {
+        var data = model.userData_;
+        chest_name = data.chest_name;
+        downloadManagerLimit = model.downloadManagerLimit;
+        iosAttConfig = model.iosAttConfig;
+        in_app_friend_list = data.in_app_friend_list;
+        sn_friend_list = data.sn_friend_list;
+        lucky_code = data.lucky_code;
+        pawnsCaptured = model.PawnCaptured;
+        foreach (var type in new[] { GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p, GameType.TYPE_PRIVATE }) gameWinsPerMode[type] = 0;
+        totalEarnings = model.TotalEarning;
+        games_won = (int)Math.Min(model.GamesWon, int.MaxValue);
+        experiments["aa"] = 1;
+        promo_code = data.promo_code;
+        games_played = data.games_played;
+        sn_avatar_name = data.name;
+        duzuBets = data.betConfigs_;
+        chestSlots = data.chestSlots;
+        pid = data.pid;
+        chips_free = model.Coins;
+        gems = model.Cash;
+        (country, countryCode, snid, snuid) = (data.country, data.countryCode, data.snid, data.snuid);
+        xp = Math.Max(xp, data.xp);
+        (profileMeta, sn_avatar_id, code_verifier, level) = (data.profileMeta, data.sn_avatar_id, data.code_verifier, data.level);
+        viewData = data.viewData;
+        ratingGivenStatus = data.ratingGivenStatus;
+        locale = data.locale;
+        access_token = model.accessToken;
+    }
+}
+
+/// <summary>Where the list of friends is loaded from.</summary>
+public enum FriendFetchEnum { FileLoad = 0, ServerFetch = 1, FbFetch = 2 }
+
+/// <summary>What the map of friends says of one: "coordinates|blocked_ported".</summary>
+public readonly record struct FriendMapEntry(string coords, bool blocked, bool ported)
+{
+    private const string NoCoordinates = "0:0";
+
+    public static FriendMapEntry Decode(string? text)
+    {
+        var parts = (text ?? "").Split('|');
+        var flags = parts.Length > 1 ? parts[1].Split('_') : [""];
+        return new(parts[0].Length > 0 ? parts[0] : NoCoordinates, flags[0] == "1", flags.Length > 1 && flags[1] == "1");
+    }
+}

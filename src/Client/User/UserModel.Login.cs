@@ -1,0 +1,150 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Taking over a login's answer. The model shares the answer's lists and maps.</summary>
+public sealed partial class UserModel
+{
+    public void SetUserGetData(UserGetResponse data)
+    {
+        var user = data.user;
+        userData_.name = user.sn_avatar_name;
+        userData_.pid = user.pid;
+        Coins = user.chips_free + user.chips_paid;
+        Cash = user.gems;
+        userData_.created_at = user.created_at;
+        userData_.isAPayer = user.isAPayer;
+        userData_.questAssetUsed = user.questAssetUsed;
+        userData_.profileMeta = user.profileMeta;
+        userData_.xp = user.xp;
+        userData_.jailingData = user.jailingData;
+        userData_.snuid = user.snuid;
+        userData_.snid = user.snid;
+        userData_.code_verifier = user.code_verifier;
+        userData_.sn_avatar_id = user.sn_avatar_id;
+        userData_.country = user.country;
+        userData_.countryCode = user.countryCode;
+        userData_.inbox_virals = user.inbox_virals;
+        userData_.lucky_cards = user.luckyCards;
+        userData_.luckyUserMeta = user.luckyUserMeta;
+        userData_.chest_name = user.chest_name;
+        userData_.userRefCode = user.user_referral_code;
+        userData_.promo_code = user.promo_code;
+        userData_.lucky_code = user.lucky_code;
+        userData_.games_played = user.games_played;
+        userData_.games_played_per_mode = user.games_played_per_mode;
+        userData_.notificationPermissionGap = user.notificationPermissionGap;
+        userData_.level = user.level;
+        userData_.viewData = user.viewData;
+        userData_.gameIapPackages = user.gameIapPackages;
+        userData_.interstitialAdsCount = user.hasMaxLimit >= 1 ? user.maxLimit : 0;
+        userData_.adsReward = user.ads_reward;
+        userData_.fbConnectRewardCoin = user.fbConnectRewardCoin;
+        userData_.fbConnectReward = user.fbConnectReward;
+        userData_.promo_data = user.promo_data;
+        userData_.pvid_config = user.pvid_config;
+        userData_.promoPopupVersion = user.promoPopupVersion;
+        userData_.popupDataV2 = user.popupDataV2;
+        userData_.popupData = user.popupData;
+        userData_.promoPopupConfig = user.promoPopupConfig;
+        userData_.in_app_friend_list = user.in_app_friend_list;
+        userData_.sn_friend_list = user.sn_friend_list;
+        userData_.ratingGivenStatus = user.ratingGivenStatus;
+        userData_.inventoryDefaultFilter = user.inventoryDefaultSelection;
+        userData_.RuleUI = user.ruleUI;
+        userData_.chat_blocked = data.chat_blocked;
+        userData_.chat_blocked_till = data.chat_blocked_till;
+        userData_.locale = user.locale;
+        userData_.betConfigs_ = user.duzuBets;
+        userData_.experiments = user.experiments;
+        userData_.StoreItems = user.storeItems;
+        userData_.AvailableLBTypes = user.availableLBTypes;
+        userData_.StartPackTimeLeft = user.startPackTimeLeft;
+        userData_.storePackExpiryTime_ = user.StorePackExpiryTime;
+        userData_.NewStoreConfigVersion = user.NewStoreConfigVersion;
+        userData_.isNew = user.isNew;
+        userData_.showFbPopup = user.showFbPopup;
+        userData_.isDeleted = data.isDeleted;
+        userData_.deleteAccountStarted = user.deleteAccountStarted;
+        userData_.daysSinceAccountCreated = user.daysSinceAccountCreated;
+        userData_.lastLoginTimestamp = user.lastLoginTimestamp;
+        userData_.daysToDeleteAccount = user.daysToDeleteAccount;
+        userData_.maxBetThreshold = user.maxBetThreshold;
+        userData_.maxNBetSelectPerDay = user.maxNBetSelectPerDay;
+        userData_.loginCount = user.loginCount;
+        stats_.totalEarning = user.totalEarnings;
+        stats_.gamesWon = user.games_won;
+        stats_.gamesPlayed = user.games_played;
+        stats_.gamesPlayedParcheesi = GetGamesPlayedByRuleType(RuleType.PARCHEESI);
+        stats_.pawnsCaptured = user.pawnsCaptured;
+        stats_.GameWinsPerMode = user.gameWinsPerMode;
+        stats_.MaxLimit = user.maxLimit;
+        accessToken = user.access_token;
+        Receipt = user.rcpt;
+        PowerupHelpStart = user.powerup_help_start;
+        PowerupHelpInterval = user.powerup_help_interval;
+        eligibleForPowerupAdoption_ = user.eligible_for_powerup_adoption;
+        GlobalAddress = user.liveServerAddress;
+        GlobalSslAddress = user.sslLiveServerAddress;
+        newLibCheckAddress_ = user.newLibCheckAddress;
+        country_ = data.country;
+        userData_.piggyWallet_ = user.piggy_wallet;
+        userData_.piggyBreakCount_ = user.piggy_break_count;
+        userData_.piggyWalletConfig_ = user.PiggyConfig;
+        MaxPiggyBreakCount = user.max_piggy_break_count;
+        userData_.piggyBankTurnedOn_ = user.piggy_turned_on;
+        userData_.chestSlots = user.chestSlots;
+        userData_.chestAdsWatchedCount_ = user.chestAdsWatchedToday;
+        userData_.shouldEnableAppsFlyerEvent_v1 = user.shouldEnableAppsFlyerEvent_v1;
+        userData_.showAds = user.showAds;
+        FallbackGS = user.fallbackGS;
+        XPromoEnabled = user.xPromoEnabled;
+        downloadManagerLimit = user.downloadManagerLimit;
+        isFbAccessTokenExpired = user.fb_access_token_expired;
+        iosAttConfig = user.iosAttConfig;
+        starterPack = user.starterPack;
+        canShowStarterPackPopup = user.canShowStarterPackPopup;
+        storeDiscountConfig = user.storeDiscountConfig;
+        storePriorityList = user.storePriorityList;
+        starterPackUserGetTime_ = Clock.UtcNow;
+        ShowStarterPack = false;
+        LtvAdProfileGrantDuration = user.ltvAdProfileGrantDuration;
+        ltvProfileAdTimer_ = user.ltvProfileAdTimer_;
+        userData_.totalPaidAmount = user.totalPaidAmountInUSD;
+        userData_.MinBetMandateRakeConfig = user.minBetMandateRakeConfig;
+        userData_.xPromoCoolDown = user.xPromoCoolDown;
+        IsFirstWeekFreePowerUp = user.isFirstWeekFreePowerUp;
+        MaxPopUpPerLobbyVisit = user.maxPopUpLobby;
+        UpdateLiveServers(user.gameServerMapping);
+        userData_.dashButtonState = user.dashButtonState;
+        userData_.reRollUnlockLevel = user.reRollUnlockLevel;
+        userData_.rerollPopupCooldown = user.rerollPopupCooldown;
+        if (user.FirstGameData.IsObject) FirstGameData = FirstGameDataResponse.From(user.FirstGameData);
+        FirstGameDataV2 = [.. user.FirstGameDataV2.Select(FirstGameDataResponse.From)];
+        lobbyThemeEnabled = user.LobbyTheme["christmasSnow"].Bool;
+        userData_.voiceRoomURLVersion = user.vcrURLVersion;
+        userData_.ftueGamesThreshold = user.ftueGamesThreshold;
+        ReconnectionParams = user.reconnectionParams;
+        LobbyButtonOrder = user.lobbyBtnOrder;
+    }
+
+    public void SetUserGetDataForDeletedUser(UserGetResponse data)
+    {
+        userData_.deleteAccountStarted = data.user.deleteAccountStarted;
+        userData_.daysToDeleteAccount = data.user.daysToDeleteAccount;
+        userData_.isDeleted = data.isDeleted;
+    }
+
+    /// <summary>As much of an account as the screen needs on which its deletion can be taken back.</summary>
+    public void SetUserGetDataForDeleteInitiatedUser(UserGetResponse data)
+    {
+        SetUserGetDataForDeletedUser(data);
+        userData_.name = data.user.sn_avatar_name;
+        userData_.pid = data.user.pid;
+        userData_.snuid = data.user.snuid;
+        userData_.snid = data.user.snid;
+        accessToken = data.user.access_token;
+        Receipt = data.user.rcpt;
+        isFbAccessTokenExpired = data.user.fb_access_token_expired;
+    }
+}

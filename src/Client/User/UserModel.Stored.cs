@@ -1,0 +1,42 @@
+using System.Text.Json;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What the device remembers of the player, so that the game starts without the server.</summary>
+public sealed partial class UserModel
+{
+    private const long FirstOfflineCoins = 1500;
+    private const int OfflineRushLevel = 3;
+
+    public string ToJson() => Records.Write(this);
+
+    /// <summary>The model of a stored text; null when it holds none that could be read.</summary>
+    public static UserModel? FromJson(string text)
+    {
+        try
+        {
+            var model = Records.Read<UserModel>(text);
+            return model.Pid.Length > 0 ? model : null;
+        }
+        catch (JsonException) { return null; }
+    }
+
+    /// <summary>Makes a new model somebody who has never been online.</summary>
+    public void SetOfflineData(string pid, string name)
+    {
+        userData_.pid = pid;
+        userData_.name = name;
+        Coins = FirstOfflineCoins;
+    }
+
+    /// <summary>The player as if the server had answered, for a login without it.</summary>
+    public UserGetResponseData GenerateFakeUserResponse()
+    {
+        var user = new UserGetResponseData();
+        user.FillData(this);
+        user.country = country_;
+        user.ruleUI.TryAdd(RuleType.RUSH, new() { lvl = OfflineRushLevel, state = RuleUIState.LIVE });
+        return user;
+    }
+}

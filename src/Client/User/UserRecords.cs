@@ -1,0 +1,90 @@
+using System.Globalization;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>The kind of account behind a player.</summary>
+public static class SNUID
+{
+    public const int GUEST = 0;
+    public const int SOCIAL_NETWORK = 1;
+}
+
+/// <summary>What a profile tells about somebody's games.</summary>
+public sealed class ProfileMeta
+{
+    public int winStreak, maxWinStreak, gamesPlayed;
+    public long gamesWon;
+
+    public ProfileMeta() { }
+
+    public ProfileMeta(JSONNode node)
+    {
+        gamesPlayed = node["gamesPlayed"].Int;
+        gamesWon = node["gamesWon"].Long;
+        winStreak = node["winStreak"].Int;
+        maxWinStreak = node["maxWinStreak"].Int;
+    }
+
+    public long GamesWon => gamesWon;
+    public string WinStreak => winStreak.ToString(CultureInfo.InvariantCulture);
+    public string MaxWinStreak => maxWinStreak.ToString(CultureInfo.InvariantCulture);
+    /// <summary>Games won in a hundred.</summary>
+    public string WinRate => gamesPlayed == 0 ? "0" : ((long)((float)gamesWon * 100 / gamesPlayed)).ToString(CultureInfo.InvariantCulture);
+}
+
+/// <summary>Coins seized from a player who broke the rules, and what it takes to get free.</summary>
+public sealed class JailingData
+{
+    public long coinsSeized;
+    public int violations;
+    public float bailAmount;
+    public bool isBlocked;
+    public string coinPackId = "";
+}
+
+/// <summary>How often each way of promoting the game was used.</summary>
+public sealed class UserPromoData
+{
+    public int fb, rate_me, whatsapp, whatsapp_as_friend;
+}
+
+/// <summary>Where a partner's account signs in.</summary>
+public sealed class PVIDConfig
+{
+    public string client_id = "", authUrl = "", cbUrl = "";
+}
+
+public sealed class IosAttConfig
+{
+    public List<int> schedule = [];
+    public List<AttPopupData> popupDatas = [];
+}
+
+public sealed class AttPopupData
+{
+    public string consentBody = "", customHeader = "", customBody = "", allowText = "", disallowText = "";
+}
+
+/// <summary>The cosmetic items in use, by id.</summary>
+public sealed class InventoryAssetUsed
+{
+    public string dice = "", frame = "", board = "", pawn = "", trail = "";
+}
+
+/// <summary>The game that a new player starts with.</summary>
+public sealed record FirstGameDataResponse(RuleType GameRule, GameType GameType, long BetAmount)
+{
+    public static FirstGameDataResponse From(JSONNode node) => new((RuleType)node["gameRule"].Int, (GameType)node["gameType"].Int, node["betAmount"].Long);
+}
+
+/// <summary>Cards of lucky-chest requests that were seen: request, value and sender by card slot.</summary>
+public sealed class LuckyCardSeenData
+{
+    public Dictionary<int, string> viralIdMap = [];
+    public Dictionary<int, int> valueMap = [];
+    public Dictionary<int, string> senderPlayerIdMap = [];
+}
+
+/// <summary>The state of the button of the Dash rule.</summary>
+public enum RuleButtonState { NONE = 0, COMING_SOON = 1, UpdateToPlay = 2 }

@@ -1,0 +1,76 @@
+using Engine;
+
+namespace Duzu.Tests.User;
+
+public class UserAnswerTests
+{
+    /// <summary>As the web client reads an answer: first by name, then key by key.</summary>
+    private static UserGetResponse Answer(string user, string more = "")
+    {
+        var node = JSONNode.Parse($$"""{ "user": {{user}} {{more}} }""");
+        var answer = Records.Read<UserGetResponse>(node);
+        answer.Deserialize(node);
+        return answer;
+    }
+
+    [Fact]
+    public void A_broken_key_costs_only_itself()
+    {
+        var failures = new List<Exception>();
+        Log.Failure += failures.Add;
+        var user = Answer("""
+            {
+              "pid": "7", "chips_free": 100, "chips_paid": "50", "gems": 7, "experiments": 3, "adAvatarTimer": { "1": 9e18 },
+              "notificationPermissionGap": { "x": 1, "2": 3 }, "ruleUI": { "odd": {}, "3": { "uLvl": 2, "st": 3 } }, "leagueDefs": 5, "duzuBets": [],
+              "games_played_per_mode": { "CLASSIC": { "TYPE_1v1": "12" }, "9": { "3": 4 } }, "gameServerMapping": { "no": "list" },
+              "days_since_account_create": 3, "profileMeta": { "gamesPlayed": 3, "gamesWon": 2 }, "loginCount": 9
+            }
+            """).user;
+        Log.Failure -= failures.Add;
+
+        Assert.Contains("adAvatarTimer", Assert.Single(failures).Message);
+        Assert.Equal((2, 3), (user.ruleUI[RuleType.BOLT].lvl, user.notificationPermissionGap[2]));
+        Assert.Equal((12, 4), (user.games_played_per_mode[RuleType.CLASSIC][GameType.TYPE_1v1], user.games_played_per_mode[RuleType.PARCHEESI][GameType.TYPE_4p]));
+        Assert.Equal((3, "66", 9), (user.daysSinceAccountCreated, user.profileMeta.WinRate, user.loginCount));
+
+        var model = new UserModel();
+        model.SetUserGetData(new() { user = user });
+        Assert.Equal((150, 7), (model.Coins, model.Cash));
+    }
+
+    [Fact]
+    public void Keys_mean_what_their_rules_say()
+    {
+        var user = Answer("""
+            {
+              "duzuBets": { "newBets": { "3": { "1": [[100, 1.5], [500, 1.8, 0, 0, 0, 7, 9]] }, "odd": { "2": [] } } },
+              "sn_friend_list": ["z"], "sn_friend_list_obj": { "a": "1:2|1_0", "b": "3:4|0_1", "c": "" },
+              "storeItemsConfig": { "version": "4" }, "questConfig": { "tolviVersion": 5, "config": {} }, "rentConfigVersion": "6",
+              "achievementConfig": { "version": "7", "config": { "x": 1 } }, "starterPack": {}, "login_reward_granted": "true",
+              "referralMeta": { "referralRewardMap": { "coins": "500", "chests": 3, "assets": { "reward": { "dice": { "id": [17] }, "frame": { "id": [9] } } }, "odd": 1 } },
+              "miniEventsData": { "without": "theme" }, "cashOnAdsSurfacing": { "cooldownInDays": 2 }
+            }
+            """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }, "user_unconnected": 5""");
+        var data = user.user;
+        Assert.Equal(["3_1", "0_2"], data.duzuBets.Keys);
+        Assert.Equal([100, 500], data.duzuBets["3_1"].BetAmount);
+        Assert.Equal([-1, 7], data.duzuBets["3_1"].StartTimer);
+        Assert.Equal(["b", "c"], data.sn_friend_list);
+        Assert.Equal([new("1:2", true, false), new("3:4", false, true), new("0:0", false, false)], data.sn_friend_list_obj.Values);
+        Assert.Equal(("", "", "\"6\"", "7"), (data.NewStoreConfigVersion, data.QuestConfigVersion, data.RentItemConfigVersion, data.AchievementConfigVersion));
+        Assert.False(data.starterPack.Exists || data.miniEventsData.Exists || data.canShowLoginAdoptionIncentive || data.cashOnAdsCooldown > 0);
+        Assert.Equal(new() { [ReferralRewardType.COIN] = 500, [ReferralRewardType.CHEST] = 1, [ReferralRewardType.FRAME] = 9 }, data.referralRewardMap);
+        Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE, null), (user.RoomInfo!.GType, user.OldRoomInfo!.GType, user.user_unconnected));
+        // Silence has meanings of its own.
+        Assert.Equal((0, 5, -1), (data.maxBetThreshold, data.reRollUnlockLevel, data.rerollPopupCooldown));
+    }
+
+    [Fact]
+    public void A_receipt_tells_what_it_says_and_what_it_leaves_out()
+    {
+        var receipt = new ReceiptGetResponse();
+        receipt.Deserialize(JSONNode.Parse("""{ "rcpt": "r", "rcptChips": "12", "gemsCount": 5, "duzuBets": {} }"""));
+        Assert.Equal(("r", null, 5, null, null), (receipt.Receipt, receipt.Coins, receipt.Cash, receipt.xp, receipt.avatarId));
+        Assert.Empty(receipt.duzuBets);
+    }
+}
