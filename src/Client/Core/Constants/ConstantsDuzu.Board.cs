@@ -1,0 +1,39 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+public static partial class ConstantsDuzu
+{
+    /// <summary>By the colour index of a seat.</summary>
+    public static readonly IReadOnlyList<SKColor> GameColorOrder = [new(255, 0, 0), new(0, 255, 0), new(255, 235, 4), new(0, 0, 255)];
+
+    // Tints of highlighted cells.
+    public static readonly SKColor PREVIEW_RED = new(255, 121, 121);
+    public static readonly SKColor PREVIEW_ORANGE = new(255, 170, 80);
+
+    /// <summary>Overlay of a board's seats: red, green, blue and opacity.</summary>
+    public static readonly IReadOnlyDictionary<string, string> BoardsHexColorVal = new Dictionary<string, string>
+    {
+        ["Default"] = "#273A6AAA", ["Ocean"] = "#09163573", ["Neon"] = "#09163574", ["Veggie"] = "#09163578", ["Tribal"] = "#09163578",
+        ["Lava"] = "#09163596", ["Music"] = "#0916357D", ["Space"] = "#0916357D", ["Spooky"] = "#09163582",
+    };
+
+    /// <summary>Cells of the server, in runs of neighbours, and the Rush board's cell that each run begins at.</summary>
+    private static readonly (int Server, int Board, int Length)[] rushCells_ =
+    [
+        (-2, -2, 1), (-1, -1, 1), (2, 0, 8), (58, 8, 1), (15, 9, 8), (63, 17, 1), (28, 18, 8), (68, 26, 1), (41, 27, 8),
+        (53, 35, 4), (59, 39, 3), (65, 42, 3), (69, 45, 3),
+    ];
+
+    public static readonly SortedDictionary<int, int> ServerPosToBoardPosMap = new(Cells().ToDictionary(c => c.Server, c => c.Board));
+    public static readonly SortedDictionary<int, int> BoardToServerPosMap = new(Cells().ToDictionary(c => c.Board, c => c.Server));
+
+    private static IEnumerable<(int Server, int Board)> Cells() =>
+        rushCells_.SelectMany(run => Enumerable.Range(0, run.Length).Select(i => (run.Server + i, run.Board + i)));
+
+    public static readonly IReadOnlyDictionary<DuzuFeature, EventsType> FeatureToEventTypeMap = new Dictionary<DuzuFeature, EventsType>
+    {
+        [DuzuFeature.CO_OP_EVENT] = EventsType.Coop, [DuzuFeature.STREAK_EVENT] = EventsType.Streak, [DuzuFeature.QUEST_EVENT] = EventsType.Quest,
+        [DuzuFeature.RACE_EVENT] = EventsType.RaceEvent, [DuzuFeature.COLLECTION_EVENT] = EventsType.Collection, [DuzuFeature.ALBUM_EVENT] = EventsType.Album,
+    };
+}

@@ -1,0 +1,138 @@
+namespace Duzu;
+
+/// <summary>
+/// The one way the client logs, from any thread. Everything also goes to "client.log", from the first line on;
+/// crash reports and analytics begin with <see cref="InitReporting"/>.
+/// </summary>
+public static class TWLogger
+{
+    public enum Level { Debug, Info, Warn, Error, Fatal }
+
+    /// <summary>One value of an analytics event: a text or a number.</summary>
+    public sealed record Parameter(string Name, object Value);
+
+    private static readonly Lock lock_ = new();
+    private static readonly Queue<Action> callHistory = new();
+    private static readonly CrashReports reporter_ = new();
+    private static LogBase? context;
+    private static bool crashCollectionEnabled;
+    private static volatile bool isReporterInitialised;
+    private static volatile bool isCrashLogEnabled = true;
+
+    internal static LogFile File { get; } = new("client.log");
+    public static Level LogLevel { get; private set; }
+
+    public static void Log(string message)
+    {
+        File.Write(message);
+        if (isReporterInitialised && isCrashLogEnabled) reporter_.Log(message);
+    }
+
+    public static void LogException(Exception exception, bool allowscreenshot = false, IDictionary<string, string>? otherData = null)
+    {
+        File.Write($"EXCEPTION {exception}");
+        if (isReporterInitialised && reporter_.CollectsCrashes) reporter_.Record(exception);
+    }
+
+    public static void LogException(string message, bool allowscreenshot = false, IDictionary<string, string>? otherData = null)
+    {
+        File.Write($"EXCEPTION {message}");
+        if (isReporterInitialised && crashCollectionEnabled) reporter_.Record(new Exception(message));
+    }
+
+    public static void sendCrashLogs(string message) => Log(message);
+    public static void sendCrashException(Exception exception) => LogException(exception);
+
+    public static void SetUserId(string pid) => Report(() => reporter_.UserId = pid);
+    public static void SetCustomKey(string key, string value, bool permanent = false) => Report(() => reporter_.SetKey(key, value));
+
+    public static void SetCrashLogsEnabled(bool enabled)
+    {
+        SetCustomKey("logs_enabled", enabled ? "true" : "false");
+        isCrashLogEnabled = enabled;
+    }
+
+    public static void InitCrashCollection(bool enabled)
+    {
+        if (enabled == crashCollectionEnabled || !isReporterInitialised) return;
+        crashCollectionEnabled = reporter_.CollectsCrashes = enabled;
+    }
+
+    public static void SetCrashCollectionEnabled(bool enabled)
+    {
+        info("Logger", $"Crash collection enabled: {enabled}");
+        crashCollectionEnabled = reporter_.CollectsCrashes = enabled;
+    }
+
+    /// <summary>Starts the reporter; what was asked of it before then follows in the same order.</summary>
+    public static void InitReporting()
+    {
+        lock (lock_)
+        {
+            isReporterInitialised = true;
+            InitCrashCollection(true);
+            Log("Reporting is initialised");
+            FlushQueue();
+        }
+    }
+
+    public static void FlushQueue()
+    {
+        lock (lock_)
+        {
+            info("Logger", $"Flushing the queue of size : {callHistory.Count}");
+            while (callHistory.TryDequeue(out var call)) call();
+            info("Logger", "All queue action completed");
+        }
+    }
+
+    public static void LogAnalyticsEvent(string name, params Parameter[] parameters) => Report(() => reporter_.Event(name, parameters));
+    public static void LogAnalyticsEvent(string name, string parameterName, string value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
+    public static void LogAnalyticsEvent(string name, string parameterName, int value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
+    public static void LogAnalyticsEvent(string name, string parameterName, long value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
+    public static void LogAnalyticsEvent(string name, string parameterName, double value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
+
+    private static void Report(Action call)
+    {
+        lock (lock_)
+        {
+            if (!isReporterInitialised)
+            {
+                info("Logger", "The reporter is not initialised yet; the action is queued");
+                callHistory.Enqueue(call);
+                return;
+            }
+        }
+        call();
+    }
+
+    public static void Init(int level)
+    {
+        context = new FileLogger();
+        LogLevel = (Level)level;
+    }
+
+    // The arguments are taken for callers' sake; nothing is formatted.
+    public static void debug(string module, object? message, params object[] args) => context?._Debug(module, message);
+    public static void info(string module, object? message, params object[] args) => context?._Info(module, message);
+    public static void warn(string module, object? message, params object[] args) => context?._Warn(module, message);
+    public static void error(string module, object? message, params object[] args) => context?._Error(module, message);
+    public static void fatal(string module, object? message, params object[] args) => context?._Fatal(module, message);
+
+    public static bool isDebugEnabled() => LogLevel <= Level.Debug;
+    public static bool isInfoEnabled() => LogLevel <= Level.Info;
+    public static bool isWarnEnabled() => LogLevel <= Level.Warn;
+    public static bool isErrorEnabled() => LogLevel <= Level.Error;
+    public static bool isFatalEnabled() => LogLevel <= Level.Fatal;
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget()
+    {
+        context = null;
+        isReporterInitialised = crashCollectionEnabled = reporter_.CollectsCrashes = false;
+        isCrashLogEnabled = true;
+        callHistory.Clear();
+        File.Close();
+        reporter_.Close();
+    }
+}

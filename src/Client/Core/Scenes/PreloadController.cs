@@ -1,0 +1,36 @@
+namespace Duzu;
+
+public delegate void PreloadDelegate();
+
+/// <summary>Asks for the scene that follows the present one, once that stands still.</summary>
+public sealed class PreloadController : AbstractController<PreloadController>
+{
+    public static event PreloadDelegate? PreloadEvent;
+
+    public bool PreloadingEnabled { get; private set; }
+
+    protected override void OnStarted() => PreloadEvent += CheckAndCacheNextScene;
+
+    protected override void OnDestroyed()
+    {
+        PreloadEvent -= CheckAndCacheNextScene;
+        base.OnDestroyed();
+    }
+
+    public void EnablePreloading()
+    {
+        PreloadingEnabled = true;
+        PreloadEvent?.Invoke();
+    }
+
+    public void DisablePreloading() => PreloadingEnabled = false;
+    public void OnLoadingSceneStable() => EnablePreloading();
+    public void OnLobbySceneStable() => EnablePreloading();
+
+    private static void CheckAndCacheNextScene()
+    {
+        var scenes = SceneController.Instance;
+        if (scenes.IsInLoading()) scenes.CacheScene(SceneController.LOBBY_SCENE_NAME);
+        else if (scenes.IsInLobby()) scenes.CacheScene(SceneController.GAME_SCENE_NAME);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Duzu;
+
+public sealed partial class SceneController
+{
+    public void QuitApplication()
+    {
+        if (!IsBackExpActive())
+        {
+            TWLogger.Log("QuitApplication: exp off");
+            Stage.Quit();
+            return;
+        }
+        TWLogger.Log("QuitApplication: exp on");
+        if (Stage.Scenes.Active.Name == QUIT) return;
+        Stage.Scenes.Active = Stage.Scenes.Create(QUIT);
+        CleanQuit();
+    }
+
+    private async void CleanQuit()
+    {
+        try
+        {
+            StopAllRoutines();
+            foreach (var scene in new[] { GAME_SCENE_NAME, LOBBY_SCENE_NAME, PopUpScene }) await UnloadIfLoadedAsync(scene);
+        }
+        catch (Exception exception) { TWLogger.LogException(exception); }
+        Stage.Quit();
+    }
+}

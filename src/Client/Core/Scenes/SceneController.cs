@@ -1,0 +1,201 @@
+using System.Collections;
+
+namespace Duzu;
+
+public delegate void SceneChanged(Scene scene);
+
+/// <summary>
+/// Switches between the three main scenes. The popup scene stays loaded beside them; the old main scene goes
+/// only when the new one is there.
+/// </summary>
+public sealed partial class SceneController : AbstractController<SceneController>
+{
+    public const string LOADING_SCENE_NAME = "LoadingScene";
+    public const string LOBBY_SCENE_NAME = "LobbyScene";
+    public const string GAME_SCENE_NAME = "Game";
+    public const string QUIT = "quit";
+    public static string MASTER_POPUP_SCENE_NAME => Instance.PopUpScene;
+
+    private static readonly HashSet<string> scenesLoadedTillNow = [];
+
+    private readonly Dictionary<string, List<Action>> queuedActions_ = [];
+    private string currentScene = "";
+    private string lastScene_ = "";
+    private string loadedScene_ = "";
+    private bool isSceneLoaded_;
+    private SceneOperation? asyncPopup_;
+    private SceneOperation? loadSceneAsync_;
+    private SceneOperation? unLoadSceneAsync_;
+
+    public readonly string PopUpScene = "popupSceneLight";
+
+    /// <summary>The main scene that is there or being switched to; empty after <see cref="UnloadCurrentScene"/>.</summary>
+    public string CurrentSceneName => currentScene;
+    /// <summary>Epoch milliseconds at which the last switch began.</summary>
+    public long ShowStartMs { get; private set; }
+
+    public event SceneChanged? OnLobbySceneLoaded;
+    public event SceneChanged? OnPopupSceneLoaded;
+    public event SceneChanged? OnGameSceneLoaded;
+
+    protected override void OnCreated()
+    {
+        currentScene = LOADING_SCENE_NAME;
+        base.OnCreated();
+        if (IsDestroyed) return;
+        Stage.Scenes.SceneLoaded += OnSceneLoaded;
+        AddComponent<SceneMonitor>();
+    }
+
+    protected override void OnStarted() => StartRoutine(LoadPopupScene());
+
+    private IEnumerator LoadPopupScene()
+    {
+        yield return Wait.EndOfFrame;
+        TWLogger.Log($"SceneController :: loading popup scene: {PopUpScene}");
+        asyncPopup_ = Stage.Scenes.LoadAsync(PopUpScene);
+        asyncPopup_.Completed += () => Stage.Scenes.Active = asyncPopup_.Scene;
+    }
+
+    public void loadLoadingScene(bool force = false) => LoadScene(LOADING_SCENE_NAME, force);
+    public void loadGameScene(bool force = false) => LoadScene(GAME_SCENE_NAME, force);
+
+    public void loadLobbyScene(bool force = false)
+    {
+        LoadScene(LOBBY_SCENE_NAME, force);
+        UpdateLoginProgressAction.Create(.1f).RunAction();
+    }
+
+    private void LoadScene(string sceneName, bool force)
+    {
+        if (currentScene == sceneName)
+        {
+            if (!force) return;
+            Count("scene_load", sceneName, "scene_good");
+        }
+        if (currentScene == "") Count("scene_load", sceneName, "scene_empty");
+        TWLogger.Log($"SceneController::LoadScene called {sceneName}");
+        lastScene_ = currentScene;
+        ShowStartMs = Utils.MillisecondsNow();
+        currentScene = sceneName;
+        isSceneLoaded_ = false;
+        Count("scene_load", sceneName, "load_scene", lastScene_);
+        if (asyncPopup_ == null) LogStackTrace("scene_load_0", sceneName);
+        StartRoutine(Switch(sceneName, lastScene_));
+    }
+
+    private IEnumerator Switch(string sceneName, string lastScene)
+    {
+        while (asyncPopup_ == null) yield return null;
+        var scenes = Stage.Scenes;
+        PopupController.Instance.HandleAllPopupDestroy();
+        if (scenes.Find(sceneName) is { IsLoaded: true })
+        {
+            Event("async_dupl");
+            string Name(int i) => i < scenes.Loaded.Count ? scenes.Loaded[i].Name : "";
+            TW.StatsController.CountV2("debug", scenes.Loaded.Count, "scene_load_new", Name(0), "scene_count", Name(1), Name(2));
+        }
+        Event("async_start");
+        yield return loadSceneAsync_;
+        yield return unLoadSceneAsync_;
+        loadSceneAsync_ = scenes.LoadAsync(sceneName);
+        if (lastScene == LOADING_SCENE_NAME && sceneName == LOBBY_SCENE_NAME) UpdateLoginProgressAction.Create(.9f).RunAction();
+        yield return loadSceneAsync_;
+        loadSceneAsync_ = null;
+        if (lastScene != "" && scenes.Find(lastScene) != null)
+        {
+            PopupController.Instance.HandleAllPopupDestroy();
+            unLoadSceneAsync_ = scenes.UnloadAsync(lastScene);
+            if (unLoadSceneAsync_ == null)
+            {
+                Event("async_error");
+                TWLogger.LogException($"unLoadSceneAsync_ is NULL--- sceneName:{sceneName}, lastScene:{lastScene}");
+            }
+            yield return unLoadSceneAsync_;
+            unLoadSceneAsync_ = null;
+        }
+        Event("async_end");
+
+        void Event(string genus) => TW.StatsController.CountV2("debug", 0, "scene_load_new", sceneName, "load_scene", lastScene, genus);
+    }
+
+    private void OnSceneLoaded(Scene scene)
+    {
+        if (scene.Name == PopUpScene) OnPopupSceneLoaded?.Invoke(scene);
+        else
+        {
+            PopupController.Instance.ClearQueuedPopUpsNotShown();
+            loadedScene_ = currentScene;
+            if (scene.Name == LOBBY_SCENE_NAME) OnLobbySceneLoaded?.Invoke(scene);
+            if (scene.Name == GAME_SCENE_NAME) OnGameSceneLoaded?.Invoke(scene);
+        }
+        var first = scenesLoadedTillNow.Add(scene.Name);
+        if (first) TW.StatsController.OpenV2(scene.Name, 1);
+        TW.StatsController.CountV2("visit", (int)(Utils.MillisecondsNow() - ShowStartMs), "scene_load", scene.Name, lastScene_, first.ToString());
+    }
+
+    /// <summary>Leaves no main scene: a popup fills the screen.</summary>
+    public async void UnloadCurrentScene()
+    {
+        var scene = currentScene;
+        try { await UnloadIfLoadedAsync(scene); }
+        catch (Exception exception) { TWLogger.LogException(exception); }
+        // A switch may have begun meanwhile.
+        if (currentScene == scene) currentScene = "";
+    }
+
+    public Task UnloadIfLoadedAsync(string sceneName)
+    {
+        if (sceneName == "" || !IsSceneLoaded(sceneName) || Stage.Scenes.UnloadAsync(sceneName) is not { } unload) return Task.CompletedTask;
+        var done = new TaskCompletionSource();
+        unload.Completed += done.SetResult;
+        return done.Task;
+    }
+
+    public bool IsInLoading() => currentScene == LOADING_SCENE_NAME;
+    public bool isLoadingScene() => IsInLoading();
+    public bool IsInLobby() => currentScene == LOBBY_SCENE_NAME;
+    public bool isLobbyScene() => IsInLobby();
+    public bool IsInGame() => currentScene == GAME_SCENE_NAME;
+    public bool isGameScene() => IsInGame();
+    /// <summary>The lobby is there and its main component has started.</summary>
+    public bool IsLobbyLoaded() => IsInLobby() && isSceneLoaded_;
+    public bool isCurrentSceneLoaded() => currentScene == loadedScene_;
+    public bool IsLastScene(string name) => lastScene_ == name;
+    public bool IsLoadingLoaded() => IsSceneLoaded(LOADING_SCENE_NAME);
+    public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };
+    public bool IsSceneLoaded(string name) => Stage.Scenes.Loaded.Any(s => s.Name == name && s.IsLoaded);
+    public bool IsBackExpActive() => ExperimentController.Instance.GetVariantForExperiment("duzu_back_button_opt") > 1;
+
+    public void MarkSceneLoaded() => isSceneLoaded_ = true;
+    public void MarkSceneLoading() => isSceneLoaded_ = false;
+
+    /// <summary>Calls back when the scene's main component starts.</summary>
+    public void QueueActionOnSceneLoad(string sceneName, Action callback)
+    {
+        if (!queuedActions_.TryGetValue(sceneName, out var actions)) queuedActions_[sceneName] = actions = [];
+        actions.Add(callback);
+    }
+
+    public void RunQueuedActions(string sceneName)
+    {
+        if (!queuedActions_.Remove(sceneName, out var actions)) return;
+        foreach (var action in actions)
+        {
+            try { action(); }
+            catch (Exception exception) { TWLogger.LogException(exception); }
+        }
+    }
+
+    public void DeleteQueuedActions(string sceneName) => queuedActions_.Remove(sceneName);
+
+    /// <summary>The T on a top object of that scene, or else any there is.</summary>
+    public T? FindRootComponent<T>(string sceneName) where T : class =>
+        Stage.Scenes.Find(sceneName)?.Roots.Select(r => r.GetComponent<T>()).FirstOrDefault(c => c != null) ?? Stage.Scenes.FindComponent<T>();
+
+    /// <summary>Makes it part of the main scene instead of the popup scene.</summary>
+    public void MoveObjectToScene(SceneObject sceneObject) => sceneObject.MoveTo(Stage.Scenes.Loaded[Math.Min(1, Stage.Scenes.Loaded.Count - 1)]);
+
+    /// <summary>Scenes are built within a frame here: nothing is gained by loading one ahead.</summary>
+    public void CacheScene(string sceneName) { }
+}

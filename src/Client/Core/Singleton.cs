@@ -1,0 +1,25 @@
+namespace Vantor
+{
+    /// <summary>One object of a type, made by whichever thread asks first; its constructor may be private.</summary>
+    public abstract class Singleton<T> where T : class
+    {
+        private static Lazy<T> instance = CreateInstance();
+
+        public static T Instance => instance.Value;
+
+        /// <summary>The next use makes a new object; whoever holds the old one keeps it.</summary>
+        public static void ResetInstance() => instance = CreateInstance();
+
+        private static Lazy<T> CreateInstance() => new(() => (T)Activator.CreateInstance(typeof(T), true)!);
+    }
+}
+
+namespace Vantor.Common
+{
+    /// <summary>As <see cref="Vantor.Singleton{T}"/>, for objects that are never replaced.</summary>
+    public abstract class Singleton<T> where T : class
+    {
+        private static readonly Lazy<T> instance = new(() => (T)Activator.CreateInstance(typeof(T), true)!);
+        public static T Instance => instance.Value;
+    }
+}

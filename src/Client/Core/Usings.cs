@@ -1,0 +1,2 @@
+global using Actions;
+global using Engine;

@@ -1,0 +1,38 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>A fresh process: an empty stage, its own data folder, and scenes made of what the test says.</summary>
+public abstract class ClientWorld : IDisposable
+{
+    private readonly string folder_ = Path.Combine(Path.GetTempPath(), $"duzu-{Guid.NewGuid():N}");
+    protected readonly Stage stage;
+    protected readonly List<string> counted = [];
+
+    protected ClientWorld()
+    {
+        AppFolder.Path = folder_;
+        StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
+        stage = new Stage(start: new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        TW.StatsController.OnCountV2 += Count;
+    }
+
+    private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>
+        counted.Add(string.Join('/', counter, kingdom, phylum, classs, family, genus));
+
+    protected string ReadLog(string name)
+    {
+        TWLogger.Forget();
+        var path = AppFolder.Inside("logs", name);
+        return File.Exists(path) ? File.ReadAllText(path) : "";
+    }
+
+    public virtual void Dispose()
+    {
+        TW.StatsController.OnCountV2 -= Count;
+        stage.Dispose();
+        TWLogger.Forget();
+        Directory.Delete(folder_, true);
+        GC.SuppressFinalize(this);
+    }
+}

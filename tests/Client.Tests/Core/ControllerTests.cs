@@ -1,0 +1,59 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class ControllerTests : ClientWorld
+{
+    private sealed class Counter : AbstractController<Counter>
+    {
+        public int Initialised;
+        protected override void Initialize()
+        {
+            Initialised++;
+            Assert.Same(this, Instance);
+        }
+    }
+
+    private sealed class Lonely : Vantor.Singleton<Lonely>
+    {
+        private Lonely() { }
+    }
+
+    [Fact]
+    public void A_controller_is_made_once_and_on_first_use_only()
+    {
+        Assert.Null(Counter.NullableInstance);
+        var first = Counter.Instance;
+        Assert.Equal((1, "Counter"), (first.Initialised, first.Object.Name));
+        Assert.Same(stage.Scenes.Permanent, first.Object.Scene);
+
+        var copy = new SceneObject("Copy").AddComponent<Counter>();
+        Assert.True(copy.Object.IsDestroyed);
+        Assert.Equal(0, copy.Initialised);
+        Assert.Same(first, Counter.Instance);
+    }
+
+    [Fact]
+    public void After_a_reset_the_same_frame_has_a_new_controller()
+    {
+        var first = Counter.Instance;
+        first.Schedule(() => Assert.Fail("cancelled"), 0);
+        first.Reset();
+        Assert.Null(Counter.NullableInstance);
+        var second = Counter.Instance;
+        stage.Step(1);
+        Assert.True(first.IsDestroyed);
+        Assert.Same(second, Counter.Instance);
+        Assert.NotSame(first, second);
+    }
+
+    [Fact]
+    public void A_lazy_singleton_is_replaced_only_by_a_reset()
+    {
+        var objects = new Lonely[8];
+        Parallel.For(0, objects.Length, i => objects[i] = Lonely.Instance);
+        Assert.Single(objects.Distinct());
+        Lonely.ResetInstance();
+        Assert.NotSame(objects[0], Lonely.Instance);
+    }
+}
