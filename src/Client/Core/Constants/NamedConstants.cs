@@ -39,13 +39,6 @@ public static class VantorRewards
     public const string AlbumCardPack = "albumCardPack";
 }
 
-/// <summary>How an account signs in.</summary>
-public static class SNUID
-{
-    public const int GUEST = 0;
-    public const int SOCIAL_NETWORK = 1;
-}
-
 public static class DelayConstants
 {
     public const float TOOL_TIP_VISIBLE_DURATION = 2;
