@@ -91,6 +91,6 @@ public sealed class UserModelTests : IDisposable
         Assert.Equal(["IN", "GLO", "GLO", "GLO"], new[] { "IN", "xx", "", null }.Select(id => countries.GetCountryById(id).id));
         Assert.Equal(["IN", "GLO"], new[] { "IND", "xxx" }.Select(id => countries.GetCountryById2(id).id));
         countries.Sort(countries.GetCountryById("JP"));
-        Assert.Equal(["JP", "GLO", "DZ"], countries.countries.Take(3).Select(country => country.id));
+        Assert.Equal(["JP", "GLO", "AF"], countries.countries.Take(3).Select(country => country.id));
     }
 }
