@@ -138,6 +138,9 @@ public sealed class Scenes
         foreach (var handler in handlers?.GetInvocationList() ?? []) Log.Guard(() => ((Action<Scene>)handler)(scene));
     }
 
+    internal int Count => loaded_.Count + 1;
+    internal Scene At(int index) => index < loaded_.Count ? loaded_[index] : Permanent;
+
     /// <summary>Every scene there is, the permanent one last.</summary>
     public IEnumerable<Scene> All => loaded_.Append(Permanent);
 

@@ -49,25 +49,45 @@ public static class Art
     public static SKImage? Image(string path, int width, int height)
     {
         if (width <= 0 || height <= 0 || Find(path) is not { } source) return null;
-        if (source.Bitmap != null) return source.Bitmap;
+        if (source.Bitmap != null && source.Bitmap.Width <= width * 1.25f) return source.Bitmap;
         (width, height) = (Math.Min(width, 4096), Math.Min(height, 4096));
         lock (lock_)
         {
             var key = (path, width, height);
             if (!rasters_.TryGetValue(key, out var raster))
             {
-                using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-                surface.Canvas.Clear();
-                surface.Canvas.Scale(width / source.Size.Width, height / source.Size.Height);
-                surface.Canvas.Translate(-source.Vector!.CullRect.Left, -source.Vector.CullRect.Top);
-                surface.Canvas.DrawPicture(source.Vector);
-                rasters_[key] = raster = new(surface.Snapshot());
+                var image = Render(source, width, height);
+                rasters_[key] = raster = new(image);
                 pixels_ += (long)width * height;
                 if (pixels_ > MostPixels) Shrink();
             }
             raster.Used = ++clock_;
             return raster.Image;
         }
+    }
+
+    private static SKImage Render(Source source, int width, int height)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        var canvas = surface.Canvas;
+        canvas.Clear();
+        if (source.Vector is { } vector)
+        {
+            canvas.Scale(width / source.Size.Width, height / source.Size.Height);
+            canvas.Translate(-vector.CullRect.Left, -vector.CullRect.Top);
+            canvas.DrawPicture(vector);
+        }
+        else canvas.DrawImage(source.Bitmap, SKRect.Create(width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        using var pixels = surface.PeekPixels();
+        // Backdrops without holes are copied several times faster when that's known.
+        return (long)width * height > 100_000 && IsOpaque(pixels) ? SKImage.FromPixelCopy(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes) : surface.Snapshot();
+    }
+
+    private static bool IsOpaque(SKPixmap pixels)
+    {
+        foreach (var pixel in pixels.GetPixelSpan<uint>())
+            if (pixel >> 24 != 255) return false;
+        return true;
     }
 
     // Pictures still on the screen are drawn anew when they're needed again; the garbage collector frees the images.

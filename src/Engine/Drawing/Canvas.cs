@@ -8,6 +8,7 @@ public sealed class Canvas : Component
     private CanvasLayer layer_;
     private int order_;
     private bool overrides_, sortsByDepth_;
+    private float units_;
 
     public CanvasLayer Layer { get => layer_; set { if (layer_ != value) { layer_ = value; Stage.Redraw(); } } }
     public int Order { get => order_; set { if (order_ != value) { order_ = value; Stage.Redraw(); } } }
@@ -15,6 +16,17 @@ public sealed class Canvas : Component
     public bool OverridesOrder { get => overrides_; set { if (overrides_ != value) { overrides_ = value; Stage.Redraw(); } } }
     /// <summary>Its children are drawn from the greatest <see cref="Frame.Z"/> to the smallest: for boards.</summary>
     public bool SortsByDepth { get => sortsByDepth_; set { if (sortsByDepth_ != value) { sortsByDepth_ = value; Stage.Redraw(); } } }
+
+    /// <summary>Canvas units that a unit below it takes, for boards measured in units of their own; 0 leaves them alike.</summary>
+    public float WorldUnits
+    {
+        get => units_;
+        set
+        {
+            units_ = value;
+            Frame.Scale = new(value > 0 ? value : 1);
+        }
+    }
 
     protected internal override void OnEnabled() => Stage.Redraw();
     protected internal override void OnDisabled() => Stage.Redraw();

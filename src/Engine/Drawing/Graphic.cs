@@ -7,13 +7,30 @@ namespace Engine;
 public abstract class Graphic : Component
 {
     private SKColor color_ = SKColors.White;
+    private Material? material_;
     [NotCopied] internal int version_;
+    [NotCopied] private readonly KeptPicture kept_ = new();
+    [NotCopied] private GraphicMesh? mesh_;
 
     /// <summary>Tint, or the colour itself for shapes and text.</summary>
     public SKColor Color { get => color_; set { if (color_ != value) { color_ = value; Changed(); } } }
 
     /// <summary>Whether a press stops here instead of reaching what lies behind.</summary>
     public bool CatchesPointer { get; set; } = true;
+
+    /// <summary>Paints in place of the graphic's own way; see <see cref="Materials"/>.</summary>
+    public Material? Material
+    {
+        get => material_;
+        set
+        {
+            if (material_ == value) return;
+            material_ = value;
+            Changed();
+        }
+    }
+
+    internal int Version => version_ + (material_?.Version ?? 0);
 
     /// <summary>
     /// Draws into the rectangle, y downwards; the canvas already stands in the frame's place.
@@ -24,19 +41,83 @@ public abstract class Graphic : Component
     /// <summary>How far shadows and the like reach beyond the rectangle.</summary>
     protected internal virtual float Overflow => 0;
 
+    /// <summary>The same, with what materials and effects add.</summary>
+    internal float Reach => Overflow + (material_?.Get<float>("Radius") ?? 0) + (mesh_?.Reach ?? 0);
+
+    /// <summary>Whether drawing costs so much that a picture of the result is worth keeping.</summary>
+    protected internal virtual bool IsCostly => false;
+
+    /// <summary>Whether it goes on to the edges of a wide window when it reaches across the canvas.</summary>
+    protected internal virtual bool FillsSides => false;
+
     /// <summary>Whether a point of the frame, seen from its pivot, belongs to the graphic.</summary>
     protected internal virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
 
+    /// <summary>Cuts what is drawn next to the shape of this graphic.</summary>
+    protected internal virtual void Clip(SKCanvas canvas, SKRect rect) => canvas.ClipRect(rect);
+
     /// <summary>To be called when the look changed, so that the next frame is drawn.</summary>
-    protected void Changed()
+    protected internal void Changed()
     {
         version_++;
         if (IsRunning) Stage.Redraw();
     }
 
     protected internal override void OnEnabled() => Stage.Redraw();
-    protected internal override void OnDisabled() => Stage.Redraw();
+    protected internal override void OnDisabled()
+    {
+        kept_.Forget();
+        Stage.Redraw();
+    }
+
+    /// <summary>Set while it's drawn: it doesn't move, and may stand on whole pixels.</summary>
+    internal bool IsStill { get; private set; }
+    /// <summary>Set while it's drawn: pixels a unit takes when nothing is scaled.</summary>
+    internal float RestScale { get; private set; } = 1;
+
+    internal void Paint(SKCanvas canvas, in DrawItem item, bool onProcessor)
+    {
+        (IsStill, RestScale) = (item.IsStill, item.RestScale);
+        if ((IsCostly || mesh_ != null || material_ != null) && kept_.Draw(canvas, item, this, onProcessor)) return;
+        canvas.SetMatrix(item.Matrix);
+        DrawWithEffects(canvas, item.Rect, item.Opacity);
+    }
+
+    internal void DrawWithEffects(SKCanvas canvas, SKRect rect, float opacity)
+    {
+        if (mesh_ == null && material_ == null) Draw(canvas, rect, opacity);
+        else (mesh_ ?? new GraphicMesh(this)).Draw(canvas, rect, opacity);
+    }
+
+    internal void DrawWhite(SKCanvas canvas, SKRect rect, float opacity)
+    {
+        var own = color_;
+        color_ = SKColors.White;
+        try { Draw(canvas, rect, opacity); }
+        finally { color_ = own; }
+    }
+
+    /// <summary>Effects on the same object change vertices and material before it is painted.</summary>
+    internal void UseEffects()
+    {
+        mesh_ ??= new GraphicMesh(this);
+        Changed();
+    }
 
     protected static byte Alpha(byte alpha, float opacity) => (byte)Math.Clamp(alpha * opacity + .5f, 0, 255);
     protected static SKColor Faded(SKColor color, float opacity) => opacity >= 1 ? color : color.WithAlpha(Alpha(color.Alpha, opacity));
+
+    [ThreadStatic] private static SKPaint? brush_;
+
+    /// <summary>A fresh paint that everyone shares, so that drawing leaves no garbage. Good until somebody else asks for it.</summary>
+    protected static SKPaint Brush
+    {
+        get
+        {
+            brush_ ??= new SKPaint();
+            brush_.Reset();
+            brush_.IsAntialias = true;
+            return brush_;
+        }
+    }
 }

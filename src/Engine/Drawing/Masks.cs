@@ -6,7 +6,14 @@ namespace Engine;
 /// <summary>Cuts what lies below it, its own object's graphics excepted.</summary>
 public abstract class Mask : Component
 {
-    [NotCopied] internal int version_;
+    [NotCopied] private int version_;
+    [NotCopied] private Mask? outer_;
+    [NotCopied] private SKMatrix matrix_;
+
+    /// <summary>Differs when the mask, or one around it, cuts differently.</summary>
+    internal int Stamp { get; private set; }
+    internal SKRect Pixels { get; private set; }
+
     protected void Changed()
     {
         version_++;
@@ -15,50 +22,83 @@ public abstract class Mask : Component
 
     protected internal override void OnEnabled() => Stage.Redraw();
     protected internal override void OnDisabled() => Stage.Redraw();
-    protected internal abstract void Clip(SKCanvas canvas, SKRect rect);
-    protected internal virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
+    protected abstract void Clip(SKCanvas canvas, SKRect rect);
+    protected virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
+    /// <summary>Whether a graphic of its own object is drawn.</summary>
+    internal virtual bool Shows(Graphic graphic) => true;
+    private protected virtual int Look => version_;
+
+    internal void Enter(Mask? outer, in SKMatrix matrix)
+    {
+        outer_ = outer;
+        matrix_ = matrix;
+        var rect = Frame.DrawRect;
+        Pixels = DrawList.Pixels(matrix, rect);
+        if (outer != null) Pixels = DrawList.Both(Pixels, outer.Pixels);
+        Stamp = HashCode.Combine(outer?.Stamp ?? 0, Look, rect, matrix);
+    }
+
+    internal void Apply(SKCanvas canvas)
+    {
+        outer_?.Apply(canvas);
+        canvas.SetMatrix(matrix_);
+        Clip(canvas, Frame.DrawRect);
+    }
+
+    internal bool Hides(Vector2 world) => !Covers(Frame.ToLocal(world)) || outer_?.Hides(world) == true;
 }
 
 public sealed class RectMask : Mask
 {
     private float radius_;
+    /// <summary>Of the corners.</summary>
     public float Radius { get => radius_; set { if (radius_ != value) { radius_ = value; Changed(); } } }
 
-    protected internal override void Clip(SKCanvas canvas, SKRect rect)
+    protected override void Clip(SKCanvas canvas, SKRect rect)
     {
-        if (radius_ > 0) canvas.ClipRoundRect(new SKRoundRect(rect, radius_), antialias: true);
+        if (radius_ <= 0) { canvas.ClipRect(rect); return; }
+        using var outline = new SKRoundRect(rect, Math.Min(radius_, Math.Min(rect.Width, rect.Height) / 2));
+        canvas.ClipRoundRect(outline, antialias: true);
+    }
+}
+
+/// <summary>Cuts to the shape of the graphic on its object: a rounded box, an ellipse, a ring.</summary>
+public sealed class ShapeMask : Mask
+{
+    private bool shows_ = true;
+    /// <summary>Whether that graphic is drawn as well.</summary>
+    public bool ShowsShape { get => shows_; set { if (shows_ != value) { shows_ = value; Changed(); } } }
+
+    private Graphic? Outline => GetComponent<Graphic>();
+    internal override bool Shows(Graphic graphic) => shows_ || graphic != Outline;
+    private protected override int Look => base.Look + (Outline?.Version ?? 0);
+
+    protected override void Clip(SKCanvas canvas, SKRect rect)
+    {
+        if (Outline is { } outline) outline.Clip(canvas, rect);
         else canvas.ClipRect(rect);
     }
+
+    protected override bool Covers(Vector2 local) => Outline?.Covers(local) ?? base.Covers(local);
 }
 
-/// <summary>A round mask: an ellipse that fills the frame.</summary>
-public sealed class RoundMask : Mask
-{
-    protected internal override void Clip(SKCanvas canvas, SKRect rect)
-    {
-        using var path = new SKPathBuilder();
-        path.AddOval(rect);
-        canvas.ClipPath(path.Detach(), antialias: true);
-    }
+public enum HoleShape { Rounded, Box, Circle }
 
-    protected internal override bool Covers(Vector2 local)
-    {
-        var box = Frame.Box;
-        return box.Width > 0 && box.Height > 0 && ((local - box.Center) / (box.Size / 2)).LengthSquared() <= 1;
-    }
-}
-
-/// <summary>A dimming layer with holes over other frames; presses go through the holes.</summary>
+/// <summary>A dimming layer with holes that follow other frames; presses go through the holes.</summary>
 public sealed class CutOut : Graphic
 {
-    private readonly List<(Frame Frame, float Radius, float Margin)> holes_ = [];
+    private readonly record struct Hole(Frame Frame, HoleShape Shape, float Margin, float Radius);
+
+    private readonly List<Hole> holes_ = [];
+    [NotCopied] private int look_;
 
     public CutOut() => Color = new SKColor(0x1B, 0x08, 0x19, 204);
 
-    /// <param name="radius">Corner radius; infinity makes a circle or a pill.</param>
-    public void Add(Frame frame, float radius = 32, float margin = 8)
+    protected internal override bool FillsSides => true;
+
+    public void Add(Frame frame, HoleShape shape = HoleShape.Rounded, float margin = 8, float radius = 32)
     {
-        holes_.Add((frame, radius, margin));
+        holes_.Add(new(frame, shape, margin, radius));
         Changed();
     }
 
@@ -68,9 +108,15 @@ public sealed class CutOut : Graphic
         Changed();
     }
 
-    protected internal override void OnFrame()
+    protected internal override void OnAfterFrame()
     {
-        if (holes_.Count > 0 && Stage.NeedsDraw) version_++;
+        if (holes_.Count == 0) return;
+        holes_.RemoveAll(static h => !h.Frame.Object.Exists());
+        var look = holes_.Count;
+        foreach (var hole in holes_) look = HashCode.Combine(look, hole.Frame.World, hole.Frame.Size);
+        if (look == look_) return;
+        look_ = look;
+        Changed();
     }
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
@@ -78,23 +124,42 @@ public sealed class CutOut : Graphic
         canvas.Save();
         foreach (var hole in holes_)
         {
-            var box = Local(hole.Frame, hole.Margin);
-            using var round = new SKRoundRect(new SKRect(box.X, -box.Top, box.Right, -box.Y), Math.Min(hole.Radius, Math.Min(box.Width, box.Height) / 2));
-            canvas.ClipRoundRect(round, SKClipOperation.Difference, true);
+            var box = Place(hole);
+            using var outline = new SKRoundRect(new SKRect(box.X, -box.Top, box.Right, -box.Y), Radius(hole, box));
+            canvas.ClipRoundRect(outline, SKClipOperation.Difference, true);
         }
-        using var paint = new SKPaint { Color = Faded(Color, opacity) };
+        var paint = Brush;
+        paint.Color = Faded(Color, opacity);
         canvas.DrawRect(rect, paint);
         canvas.Restore();
     }
 
-    private Box Local(Frame hole, float margin)
+    private static float Radius(Hole hole, Box box)
     {
-        var bounds = hole.WorldBounds;
-        var a = Frame.ToLocal(new(bounds.X, bounds.Y)) - new Vector2(margin);
-        var b = Frame.ToLocal(new(bounds.Right, bounds.Top)) + new Vector2(margin);
-        return new(a.X, a.Y, b.X - a.X, b.Y - a.Y);
+        var most = Math.Min(box.Width, box.Height) / 2;
+        return hole.Shape switch { HoleShape.Box => 0, HoleShape.Circle => most, _ => Math.Min(hole.Radius, most) };
     }
 
-    protected internal override bool Covers(Vector2 local) =>
-        base.Covers(local) && !holes_.Exists(h => h.Frame.Object.Exists() && Local(h.Frame, h.Margin).Contains(local));
+    private Box Place(Hole hole)
+    {
+        var bounds = hole.Frame.WorldBounds;
+        var a = Frame.ToLocal(new(bounds.X, bounds.Y)) - new Vector2(hole.Margin);
+        var b = Frame.ToLocal(new(bounds.Right, bounds.Top)) + new Vector2(hole.Margin);
+        if (hole.Shape != HoleShape.Circle) return new(a.X, a.Y, b.X - a.X, b.Y - a.Y);
+        // The circle goes round the whole frame.
+        var radius = Vector2.Distance(a, b) / 2;
+        var middle = (a + b) / 2;
+        return new(middle.X - radius, middle.Y - radius, 2 * radius, 2 * radius);
+    }
+
+    protected internal override bool Covers(Vector2 local)
+    {
+        if (!base.Covers(local)) return false;
+        foreach (var hole in holes_)
+        {
+            var box = Place(hole);
+            if (hole.Shape == HoleShape.Circle ? Vector2.Distance(local, box.Center) <= box.Width / 2 : box.Contains(local)) return false;
+        }
+        return true;
+    }
 }

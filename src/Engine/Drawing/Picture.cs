@@ -3,37 +3,50 @@ using SkiaSharp;
 
 namespace Engine;
 
-public enum PictureMode { Plain, Sliced, FillRadial, FillHorizontal, FillVertical }
+/// <summary>Cover fills the frame and loses what is too wide or too high.</summary>
+public enum PictureMode { Plain, Cover, Sliced, FillRadial, FillHorizontal, FillVertical }
+public enum Side { Top, Right, Bottom, Left }
 
 /// <summary>A picture from the art folder, or one made at run time.</summary>
 public class Picture : Graphic, IMeasured
 {
+    private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
+
     private string art_ = "";
     private SKImage? image_;
     private SKColor ink_;
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, backwards_, flip_;
-    private float slice_ = 32;
-    private static readonly SKSamplingOptions sampling_ = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-    private static readonly SKColorFilter grey = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
+    private Side from_;
+    private Vector4 slices_ = new(32);
+
+    private void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Changed();
+    }
 
     /// <summary>The resource path without an ending, such as "Art/coin".</summary>
     public string Art { get => art_; set { if (art_ != value) { art_ = value; image_ = null; Changed(); Remeasure(); } } }
     /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
-    public SKColor Ink { get => ink_; set { if (ink_ != value) { ink_ = value; Changed(); } } }
+    public SKColor Ink { get => ink_; set => Set(ref ink_, value); }
     public SKImage? Image { get => image_; set { if (image_ != value) { image_ = value; Changed(); Remeasure(); } } }
-    public PictureMode Mode { get => mode_; set { if (mode_ != value) { mode_ = value; Changed(); } } }
+    public PictureMode Mode { get => mode_; set => Set(ref mode_, value); }
     /// <summary>How much of it shows in the fill modes, 0 to 1.</summary>
-    public float FillAmount { get => fill_; set { value = Math.Clamp(value, 0, 1); if (fill_ != value) { fill_ = value; Changed(); } } }
+    public float FillAmount { get => fill_; set => Set(ref fill_, Math.Clamp(value, 0, 1)); }
     /// <summary>Fills from the other end, or counterclockwise.</summary>
-    public bool FillsBackwards { get => backwards_; set { if (backwards_ != value) { backwards_ = value; Changed(); } } }
-    public bool KeepAspect { get => keepAspect_; set { if (keepAspect_ != value) { keepAspect_ = value; Changed(); } } }
+    public bool FillsBackwards { get => backwards_; set => Set(ref backwards_, value); }
+    /// <summary>Where a radial fill begins.</summary>
+    public Side FillFrom { get => from_; set => Set(ref from_, value); }
+    public bool KeepAspect { get => keepAspect_; set => Set(ref keepAspect_, value); }
     /// <summary>Mirrored left to right.</summary>
-    public bool Flip { get => flip_; set { if (flip_ != value) { flip_ = value; Changed(); } } }
-    public bool Greyscale { get => grey_; set { if (grey_ != value) { grey_ = value; Changed(); } } }
-    /// <summary>Width of the edges that keep their size when it is sliced, in the picture's own units.</summary>
-    public float Slice { get => slice_; set { if (slice_ != value) { slice_ = value; Changed(); } } }
+    public bool Flip { get => flip_; set => Set(ref flip_, value); }
+    public bool Greyscale { get => grey_; set => Set(ref grey_, value); }
+    /// <summary>Widths of the edges (left, top, right, bottom) that keep their size when it is sliced, in the picture's own units.</summary>
+    public Vector4 Slices { get => slices_; set => Set(ref slices_, value); }
 
     public Vector2 NativeSize
     {
@@ -57,75 +70,89 @@ public class Picture : Graphic, IMeasured
     Vector2 IMeasured.PreferredSize => NativeSize;
     Vector2 IMeasured.FlexibleSize => default;
 
+    private bool IsFilled => mode_ >= PictureMode.FillRadial;
+    private bool IsInked => ink_.Alpha > 0 && image_ == null && Engine.Art.IsGlyph(art_);
+    private bool IsTinted => Color.WithAlpha(255) != SKColors.White;
+    protected internal override bool IsCostly => (image_ != null || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
+    protected internal override bool FillsSides => mode_ is PictureMode.Cover or PictureMode.Sliced || !keepAspect_;
+
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
     {
         var native = NativeSize;
-        if (native.X <= 0 || native.Y <= 0 || rect.Width <= 0 || rect.Height <= 0 || (fill_ <= 0 && mode_ >= PictureMode.FillRadial)) return;
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity)) };
-        if (grey_) paint.ColorFilter = grey;
-        else if (ink_.Alpha > 0 && Engine.Art.IsGlyph(art_)) paint.ColorFilter = SKColorFilter.CreateBlendMode(ink_, SKBlendMode.SrcIn);
-        else if (Color.WithAlpha(255) != SKColors.White) paint.ColorFilter = SKColorFilter.CreateBlendMode(Color.WithAlpha(255), SKBlendMode.Modulate);
-        var matrix = canvas.TotalMatrix;
-        var scaleX = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
-        var scaleY = MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX);
+        if (native.X <= 0 || native.Y <= 0 || rect.Width <= 0 || rect.Height <= 0 || (fill_ <= 0 && IsFilled)) return;
+        var paint = Brush;
+        paint.Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity));
+        using var tint = grey_ ? null : IsInked ? SKColorFilter.CreateBlendMode(ink_, SKBlendMode.SrcIn)
+            : IsTinted ? SKColorFilter.CreateBlendMode(Color.WithAlpha(255), SKBlendMode.Modulate) : null;
+        paint.ColorFilter = grey_ ? greys_ : tint;
 
-        if (mode_ == PictureMode.Sliced) { DrawSliced(canvas, rect, native, scaleX, paint); return; }
-        if (keepAspect_)
-        {
-            var fit = Math.Min(rect.Width / native.X, rect.Height / native.Y);
-            rect = SKRect.Create(rect.MidX - native.X * fit / 2, rect.MidY - native.Y * fit / 2, native.X * fit, native.Y * fit);
-        }
-        var image = image_ ?? Raster(rect.Width * scaleX, rect.Height * scaleY);
-        if (image == null) return;
+        if (mode_ == PictureMode.Sliced) { DrawSliced(canvas, rect, native, paint); return; }
+        var area = Fit(rect, native);
+        if (mode_ == PictureMode.Plain && !flip_) { DrawWhole(canvas, area, paint); return; }
         canvas.Save();
+        if (mode_ == PictureMode.Cover) canvas.ClipRect(rect);
         if (flip_) canvas.Scale(-1, 1, rect.MidX, 0);
-        ClipFill(canvas, rect);
-        canvas.DrawImage(image, rect, sampling_, paint);
+        if (IsFilled && fill_ < 1) ClipFill(canvas, area);
+        DrawWhole(canvas, area, paint);
         canvas.Restore();
     }
 
-    private SKImage? Raster(float width, float height)
+    private SKRect Fit(SKRect rect, Vector2 native)
     {
-        // What is being scaled shares a few sizes; what stands still gets its own, and is as sharp as can be.
-        if (Frame.Scale != Vector2.One || Frame.Rotation != 0 || (Frame.Parent?.Scale ?? Vector2.One) != Vector2.One)
-        {
-            var step = MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(width, 1))) / 4) / width;
-            (width, height) = (width * step, height * step);
-        }
-        return Engine.Art.Image(art_, Math.Max(1, (int)MathF.Round(width)), Math.Max(1, (int)MathF.Round(height)));
+        if (!keepAspect_ && mode_ != PictureMode.Cover) return rect;
+        var (across, along) = (rect.Width / native.X, rect.Height / native.Y);
+        var size = native * (mode_ == PictureMode.Cover ? Math.Max(across, along) : Math.Min(across, along));
+        return SKRect.Create(rect.MidX - size.X / 2, rect.MidY - size.Y / 2, size.X, size.Y);
     }
 
-    private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, float scale, SKPaint paint)
+    private void DrawWhole(SKCanvas canvas, SKRect area, SKPaint paint)
     {
-        var image = image_ ?? Engine.Art.Image(art_, (int)MathF.Ceiling(native.X * scale), (int)MathF.Ceiling(native.Y * scale));
+        var matrix = canvas.TotalMatrix;
+        var now = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
+        // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
+        var scale = now > RestScale * 1.25f || now < RestScale * .4f ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
+        var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
+        var image = image_ ?? Engine.Art.Image(art_, Math.Max(1, width), Math.Max(1, height));
+        if (image == null) return;
+        if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
+        {
+            canvas.ResetMatrix();
+            canvas.DrawImage(image, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint);
+            canvas.SetMatrix(matrix);
+        }
+        else canvas.DrawImage(image, area, image.Width > 1.5f * now * area.Width ? shrunk_ : smooth_, paint);
+    }
+
+    private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)
+    {
+        var image = image_ ?? Engine.Art.Image(art_, (int)MathF.Ceiling(native.X * RestScale), (int)MathF.Ceiling(native.Y * RestScale));
         if (image == null) return;
         var pixels = image.Width / native.X;
-        var edge = Math.Clamp((int)(slice_ * pixels), 1, Math.Min(image.Width, image.Height) / 2 - 1);
+        int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, whole / 2 - 1);
+        var middle = new SKRectI(Edge(slices_.X, image.Width), Edge(slices_.Y, image.Height), image.Width - Edge(slices_.Z, image.Width), image.Height - Edge(slices_.W, image.Height));
         canvas.Save();
         canvas.Translate(rect.Left, rect.Top);
         canvas.Scale(1 / pixels);
-        canvas.DrawImageNinePatch(image, SKRectI.Create(edge, edge, image.Width - 2 * edge, image.Height - 2 * edge),
-            SKRect.Create(rect.Width * pixels, rect.Height * pixels), SKFilterMode.Linear, paint);
+        canvas.DrawImageNinePatch(image, middle, SKRect.Create(rect.Width * pixels, rect.Height * pixels), SKFilterMode.Linear, paint);
         canvas.Restore();
     }
 
     private void ClipFill(SKCanvas canvas, SKRect rect)
     {
-        if (fill_ >= 1 || mode_ is PictureMode.Plain) return;
         if (mode_ == PictureMode.FillRadial)
         {
-            using var wedge = new SKPathBuilder();
-            wedge.MoveTo(rect.MidX, rect.MidY);
+            using var builder = new SKPathBuilder();
+            builder.MoveTo(rect.MidX, rect.MidY);
             var reach = rect;
             reach.Inflate(rect.Width, rect.Height);
-            wedge.ArcTo(reach, -90, (backwards_ ? -360 : 360) * fill_, false);
-            wedge.Close();
-            canvas.ClipPath(wedge.Detach(), antialias: true);
+            builder.ArcTo(reach, -90 + 90 * (int)from_, (backwards_ ? -360 : 360) * fill_, false);
+            builder.Close();
+            using var wedge = builder.Detach();
+            canvas.ClipPath(wedge, antialias: true);
             return;
         }
-        var part = mode_ == PictureMode.FillHorizontal
+        canvas.ClipRect(mode_ == PictureMode.FillHorizontal
             ? SKRect.Create(backwards_ ? rect.Right - rect.Width * fill_ : rect.Left, rect.Top, rect.Width * fill_, rect.Height)
-            : SKRect.Create(rect.Left, backwards_ ? rect.Top : rect.Bottom - rect.Height * fill_, rect.Width, rect.Height * fill_);
-        canvas.ClipRect(part);
+            : SKRect.Create(rect.Left, backwards_ ? rect.Top : rect.Bottom - rect.Height * fill_, rect.Width, rect.Height * fill_));
     }
 }

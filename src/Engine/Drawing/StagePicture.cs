@@ -13,7 +13,7 @@ public sealed partial class Stage
     {
         Layout.Rebuild();
         using var renderer = new Renderer(this) { Backdrop = Renderer.Backdrop };
-        var (surface, _) = renderer.Draw(width, (int)MathF.Round(width * ScreenSize.Y / ScreenSize.X));
+        var (surface, _) = renderer.Draw(width, (int)MathF.Ceiling(width * ScreenSize.Y / ScreenSize.X - .01f));
         using var image = surface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Png, 90);
         return data.ToArray();

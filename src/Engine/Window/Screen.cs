@@ -37,17 +37,21 @@ internal sealed unsafe class CpuScreen : Screen
     public override bool Show(Renderer renderer, int width, int height)
     {
         var (surface, changed) = renderer.Draw(width, height);
-        if (IsLost) changed = SKRectI.Create(width, height);
-        if (changed.IsEmpty) return false;
+        if (IsLost) changed = [SKRectI.Create(width, height)];
+        if (changed.Count == 0) return false;
         var target = SDL_GetWindowSurface(Window);
         if (target == null) return false;
         using var pixels = surface.PeekPixels();
         var picture = SDL_CreateSurfaceFrom(width, height, FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
         SDL_SetSurfaceBlendMode(picture, SDL_BlendMode.SDL_BLENDMODE_NONE);
-        var area = new SDL_Rect { x = changed.Left, y = changed.Top, w = changed.Width, h = changed.Height };
-        SDL_BlitSurface(picture, &area, target, &area);
+        var areas = stackalloc SDL_Rect[changed.Count];
+        for (var i = 0; i < changed.Count; i++)
+        {
+            areas[i] = new SDL_Rect { x = changed[i].Left, y = changed[i].Top, w = changed[i].Width, h = changed[i].Height };
+            SDL_BlitSurface(picture, &areas[i], target, &areas[i]);
+        }
         SDL_DestroySurface(picture);
-        IsLost = !SDL_UpdateWindowSurfaceRects(Window, &area, 1);
+        IsLost = !SDL_UpdateWindowSurfaceRects(Window, areas, changed.Count);
         return false;
     }
 }
@@ -99,7 +103,7 @@ internal sealed unsafe class GpuScreen : Screen
     public override bool Show(Renderer renderer, int width, int height)
     {
         var (surface, changed) = renderer.Draw(width, height, (w, h) => SKSurface.Create(context_, false, new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul)));
-        if (changed.IsEmpty && !IsLost) return false;
+        if (changed.Count == 0 && !IsLost) return false;
         if (window_ == null || width_ != width || height_ != height)
         {
             window_?.Dispose();

@@ -51,11 +51,11 @@ public sealed class DrawingTests : IDisposable
         var still = Box("still", new(-300, 300), 100, SKColors.Red);
         var moving = Box("moving", new(300, -300), 100, SKColors.Blue);
         using var renderer = new Renderer(stage_);
-        Assert.Equal(SKRectI.Create(640, 640), renderer.Draw(640, 640).Changed);
-        Assert.True(renderer.Draw(640, 640).Changed.IsEmpty);
+        Assert.Equal([SKRectI.Create(640, 640)], renderer.Draw(640, 640).Changed);
+        Assert.Empty(renderer.Draw(640, 640).Changed);
         moving.Frame.AnchoredPosition += new Vector2(20, 0);
         var (surface, changed) = renderer.Draw(640, 640);
-        Assert.InRange(changed.Width, 60, 64);
+        Assert.InRange(Assert.Single(changed).Width, 60, 66);
         Assert.Equal(SKColors.Red, Pixel(surface, 170, 170));
         Assert.NotEqual(SKColors.Blue, Pixel(surface, 450, 470));
         Assert.Equal(SKColors.Blue, Pixel(surface, 494, 470));

@@ -1,0 +1,95 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// A graphic drawn once and kept. On the processor it's kept as pixels: copying them is many times cheaper than gradients
+/// and shadows. A graphics card gets the recorded calls.
+/// </summary>
+internal sealed class KeptPicture
+{
+    private const int MostPixels = 4 << 20;
+    private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest);
+    [ThreadStatic] private static SKPaint? paint_;
+
+    private SKImage? image_;
+    private SKPicture? calls_;
+    private (int Version, SKRect Rect, float Scale) look_, seen_;
+
+    /// <summary>False when the graphic should draw itself this time.</summary>
+    public bool Draw(SKCanvas canvas, in DrawItem item, Graphic graphic, bool asPixels)
+    {
+        if (!asPixels) return DrawCalls(canvas, item, graphic);
+        var scale = item.RestScale;
+        var matrix = item.Matrix;
+        var across = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
+        if (across > scale * 1.25f || across < scale * .4f) return false;
+
+        var area = item.Rect;
+        area.Inflate(graphic.Reach, graphic.Reach);
+        var look = (item.Version, item.Rect, scale);
+        if (image_ == null || look_ != look)
+        {
+            // What looks different every time isn't worth a picture.
+            var settled = seen_ == default || seen_ == look;
+            seen_ = look;
+            if (!settled || !Make(graphic, item.Rect, area, scale)) return false;
+            look_ = look;
+        }
+        paint_ ??= new SKPaint();
+        paint_.Color = SKColors.White.WithAlpha((byte)Math.Clamp(255 * item.Opacity + .5f, 0, 255));
+        var isPlain = matrix.SkewX == 0 && matrix.SkewY == 0 && matrix.ScaleX == matrix.ScaleY && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale;
+        if (isPlain && item.IsStill)
+        {
+            canvas.ResetMatrix();
+            canvas.DrawImage(image_, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint_);
+            return true;
+        }
+        canvas.SetMatrix(matrix);
+        canvas.DrawImage(image_, SKRect.Create(area.Left, area.Top, image_!.Width / scale, image_.Height / scale), smooth_, paint_);
+        return true;
+    }
+
+    private bool DrawCalls(SKCanvas canvas, in DrawItem item, Graphic graphic)
+    {
+        if (item.Opacity < 1) return false;
+        var look = (item.Version, item.Rect, item.RestScale);
+        if (calls_ == null || look_ != look)
+        {
+            var settled = seen_ == default || seen_ == look;
+            seen_ = look;
+            if (!settled) return false;
+            var area = item.Rect;
+            area.Inflate(graphic.Reach, graphic.Reach);
+            using var recorder = new SKPictureRecorder();
+            graphic.DrawWithEffects(recorder.BeginRecording(area), item.Rect, 1);
+            Forget();
+            calls_ = recorder.EndRecording();
+            (look_, seen_) = (look, look);
+        }
+        canvas.SetMatrix(item.Matrix);
+        canvas.DrawPicture(calls_);
+        return true;
+    }
+
+    private bool Make(Graphic graphic, SKRect rect, SKRect area, float scale)
+    {
+        Forget();
+        var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
+        if (width <= 1 || height <= 1 || (long)width * height > MostPixels) return false;
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Clear();
+        surface.Canvas.SetMatrix(new SKMatrix(scale, 0, -area.Left * scale, 0, scale, -area.Top * scale, 0, 0, 1));
+        graphic.DrawWithEffects(surface.Canvas, rect, 1);
+        image_ = surface.Snapshot();
+        return true;
+    }
+
+    public void Forget()
+    {
+        image_?.Dispose();
+        calls_?.Dispose();
+        (image_, calls_) = (null, null);
+        seen_ = default;
+    }
+}
