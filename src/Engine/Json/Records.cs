@@ -44,7 +44,8 @@ public static class Records
         }
     }
 
-    public static JSONNode ToNode(object? value)
+    /// <param name="whole">Fields that were never set are written too: empty text, an empty list, a record of defaults.</param>
+    public static JSONNode ToNode(object? value, bool whole = false)
     {
         switch (value)
         {
@@ -59,19 +60,34 @@ public static class Records
             case IConvertible number: return Convert.ToInt64(number);
             case IDictionary map:
                 var entries = JSONNode.Object();
-                foreach (DictionaryEntry entry in map) entries[entry.Key.ToString()!] = ToNode(entry.Value);
+                foreach (DictionaryEntry entry in map) entries[entry.Key.ToString()!] = ToNode(entry.Value, whole);
                 return entries;
             case IEnumerable list:
                 var items = JSONNode.Array();
-                foreach (var item in list) items.Add(ToNode(item));
+                foreach (var item in list) items.Add(ToNode(item, whole));
                 return items;
         }
         var result = JSONNode.Object();
-        foreach (var field in FieldsOf(value.GetType())) result[field.Name] = ToNode(field.GetValue(value));
+        foreach (var field in FieldsOf(value.GetType()))
+        {
+            var part = field.GetValue(value);
+            if (part == null && whole)
+            {
+                if (Nullable.GetUnderlyingType(field.FieldType) != null || field.FieldType == typeof(JSONNode)) continue;
+                part = Unset(field.FieldType);
+            }
+            result[field.Name] = ToNode(part, whole);
+        }
         return result;
     }
 
+    private static object Unset(Type type) =>
+        type == typeof(string) ? "" : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : Activator.CreateInstance(type)!;
+
     public static string Write(object record) => ToNode(record).ToString();
+
+    /// <summary>The form for peers that expect every field: nothing is left out and nothing is null.</summary>
+    public static string WriteWhole(object record) => ToNode(record, whole: true).ToString();
 
     private static FieldInfo[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>
         [.. t.GetFields(BindingFlags.Instance | BindingFlags.Public)

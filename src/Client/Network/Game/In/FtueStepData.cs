@@ -1,0 +1,26 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Steps of the tutorial that the server wants shown in the player's turn.</summary>
+public sealed class FtueStepData
+{
+    public List<string> steps = [];
+}
+
+public interface IFTUEV2GamePacket
+{
+    FtueStepData? FtueStepsData { get; set; }
+
+    void DeserialiseFtueData(JSONNode node)
+    {
+        var data = node[PacketConstants.FID.FTUE_KEYS.FTUE_STEPS];
+        if (data.IsObject) FtueStepsData = new() { steps = [.. data["steps"].Texts()] };
+    }
+}
+
+/// <summary>A packet that starts the collection event's part of a game.</summary>
+public interface ICollectionEventInitPacket
+{
+    JSONNode? collectionEvent { get; }
+}

@@ -1,0 +1,52 @@
+namespace Duzu;
+
+public sealed class PurchaseDoneActionPacket : InGameAction<PurchaseDoneParams>
+{
+    public PurchaseDoneActionPacket() { }
+    public PurchaseDoneActionPacket(string hash, string roomId, string instanceId) => MP = new() { AT = hash, RI = roomId, II = instanceId };
+}
+
+public sealed class PurchaseDoneParams() : InGameActionParams(18)
+{
+    public string AT = "";
+    public string RI = "";
+    public string II = "";
+}
+
+public sealed class FeatureActivateActionPacket : InGameAction<FeatureActivateParams>
+{
+    public FeatureActivateActionPacket() { }
+    public FeatureActivateActionPacket(string hash, string roomId, string instanceId) => MP = new() { AT = hash, RI = roomId, II = instanceId };
+}
+
+public sealed class FeatureActivateParams() : InGameActionParams(51)
+{
+    public string AT = "";
+    public string RI = "";
+    public string II = "";
+}
+
+public sealed class AssetSelectPacket : InGameAction<AssetSelectPacketParams>
+{
+    public AssetSelectPacket() { }
+    public AssetSelectPacket(string assetId, string assetType) => MP = new() { ASN = assetType, ASV = assetId };
+}
+
+public sealed class AssetSelectPacketParams() : InGameActionParams(53)
+{
+    public string ASN = "";
+    public string ASV = "";
+}
+
+public sealed class InGameFeaturePacket : InGameAction<InGameFeatureParams>
+{
+    public InGameFeaturePacket() { }
+    public InGameFeaturePacket(string featureKey, string instanceId, string data) => MP = new() { II = instanceId, IGFK = featureKey, GFPD = data };
+}
+
+public sealed class InGameFeatureParams() : InGameActionParams(54)
+{
+    public string II = "";
+    public string IGFK = "";
+    public string GFPD = "";
+}

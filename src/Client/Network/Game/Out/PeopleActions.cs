@@ -1,0 +1,64 @@
+namespace Duzu;
+
+public sealed class SendGiftActionPacket : InGameAction<SendGiftActionPacketParams>
+{
+    public SendGiftActionPacket() { }
+    public SendGiftActionPacket(string rewardId, bool giftAll, string giftUserId) => MP = new() { RD = rewardId, GA = giftAll, GU = giftUserId };
+}
+
+public sealed class SendGiftActionPacketParams() : InGameActionParams(12)
+{
+    public string RD = "";
+    /// <summary>To everybody at the table.</summary>
+    public bool GA;
+    public string GU = "";
+}
+
+/// <summary>The form in which the on-device server reads a gift.</summary>
+public sealed class GiftSendPacket : InGameAction<GiftSendPacketParams>
+{
+    public GiftSendPacket() { }
+    public GiftSendPacket(string giftId, string giftUserId, bool giftAll) => MP = new() { RD = giftId, GU = giftUserId, GA = giftAll };
+}
+
+public sealed class GiftSendPacketParams() : InGameActionParams(12)
+{
+    public string RD = "";
+    public string GU = "";
+    public bool GA;
+}
+
+public sealed class ViewProfileActionPacket : InGameAction<ViewProfilePacketParams>
+{
+    public ViewProfileActionPacket() { }
+    public ViewProfileActionPacket(int userIndex) => MP = new() { IN = userIndex };
+}
+
+public sealed class ViewProfilePacketParams() : InGameActionParams(16)
+{
+    public int IN;
+}
+
+public sealed class BlockUserActionPacket : InGameAction<BlockUserActionPacketParams>
+{
+    public BlockUserActionPacket() { }
+    public BlockUserActionPacket(string pid, bool isBlocked) => MP = new() { PI = pid, UB = isBlocked };
+}
+
+public sealed class BlockUserActionPacketParams() : InGameActionParams(20)
+{
+    public string PI = "";
+    public bool UB;
+}
+
+public sealed class SendMuteStatePacket : InGameAction<SendMuteStatePacketParam>
+{
+    public SendMuteStatePacket() { }
+    public SendMuteStatePacket(bool mute, string pid) => MP = new() { MS = mute, MU = pid };
+}
+
+public sealed class SendMuteStatePacketParam() : InGameActionParams(45)
+{
+    public bool MS;
+    public string MU = "";
+}

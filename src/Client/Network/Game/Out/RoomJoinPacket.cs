@@ -1,0 +1,108 @@
+namespace Duzu;
+
+/// <summary>What a join has to do with a tournament, when it has.</summary>
+public sealed class TournamentGameMetaInfo
+{
+    public string TournamentProvider = "";
+    public string BracketId = "";
+    public bool IsJoinRejected;
+}
+
+/// <summary>Asks for a room: a named one, or any that fits.</summary>
+public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
+{
+    public RoomJoinPacket() => MI = "jr";
+
+    public RoomJoinPacket(string pid, string name, string receipt, int ruleType, int gameType, string roomId, string skipRoomId,
+        long betAmount, int partnerType, string chestSlotStatus, int communicationAddOn, PlayerGamePrefServerPacket? gamePrefServerPacket,
+        int flowId, TournamentGameMetaInfo? tournamentGameMetaInfo, string featurePayloadData) : this()
+    {
+        MP.UI = pid;
+        MP.FN = name;
+        MP.AT = receipt;
+        MP.BAMT = betAmount;
+        MP.SP = skipRoomId;
+        MP.RI = roomId;
+        MP.GID = gameType;
+        MP.MID = ruleType;
+        MP.CP = gameType == (int)GameType.TYPE_PRIVATE && string.IsNullOrEmpty(roomId);
+        MP.TPT = partnerType;
+        MP.CSS = chestSlotStatus;
+        MP.PGP = gamePrefServerPacket ?? new() { RRE = false };
+        MP.CAO = communicationAddOn;
+        MP.VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT;
+        MP.GFPD = featurePayloadData;
+        MP.FID = flowId;
+        MP.TPI = tournamentGameMetaInfo?.TournamentProvider ?? "";
+        MP.TBI = tournamentGameMetaInfo?.BracketId ?? "";
+        MP.TMR = tournamentGameMetaInfo?.IsJoinRejected ?? false;
+    }
+
+    /// <summary>For a private table that the player opens; the colour isn't sent.</summary>
+    public void InitPrivateOptions(long betAmount, int ruleType, int gameType, float r, float g, float b, float a, bool isChallenger, string challengePid)
+    {
+        MP.CP = string.IsNullOrEmpty(MP.RI);
+        MP.CO = new()
+        {
+            BAMT = betAmount,
+            GID = gameType,
+            MID = ruleType,
+            is_challenge = isChallenger || !string.IsNullOrEmpty(challengePid),
+            CLP = string.IsNullOrEmpty(challengePid) ? [] : [challengePid],
+        };
+    }
+}
+
+public sealed class RoomJoinPacketParams
+{
+    public string UI = "";
+    public string AT = "";
+    public string FN = "";
+    public string SP = "";
+    public int RT;
+    public int GID;
+    public int MID;
+    public string RI = "";
+    public long BAMT;
+    public int TPT;
+    public int CL;
+    public int LL;
+    public string VI = "";
+    public string TE = "";
+    public int CE;
+    public PrivateRoomOptions CO = new();
+    public bool CP;
+    public string CSS = "";
+    public bool VC;
+    public int CAO;
+    public PlayerGamePrefServerPacket PGP = new();
+    public bool IR;
+    public int FID;
+    public string TBI = "";
+    public string TPI = "";
+    public string GFPD = "";
+    public bool TMR;
+
+    public string Pid => UI;
+    public string Name => FN;
+    public string RoomId => RI;
+    public int RuleType => MID;
+    public int GameType => GID;
+}
+
+public sealed class PrivateRoomOptions
+{
+    public int room_type;
+    public bool is_challenge;
+    public long BAMT;
+    public int GID;
+    public int CL;
+    public int MID;
+    public List<string> CLP = [];
+}
+
+public enum InGameCommunicationAddOn
+{
+    NONE = 0,
+    AUDIO_CHAT = 1,
+}

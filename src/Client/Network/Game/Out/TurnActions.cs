@@ -1,0 +1,78 @@
+namespace Duzu;
+
+/// <summary>The parameters of an in-game action begin with the code that tells it from the others.</summary>
+public abstract class InGameActionParams(int code)
+{
+    public int PT = code;
+}
+
+/// <summary>Something that a player does in a match.</summary>
+public abstract class InGameAction<T> : WsGameMessage<T> where T : InGameActionParams, new()
+{
+    protected InGameAction() => MI = "ia";
+}
+
+public sealed class PawnMoveActionPacket : InGameAction<PawnMovePacketParams>
+{
+    public PawnMoveActionPacket() { }
+    public PawnMoveActionPacket(int userIdx, int pawnIndex, int usedDiceRollIndex) => MP = new() { IN = userIdx, PPI = pawnIndex, MCT = usedDiceRollIndex };
+}
+
+public sealed class PawnMovePacketParams() : InGameActionParams(0)
+{
+    public int PPI;
+    public int IN;
+    /// <summary>Index of the dice value that the move uses.</summary>
+    public int MCT;
+}
+
+public sealed class DiceRollActionPacket : InGameAction<DiceRollPacketParams>
+{
+    public DiceRollActionPacket() { }
+    public DiceRollActionPacket(int userIndex, string powerupId) => MP = new() { IN = userIndex, PUI = powerupId };
+}
+
+public sealed class DiceRollPacketParams() : InGameActionParams(1)
+{
+    public int IN;
+    public string PUI = "";
+}
+
+public sealed class RerollAction : InGameAction<RerollPacketsParams>;
+
+public sealed class RerollPacketsParams() : InGameActionParams(47);
+
+public sealed class PowerupSelectPacket : InGameAction<PowerupSelectPacketParams>
+{
+    public PowerupSelectPacket() { }
+    public PowerupSelectPacket(string userId, string powerupId) => MP = new() { UID = userId, PUI = powerupId };
+}
+
+public sealed class PowerupSelectPacketParams() : InGameActionParams(52)
+{
+    public string UID = "";
+    public string PUI = "";
+}
+
+/// <summary>The player takes the turn back from the server.</summary>
+public sealed class AutoPlayOffPacket : InGameAction<AutoPlayOffPacketParams>;
+
+public sealed class AutoPlayOffPacketParams() : InGameActionParams(38)
+{
+    public bool AP;
+}
+
+/// <summary>Orders the next value of the dice; servers allow it against computer players only.</summary>
+public sealed class DebugDicePacket : InGameAction<DebugDicePacketParams>
+{
+    public DebugDicePacket() { }
+    public DebugDicePacket(int diceValue, bool isReroll) => MP = new() { MCT = diceValue, RRD = isReroll };
+}
+
+public sealed class DebugDicePacketParams() : InGameActionParams(35)
+{
+    public int MCT;
+    public int EMCT;
+    /// <summary>The value is for a re-roll.</summary>
+    public bool RRD;
+}

@@ -1,0 +1,24 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What is said to a game server: an id, and parameters whose public fields are the wire fields, in order.</summary>
+public class WsGameMessage
+{
+    public string MI = "";
+
+    /// <summary>The text that goes to the server, with every field in it.</summary>
+    public string ToText() => Records.WriteWhole(this);
+}
+
+public class WsGameMessage<T> : WsGameMessage where T : new()
+{
+    public T MP = new();
+}
+
+/// <summary>A server's message with a packet as its parameters: how the on-device server says what it has as a record.</summary>
+public class WsInGameMessage<T> : WsGameMessage<T> where T : new()
+{
+    public WsInGameMessage() { }
+    public WsInGameMessage(string id) => MI = id;
+}
