@@ -1,11 +1,20 @@
+using SkiaSharp;
+
 namespace Engine;
 
-/// <summary>Keeps presses on its graphic from what lies behind, and tells of taps.</summary>
-public sealed class TouchCatcher : Component, IPointerDown, IPointerClick
+/// <summary>Shows nothing, keeps presses on its frame from what lies behind, and tells of taps.</summary>
+public sealed class TouchCatcher : Graphic, IPointerDown, IPointerClick
 {
     public event Action? Pressed;
     public event Action? Clicked;
 
+    protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity) { }
     public void OnPointerDown(Touch touch) => Pressed?.Invoke();
     public void OnPointerClick(Touch touch) => Clicked?.Invoke();
+}
+
+/// <summary>Shows nothing, but lets drags and wheels reach the controls around it.</summary>
+public sealed class TouchArea : Graphic
+{
+    protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity) { }
 }

@@ -41,7 +41,6 @@ public sealed class Pointers(Stage stage)
     internal void Step(InputQueue inputs)
     {
         touches_.RemoveAll(static t => t.Phase == PointerPhase.Up);
-        foreach (var touch in touches_) touch.Delta = default;
         while (inputs.TryTake(out var input))
         {
             switch (input)
@@ -95,7 +94,7 @@ public sealed class Pointers(Stage stage)
     {
         if (!down_.TryGetValue(input.Finger, out var touch)) return;
         touch.Phase = PointerPhase.Moved;
-        touch.Delta += input.Position - touch.Position;
+        touch.Delta = input.Position - touch.Position;
         touch.Position = input.Position;
         if (!touch.HasMoved && Vector2.Distance(touch.Position, touch.Start) > Slack)
         {

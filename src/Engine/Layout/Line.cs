@@ -41,25 +41,30 @@ public abstract class Line(int main) : LayoutGroup
             return;
         }
 
-        float least = 0, wished = 0, shares = 0;
+        float least = 0, wished = 0, firm = 0, shares = 0;
         var gaps = 0;
         foreach (var child in items)
         {
             var wish = Wish(child, axis);
             (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
-            shares += Share(wish, axis);
+            if (wish.Flexible > 0) shares += wish.Flexible;
+            else firm += wish.Preferred;
             if (TakesRoom(wish)) gaps++;
         }
         room -= Math.Max(0, gaps - 1) * spacing_;
-        var left = room - wished;
-        var squeeze = left < -.01f && wished > least ? Math.Clamp((room - least) / (wished - least), 0, 1) : 1;
-        var at = Start(Padding, axis) + (shares > 0 && left > 0 ? 0 : (room - (least + (wished - least) * squeeze)) * side);
+
+        // Those with shares divide what the others leave. Without any, all can grow; and all shrink when they must.
+        var pool = shares > 0 ? Math.Max(0, room - firm) : 0;
+        var extra = shares == 0 && Expands(axis) && items.Count > 0 ? Math.Max(0, room - wished) / items.Count : 0;
+        if (shares > 0) wished = firm;
+        var squeeze = room - wished < -.01f && wished > least ? Math.Clamp((room - least) / (wished - least), 0, 1) : 1;
+        var at = Start(Padding, axis) + (shares > 0 || extra > 0 ? 0 : (room - least - (wished - least) * squeeze) * side);
         foreach (var child in items)
         {
             var wish = Wish(child, axis);
-            var slot = wish.Minimum + (wish.Preferred - wish.Minimum) * squeeze;
-            if (left > 0 && shares > 0) slot += left * Share(wish, axis) / shares;
-            var length = wish.Flexible > 0 || Grows(child, axis) ? slot : Math.Min(slot, Math.Max(wish.Minimum, wish.Preferred));
+            var slot = wish.Flexible > 0 ? Math.Max(wish.Minimum, pool * wish.Flexible / shares)
+                : wish.Minimum + (wish.Preferred - wish.Minimum) * squeeze + extra;
+            var length = extra == 0 || Grows(child, axis) ? slot : slot - extra;
             Place(child, axis, at + (slot - length) * side, length);
             at += slot + (TakesRoom(wish) ? spacing_ : 0);
         }
@@ -67,8 +72,6 @@ public abstract class Line(int main) : LayoutGroup
 
     /// <summary>An empty label leaves no gap.</summary>
     private static bool TakesRoom(Extent wish) => wish.Preferred > 0 || wish.Flexible > 0;
-
-    private float Share(Extent wish, int axis) => Expands(axis) ? Math.Max(1, wish.Flexible) : wish.Flexible;
 }
 
 /// <summary>Children from left to right.</summary>

@@ -88,10 +88,32 @@ internal sealed class ViewCompiler
         items_.Add(item);
         new ElementReader(item, parent < 0 ? null : items_[parent]).Read(kind, attributes, parameters);
 
-        var children = Children(layers, piece, index, out var states);
+        var children = Children(layers, piece, index, out var states, out var clips);
         foreach (var child in children) Add(child, index);
         foreach (var state in states) ViewStates.Add(items_, index, state.Node, state.Scope);
+        foreach (var clip in clips) AddClip(index, clip);
         for (; included > 0; included--) including_.Pop();
+    }
+
+    private void AddClip(int index, ViewNode node)
+    {
+        var item = items_[index];
+        if (item.Find(typeof(Animator)) < 0) item.Types.Add(typeof(Animator));
+        if (node.Name == "change")
+        {
+            item.Changes.Add(new((string?)node.Source!.Attribute("from") ?? "", (string?)node.Source.Attribute("to") ?? throw node.Error("Say which clip it changes to"), (string?)node.Source.Attribute("when") ?? ""));
+            return;
+        }
+        try
+        {
+            var clip = Clip.Parse(node.Source!);
+            foreach (var track in clip.Tracks)
+                if (track.Of.Length > 0 && !items_.Skip(index).Any(i => i.Name == track.Of.Split('/')[^1])) throw node.Error($"The clip '{clip.Name}' moves '{track.Of}', which isn't here");
+            // The clip of a view takes the place of the style's.
+            item.Clips.RemoveAll(c => c.Name == clip.Name);
+            item.Clips.Add(clip);
+        }
+        catch (FormatException exception) { throw node.Error(exception.Message); }
     }
 
     private static string? Own(List<Layer> layers, string attribute)
@@ -143,16 +165,18 @@ internal sealed class ViewCompiler
         return merged;
     }
 
-    private static List<Piece> Children(List<Layer> layers, Piece piece, int index, out List<Layer> states)
+    private static List<Piece> Children(List<Layer> layers, Piece piece, int index, out List<Layer> states, out List<ViewNode> clips)
     {
         var children = new List<Piece>();
         var placed = new List<Layer>(piece.Slotted);
         states = [];
+        clips = [];
         foreach (var layer in layers)
             foreach (var node in layer.Node.Children)
             {
                 var child = new Layer(node, layer.Scope, false, layer.Node.Name == "style" ? index : layer.Owner);
                 if (node.Name == "state") states.Add(child);
+                else if (node.Source != null) clips.Add(node);
                 else if (!layer.IsBeneath) placed.Add(child);
                 else if (node["part"] is { } part && children.Find(c => c.Part == part) is { } same) same.Layers.Add(child);
                 else children.Add(new Piece { Layers = { child } });

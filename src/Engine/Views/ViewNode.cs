@@ -14,6 +14,8 @@ internal sealed class ViewNode
     public required string Name;
     public readonly List<(string Name, string Value)> Attributes = [];
     public readonly List<ViewNode> Children = [];
+    /// <summary>As written, for the parts of a view that aren't objects: clips.</summary>
+    public XElement? Source;
 
     public string? this[string attribute]
     {
@@ -41,6 +43,11 @@ internal sealed class ViewNode
     private static ViewNode From(string file, XElement element)
     {
         var node = new ViewNode { File = file, Line = ((IXmlLineInfo)element).LineNumber, Name = element.Name.LocalName };
+        if (node.Name is "clip" or "change")
+        {
+            node.Source = element;
+            return node;
+        }
         foreach (var attribute in element.Attributes()) node.Attributes.Add((attribute.Name.LocalName, attribute.Value));
         foreach (var child in element.Elements()) node.Children.Add(From(file, child));
         var text = string.Concat(element.Nodes().OfType<XText>().Select(t => t.Value)).Trim();

@@ -21,6 +21,8 @@ internal sealed class PlanItem
     public int Drivers;
     public readonly List<Setting> Settings = [];
     public readonly List<StateChange> States = [];
+    public readonly List<Clip> Clips = [];
+    public readonly List<Change> Changes = [];
 
     public Vector2 AnchorMin = new(.5f), AnchorMax = new(.5f), Pivot = new(.5f), Place, Size, Scale = Vector2.One;
     public float Rotation;
@@ -55,12 +57,19 @@ internal sealed class ViewPlan(PlanItem[] items)
 
             var own = components[i] = new Component[item.Types.Count];
             for (var c = 0; c < own.Length; c++) made.AddBare(own[c] = (Component)Activator.CreateInstance(item.Types[c], true)!);
-            foreach (var (component, member, value) in item.Settings) member.Set(component < 0 ? frame : own[component], value);
+            if (item.Find(typeof(Animator)) is var at and >= 0 && own[at] is Animator animator)
+            {
+                animator.Clips.AddRange(item.Clips);
+                animator.Changes.AddRange(item.Changes);
+            }
             if (!item.IsActive) made.SetActive(false);
         }
         foreach (var binding in bindings_) ViewBinder.Fill(binding, objects, components);
         for (var i = 0; i < items.Length; i++)
             if (items[i].States.Count > 0) ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, objects, components);
+        // The inner ones first: a control's properties may reach into its parts.
+        for (var i = items.Length - 1; i >= 0; i--)
+            foreach (var (component, member, value) in items[i].Settings) member.Set(component < 0 ? objects[i].Frame : components[i][component], value);
         return objects[0];
     }
 }

@@ -1,0 +1,94 @@
+namespace Engine;
+
+/// <summary>Shows one of several texts, and all of them when tapped.</summary>
+public class DropDown : Control, IPointerClick
+{
+    private string[] options_ = [];
+    private int value_;
+    private readonly List<SceneObject> rows_ = [];
+
+    [Bound] public Label Label { get; set; } = null!;
+    /// <summary>What opens; hidden until then.</summary>
+    [Bound] public SceneObject List { get; set; } = null!;
+    /// <summary>Copied for every option.</summary>
+    [Bound] public Button Option { get; set; } = null!;
+    /// <summary>Lies behind the list and closes it.</summary>
+    [Bound(Optional = true)] public TouchCatcher? Outside { get; set; }
+
+    public event Action<int>? Changed;
+
+    public string[] Options { get => options_; set { options_ = value; Fill(); } }
+
+    public int Value
+    {
+        get => value_;
+        set
+        {
+            if (value_ == value) return;
+            SetSilently(value);
+            if (Changed != null) Log.Guard(() => Changed(value));
+        }
+    }
+
+    public void SetSilently(int value)
+    {
+        value_ = value;
+        Show();
+    }
+
+    public bool IsOpen => List.ActiveSelf;
+
+    public void Open(bool open)
+    {
+        if (open && !IsInteractable) return;
+        List.SetActive(open);
+        IsSelected = open;
+    }
+
+    public void OnPointerClick(Touch touch) => Open(!IsOpen);
+
+    protected internal override void OnCreated()
+    {
+        List.SetActive(false);
+        Option.Object.SetActive(false);
+        if (Outside != null) Outside.Pressed += () => Open(false);
+        Stage.Pointers.Back += Close;
+        Fill();
+    }
+
+    protected internal override void OnDestroyed() => Stage.Pointers.Back -= Close;
+
+    private bool Close()
+    {
+        if (!IsRunning || !IsOpen) return false;
+        Open(false);
+        return true;
+    }
+
+    private void Fill()
+    {
+        if (Option == null) return;
+        while (rows_.Count < options_.Length)
+        {
+            var row = Option.Object.Copy(Option.Object.Parent);
+            var index = rows_.Count;
+            row.GetComponent<Button>()!.Clicked += () => { Value = index; Open(false); };
+            rows_.Add(row);
+        }
+        Show();
+    }
+
+    private void Show()
+    {
+        if (Label == null) return;
+        Label.Text = value_ >= 0 && value_ < options_.Length ? options_[value_] : "";
+        for (var i = 0; i < rows_.Count; i++)
+        {
+            rows_[i].SetActive(i < options_.Length);
+            if (i >= options_.Length) continue;
+            var button = rows_[i].GetComponent<Button>()!;
+            if (button.Label != null) button.Label.Text = options_[i];
+            button.IsSelected = i == value_;
+        }
+    }
+}

@@ -1,0 +1,190 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum ScrollEnds { Springs, Stops, Free }
+
+/// <summary>
+/// Moves its content under a finger or the wheel. A drag across its direction goes to the scroll view around it.
+/// </summary>
+public class ScrollView : Component, IDraggable, IWheel, IPointerStop
+{
+    private const float Rest = 8;
+    private Vector2 offset_, velocity_, shown_ = new(float.NaN), last_;
+    private Vector2 from_, to_;
+    private float ride_, rideLength_;
+    private Ease rideEase_ = Ease.OutCubic;
+    private bool dragged_;
+
+    [Bound(Optional = true)] public Frame? Content { get; set; }
+    public bool Horizontal { get; set; }
+    public bool Vertical { get; set; } = true;
+    public bool HasInertia { get; set; } = true;
+    /// <summary>What is left of the speed after a second.</summary>
+    public float Glide { get; set; } = .135f;
+    /// <summary>What happens beyond the ends of the content.</summary>
+    public ScrollEnds Ends { get; set; }
+
+    public event Action? Scrolled;
+    public event Action<Touch>? DragBegan;
+    public event Action<Touch>? DragEnded;
+
+    /// <summary>How far it can be scrolled.</summary>
+    public Vector2 Range
+    {
+        get
+        {
+            if (Content == null) return default;
+            var range = Vector2.Max(Content.Size - Frame.Size, Vector2.Zero);
+            return new(Horizontal ? range.X : 0, Vertical ? range.Y : 0);
+        }
+    }
+
+    /// <summary>From the content's upper left corner, right and down.</summary>
+    public Vector2 Offset
+    {
+        get => offset_;
+        set
+        {
+            offset_ = value;
+            (velocity_, ride_) = (default, 0);
+            Apply();
+        }
+    }
+
+    /// <summary>0 to 1: x from the left, y from the bottom. 0 when everything fits.</summary>
+    public Vector2 NormalizedPosition
+    {
+        get
+        {
+            var range = Range;
+            return new(range.X > 0 ? offset_.X / range.X : 0, range.Y > 0 ? 1 - offset_.Y / range.Y : 0);
+        }
+        set => Offset = new Vector2(value.X, 1 - value.Y) * Range;
+    }
+
+    /// <summary>Units a second. It comes to rest at 0.</summary>
+    public Vector2 Velocity { get => velocity_; set => velocity_ = value; }
+    public bool IsDragged => dragged_;
+    public bool IsMoving => dragged_ || velocity_ != default || ride_ > 0;
+
+    public void Stop() => (velocity_, ride_) = (default, 0);
+    void IPointerStop.OnPointerStop() => Stop();
+
+    /// <summary>Rolls there; at once when no time is given.</summary>
+    public void ScrollTo(Vector2 offset, float seconds = 0, Ease? ease = null)
+    {
+        offset = Vector2.Clamp(offset, Vector2.Zero, Range);
+        if (seconds <= 0) { Offset = offset; return; }
+        (from_, to_, ride_, rideLength_, rideEase_, velocity_) = (offset_, offset, seconds, seconds, ease ?? Ease.OutCubic, default);
+    }
+
+    /// <summary>Brings something in the content to that part of the view: 0 its beginning, .5 its middle.</summary>
+    public void ScrollTo(SceneObject item, float seconds = 0, float place = .5f)
+    {
+        if (Content == null) return;
+        var box = Content.Box;
+        var middle = Content.ToLocal(item.Frame.ToWorld(item.Frame.Box.Center));
+        var size = item.Frame.Size;
+        var at = new Vector2(middle.X - box.X, box.Top - middle.Y) - size / 2;
+        ScrollTo(at - (Frame.Size - size) * place, seconds);
+    }
+
+    public bool AcceptsDrag(Vector2 direction)
+    {
+        var range = Range;
+        if (Ends == ScrollEnds.Free) return Horizontal && Vertical || Horizontal == MathF.Abs(direction.X) > MathF.Abs(direction.Y);
+        return MathF.Abs(direction.X) > MathF.Abs(direction.Y) ? range.X > 0 : range.Y > 0;
+    }
+
+    public virtual void OnDragBegin(Touch touch)
+    {
+        Stop();
+        dragged_ = true;
+        if (DragBegan != null) Log.Guard(() => DragBegan(touch));
+    }
+
+    public virtual void OnDrag(Touch touch)
+    {
+        var by = new Vector2(Horizontal ? -touch.Delta.X : 0, Vertical ? touch.Delta.Y : 0);
+        var beyond = Beyond(offset_ + by);
+        if (Ends == ScrollEnds.Springs)
+        {
+            var size = Frame.Size;
+            if (beyond.X != 0) by.X *= 1 - Math.Min(1, MathF.Abs(beyond.X) / size.X * 2);
+            if (beyond.Y != 0) by.Y *= 1 - Math.Min(1, MathF.Abs(beyond.Y) / size.Y * 2);
+        }
+        else if (Ends == ScrollEnds.Stops) by -= beyond;
+        offset_ += by;
+        Apply();
+    }
+
+    public virtual void OnDragEnd(Touch touch)
+    {
+        dragged_ = false;
+        if (!HasInertia) velocity_ = default;
+        if (DragEnded != null) Log.Guard(() => DragEnded(touch));
+    }
+
+    public void OnWheel(Vector2 amount)
+    {
+        var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y - amount.X, 0);
+        ScrollTo((ride_ > 0 ? to_ : offset_) + by * 160, .2f);
+    }
+
+    private Vector2 Beyond(Vector2 offset) => Ends == ScrollEnds.Free ? default : offset - Vector2.Clamp(offset, Vector2.Zero, Range);
+
+    protected internal override void OnEnabled() => last_ = offset_;
+
+    protected internal override void OnFrame()
+    {
+        var seconds = Clock.RealDelta;
+        if (seconds <= 0) return;
+        if (dragged_)
+        {
+            // The speed at the end of the drag, without the jitter of single frames.
+            velocity_ = Vector2.Lerp(velocity_, (offset_ - last_) / seconds, Math.Min(1, seconds * 20));
+        }
+        else if (ride_ > 0)
+        {
+            ride_ = Math.Max(0, ride_ - seconds);
+            offset_ = ride_ == 0 ? to_ : Vector2.Lerp(from_, to_, rideEase_.At(1 - ride_ / rideLength_));
+        }
+        else Roll(seconds);
+        last_ = offset_;
+        Apply();
+    }
+
+    private void Roll(float seconds)
+    {
+        var beyond = Beyond(offset_);
+        if (velocity_ == default && beyond == default) return;
+        velocity_ *= MathF.Pow(Glide, seconds);
+        offset_ += velocity_ * seconds;
+        beyond = Beyond(offset_);
+        if (beyond != default)
+        {
+            if (Ends == ScrollEnds.Stops) (offset_, velocity_) = (offset_ - beyond, default);
+            else
+            {
+                offset_ -= beyond * (1 - MathF.Exp(-14 * seconds));
+                velocity_ *= MathF.Exp(-14 * seconds);
+                if (Beyond(offset_).Length() < .5f) offset_ -= Beyond(offset_);
+            }
+        }
+        if (velocity_.Length() < Rest) velocity_ = default;
+    }
+
+    private void Apply()
+    {
+        if (Content is not { } content) return;
+        var view = Frame.Box;
+        var place = content.LocalPosition;
+        if (Horizontal) place.X = view.X - offset_.X + content.Pivot.X * content.Width;
+        if (Vertical) place.Y = view.Top + offset_.Y - (1 - content.Pivot.Y) * content.Height;
+        content.LocalPosition = place;
+        if (shown_ == offset_) return;
+        shown_ = offset_;
+        if (Scrolled != null) Log.Guard(Scrolled);
+    }
+}

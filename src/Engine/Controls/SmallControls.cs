@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>A number in a corner; gone when it is 0.</summary>
+public sealed class Badge : Component
+{
+    private int count_;
+
+    [Bound(Optional = true)] public Label? Label { get; set; }
+    /// <summary>More are shown as "99+".</summary>
+    public int Most { get; set; } = 99;
+
+    public int Count
+    {
+        get => count_;
+        set
+        {
+            count_ = value;
+            if (Label != null) Label.Text = value > Most ? Most.ToString(CultureInfo.InvariantCulture) + "+" : value.ToString(CultureInfo.InvariantCulture);
+            Object.SetActive(value > 0);
+        }
+    }
+
+    protected internal override void OnCreated()
+    {
+        if (count_ == 0 && string.IsNullOrEmpty(Label?.Text)) Object.SetActive(false);
+    }
+}
+
+/// <summary>Turns for as long as it is shown.</summary>
+public sealed class Spinner : Component
+{
+    /// <summary>Degrees a second, clockwise.</summary>
+    public float Speed { get; set; } = 240;
+
+    protected internal override void OnFrame() => Frame.Rotation = (Frame.Rotation - Speed * Clock.RealDelta) % 360;
+}
+
+/// <summary>Dots that say which page of how many is shown.</summary>
+public sealed class PageDots : Component
+{
+    private readonly List<SceneObject> dots_ = [];
+    private int count_, page_;
+
+    /// <summary>Copied for every page; its "selected" look is that of the present one.</summary>
+    [Bound] public SceneObject Dot { get; set; } = null!;
+
+    public int Count { get => count_; set { count_ = value; Show(); } }
+    public int Page { get => page_; set { page_ = value; Show(); } }
+
+    protected internal override void OnEnabled() => Show();
+
+    private void Show()
+    {
+        if (Dot == null || !IsRunning) return;
+        while (dots_.Count < count_) dots_.Add(Dot.Copy(Object));
+        for (var i = 0; i < dots_.Count; i++)
+        {
+            dots_[i].SetActive(i < count_ && count_ > 1);
+            dots_[i].GetComponent<Looks>()?.Set("selected", i == page_);
+        }
+    }
+}

@@ -1,0 +1,52 @@
+namespace Engine;
+
+/// <summary>A switch. Its style's "selected" look shows that it is on.</summary>
+public class Toggle : Control, IPointerClick
+{
+    [Bound(Optional = true)] public Label? Label { get; set; }
+
+    public event Action<bool>? Changed;
+
+    public bool IsOn
+    {
+        get => IsSelected;
+        set
+        {
+            if (IsSelected == value) return;
+            SetSilently(value);
+            if (value && Group is { } group) group.Chosen(this);
+            foreach (var listener in Changed?.GetInvocationList() ?? []) Log.Guard(() => ((Action<bool>)listener)(value));
+        }
+    }
+
+    /// <summary>Without telling anyone.</summary>
+    public void SetSilently(bool on) => IsSelected = on;
+
+    public void RemoveListeners() => Changed = null;
+
+    /// <summary>The nearest one around it.</summary>
+    public ToggleGroup? Group => Object.Parent?.GetComponentInParent<ToggleGroup>();
+
+    public virtual void OnPointerClick(Touch touch)
+    {
+        if (!IsInteractable || IsOn && Group is { AllowsNone: false }) return;
+        IsOn = !IsOn;
+    }
+}
+
+/// <summary>Of the toggles below it, one is on.</summary>
+public sealed class ToggleGroup : Component
+{
+    public bool AllowsNone { get; set; }
+    public event Action<Toggle>? Changed;
+
+    public IEnumerable<Toggle> Toggles => Object.GetComponentsInChildren<Toggle>(true).Where(t => t.Group == this);
+    public Toggle? Selected => Toggles.FirstOrDefault(t => t.IsOn);
+
+    internal void Chosen(Toggle toggle)
+    {
+        foreach (var other in Toggles.ToArray())
+            if (other != toggle) other.IsOn = false;
+        if (Changed != null) Log.Guard(() => Changed(toggle));
+    }
+}
