@@ -5,5 +5,8 @@ public sealed partial class ApplicationController : AbstractController<Applicati
 {
     private bool isAppInForground_ = true;
 
+    /// <summary>An older id of this device that differs from the present one; reported once.</summary>
+    public static string UniqueDeviceIdForStats { get; set; } = "";
+
     public bool IsAppInForeground() => isAppInForground_;
 }

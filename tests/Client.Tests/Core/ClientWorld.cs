@@ -13,12 +13,22 @@ public abstract class ClientWorld : IDisposable
     {
         AppFolder.Path = folder_;
         StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
+        DuzuCache.Forget();
         stage = new Stage(start: new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         TW.StatsController.OnCountV2 += Count;
     }
 
     private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>
         counted.Add(string.Join('/', counter, kingdom, phylum, classs, family, genus));
+
+    /// <summary>Ends the process and starts it again: what is on disk remains.</summary>
+    protected static void Restart(bool flush = true)
+    {
+        if (flush) StoredSettings.Current.Flush();
+        StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
+        DuzuCache.Forget();
+        DuzuCache.Init();
+    }
 
     protected string ReadLog(string name)
     {

@@ -1,0 +1,38 @@
+using Engine;
+
+namespace TW;
+
+/// <summary>What a purchase grants.</summary>
+public sealed class GrantItem
+{
+    public int collectable;
+}
+
+/// <summary>One product of the store's catalogue.</summary>
+public sealed class ConfigItem
+{
+    /// <summary>Without the store's prefix.</summary>
+    public string pkg_id = "";
+    public string subscriptionName = "";
+    public string background_image = "";
+    public string product_link = "";
+    public string description_text = "";
+    public List<double> price = [];
+    public string image = "";
+    /// <summary>"consumable", "non-consumable" or "subscription".</summary>
+    public string product_type = "";
+    public GrantItem? grantItems;
+    public string imageV2 = "";
+}
+
+/// <summary>The receipt of one purchase as the store gives it.</summary>
+public sealed class Receipt_Info
+{
+    public string Store = "";
+    public string iosJwtToken = "";
+    public string TransactionID = "";
+    /// <summary>The store's own receipt text.</summary>
+    public string Payload = "";
+
+    public static Receipt_Info CreateFromJSON(string jsonString) => Records.Read<Receipt_Info>(jsonString);
+}

@@ -1,0 +1,50 @@
+namespace Duzu;
+
+/// <summary>A paid purchase that the server has not confirmed yet.</summary>
+public sealed class PaymentWaitListObj
+{
+    public TW.Receipt_Info? ReceiptObj;
+    /// <summary>The buyer.</summary>
+    public string Pid = "";
+    /// <summary>The store's signature.</summary>
+    public string UniqueKey = "";
+    public int RetryCount;
+    public TW.ConfigItem? purchaseConfig;
+    public int version = 2;
+    public bool isSubscription;
+    public BundleSelectionContext? BundleSelection;
+    public string? CustomBundleId;
+}
+
+public sealed class PaymentWaitListObjListWrapper
+{
+    public List<PaymentWaitListObj> PaymentWaitListObj = [];
+}
+
+public sealed class CustomBundleSelectedItem
+{
+    public string Type = "";
+    public string ItemId = "";
+}
+
+/// <summary>What the player picked from a bundle, in that order.</summary>
+public sealed class BundleSelectionContext
+{
+    public List<CustomBundleSelectedItem>? SelectedItems = [];
+}
+
+/// <summary>A choice that waits for its payment.</summary>
+public sealed class PendingCustomBundleSelection
+{
+    public string PackageId = "";
+    public string BundleId = "";
+    public BundleSelectionContext? Selection;
+}
+
+/// <summary>What a player has bought of one bundle.</summary>
+public sealed class CustomBundlePurchaseState
+{
+    public string Pid = "";
+    public string BundleId = "";
+    public List<string> PurchasedItems = [];
+}

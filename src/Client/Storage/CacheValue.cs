@@ -1,0 +1,42 @@
+namespace Duzu;
+
+/// <summary>Which sets of a value are stored.</summary>
+internal enum When
+{
+    Always,
+    /// <summary>Only another value than the present one, so that an untouched value follows its default.</summary>
+    Changed,
+    /// <summary>Not null.</summary>
+    Given,
+    /// <summary>Neither null nor empty.</summary>
+    Filled,
+    Positive,
+}
+
+/// <summary>A fixed text, and what follows it at the moment of use: the player, the running event.</summary>
+internal readonly struct CacheKey(string text, Func<string>? rest = null)
+{
+    public string Text => rest == null ? text : text + rest();
+    public static implicit operator CacheKey(string text) => new(text);
+}
+
+/// <summary>One named value of this device. The settings are in memory: there is no copy to keep in step.</summary>
+internal sealed class CacheValue<T>(CacheKey key, T otherwise, When when, Func<string, T, T> read, Action<string, T> write)
+{
+    public T Value
+    {
+        get => read(key.Text, otherwise);
+        set
+        {
+            var stores = when switch
+            {
+                When.Changed => !EqualityComparer<T>.Default.Equals(Value, value),
+                When.Given => value is not null,
+                When.Filled => value is not (null or ""),
+                When.Positive => value is > 0,
+                _ => true,
+            };
+            if (stores) write(key.Text, value);
+        }
+    }
+}

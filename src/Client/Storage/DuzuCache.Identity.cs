@@ -1,0 +1,52 @@
+namespace Duzu;
+
+/// <summary>Who plays, and on which device.</summary>
+public static partial class DuzuCache
+{
+    /// <summary>Social-network identifier kind of the login.</summary>
+    public static int Snid { get => snid_.Value; set => snid_.Value = value; }
+    private static readonly CacheValue<int> snid_ = Number("tw:t:user_configuration_snid", when: When.Changed);
+
+    /// <summary>Social-network user id.</summary>
+    public static string Snuid { get => snuid_.Value; set => snuid_.Value = value; }
+    private static readonly CacheValue<string> snuid_ = Text("tw:t:user_configuration_snuid", when: When.Changed);
+
+    /// <summary>Session token from login.</summary>
+    public static string AccessToken { get => accessToken_.Value; set => accessToken_.Value = value; }
+    private static readonly CacheValue<string> accessToken_ = Secret("tw:t:user_access_token", when: When.Changed);
+
+    /// <summary>True until a caller clears it.</summary>
+    public static bool FirstLaunch { get; set; } = true;
+
+    /// <summary>True until the first launch after installation has been handled.</summary>
+    public static bool IsAppFirstLaunchAfterInstall { get => isAppFirstLaunchAfterInstall_.Value; set => isAppFirstLaunchAfterInstall_.Value = value; }
+    private static readonly CacheValue<bool> isAppFirstLaunchAfterInstall_ = Flag("duzu:isAppFirstLaunchAfterInstall", true);
+
+    /// <summary>The first game scene has been loaded once.</summary>
+    public static bool FirstGameLoadDone { get => firstGameLoadDone_.Value; set => firstGameLoadDone_.Value = value; }
+    private static readonly CacheValue<bool> firstGameLoadDone_ = Flag("tw:t:firstGameLoadDone");
+
+    /// <summary>The player has started at least one game.</summary>
+    public static bool HasStartedAnyGame { get => hasStartedAnyGame_.Value; set => hasStartedAnyGame_.Value = value; }
+    private static readonly CacheValue<bool> hasStartedAnyGame_ = Flag("tw:t:has_started_any_game");
+
+    /// <summary>Push-messaging token.</summary>
+    public static string PushToken { get => pushToken_.Value; set => pushToken_.Value = value; }
+    private static readonly CacheValue<string> pushToken_ = Text("tw:t:user_push_token", when: When.Changed);
+
+    /// <summary>The attribution service's conversion data.</summary>
+    public static string AttributionConversionData { get => attributionConversionData_.Value; set => attributionConversionData_.Value = value; }
+    private static readonly CacheValue<string> attributionConversionData_ = Text(CacheKeys.ATTRIBUTION_CONVERSION_DATA);
+
+    /// <summary>User-acquisition type taken from the conversion data.</summary>
+    public static string UaType { get => uaType_.Value; set => uaType_.Value = value; }
+    private static readonly CacheValue<string> uaType_ = Text(CacheKeys.UA_TYPE, when: When.Changed);
+
+    /// <summary>Somebody to congratulate on the loading screen.</summary>
+    public static string PacWinnerName { get => pacWinnerName_.Value; set => pacWinnerName_.Value = value; }
+    private static readonly CacheValue<string> pacWinnerName_ = Text("tw:t:pacWinnerName");
+
+    /// <summary>Last local-notification information.</summary>
+    public static string LnInfo { get => lnInfo_.Value; set => lnInfo_.Value = value; }
+    private static readonly CacheValue<string> lnInfo_ = Text("tw:t:ln_info");
+}

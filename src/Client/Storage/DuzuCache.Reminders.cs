@@ -1,0 +1,96 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Popups that follow a rule of their own.</summary>
+public static partial class DuzuCache
+{
+    private const int MostFeePopups = 3;
+
+    /// <summary>When the game was first started; the first read sets it.</summary>
+    public static DateTime RateUsFirstLaunch
+    {
+        get
+        {
+            var text = Store.GetStringFromCache(RateUsKey);
+            if (long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var binary)) return FromBinary(binary);
+            if (DateTime.TryParse(text, CultureInfo.CurrentCulture, out var date)) return date;
+            TW.StatsController.CountV2("debug", 1, "date_parse_failed", text, "rate_us");
+            var now = Clock.UtcNow;
+            Store.SaveLong(RateUsKey, now.ToBinary());
+            return now;
+        }
+        set
+        {
+            if (RateUsFirstLaunch != value) Store.SaveLong(RateUsKey, value.ToBinary());
+        }
+    }
+    private const string RateUsKey = "tw:t:user_rateus_firstTime";
+
+    /// <summary>Start of the present window of free rewarded ads.</summary>
+    public static DateTime FreeRewardedAdsLastMaxTime
+    {
+        get => Store.GetStringFromCache(FreeAdsKey) is { Length: > 0 } text
+            ? long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var binary) ? FromBinary(binary) : default
+            : LocalNow;
+        set => Store.SaveLong(FreeAdsKey, value.ToBinary());
+    }
+    private const string FreeAdsKey = "duzu:free_ads_maxtime";
+
+    private static DateTime FromBinary(long binary)
+    {
+        try { return DateTime.FromBinary(binary); }
+        catch (ArgumentException) { return default; }
+    }
+
+    /// <summary>At most three times, a day apart. Any set counts as a showing.</summary>
+    public static bool CanShowMandatoryRakePopUp
+    {
+        get
+        {
+            var count = feePopupCount_.Value;
+            return count == 0 || count < MostFeePopups && Utils.SecondsNow() - feePopupTime_.Value >= TIME_IN_SECONDS.DAY;
+        }
+        set
+        {
+            feePopupTime_.Value = Utils.SecondsNow();
+            feePopupCount_.Value++;
+        }
+    }
+    private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
+    private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
+
+    /// <summary>When the starter pack is shown next.</summary>
+    public static DateTime StarterPackPopupSchedule
+    {
+        get
+        {
+            // Earlier versions wrote it as the device writes dates.
+            var text = Store.GetStringFromCache("tw:t:starterPackPopupSchedule" + Pid);
+            return DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) || DateTime.TryParse(text, CultureInfo.CurrentCulture, out date) ? date : default;
+        }
+        set => Store.SaveDate("tw:t:starterPackPopupSchedule" + Pid, value, "MM/dd/yyyy HH:mm:ss");
+    }
+
+    /// <summary>Epoch seconds; 0 never.</summary>
+    public static long LastNotifPermissionAsked
+    {
+        get => double.TryParse(Store.GetStringFromCache(AskedKey), CultureInfo.InvariantCulture, out var seconds) ? (long)seconds : 0;
+        set => Store.SaveLong(AskedKey, value);
+    }
+    private const string AskedKey = "duzu:last_notif_permission_asked";
+
+    /// <summary>Under which key the asset preview keeps its own value.</summary>
+    public static string AssetPreviewFtueView => CacheKeys.ASSET_PREVIEW_FTUE_VIEW + Pid;
+    /// <summary>Under which key power play keeps its own value.</summary>
+    public static string PowerPlay => CacheKeys.POWER_PLAY + Pid;
+
+    public static int GetPromoCountLifeTime(string popupName) => Store.GetIntFromCache($"tw:t:promoshow_lft{popupName}{Pid}");
+    public static void SetPromoCountLifeTime(string popupName, int data) => Store.SaveIntToCache($"tw:t:promoshow_lft{popupName}{Pid}", data);
+    public static JSONNode GetPromoCountPerDay() => Node("tw:t:promoshow_cbt" + Pid);
+    public static void SetPromoCountPerDay(JSONNode data) => Store.SaveStringToCache("tw:t:promoshow_cbt" + Pid, data.ToString());
+
+    /// <param name="pid">Whose name; not only the signed-in player's.</param>
+    public static string GetGuestNameChangePopupLastShown(string pid) => Store.GetStringFromCache(getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid));
+    public static void SetGuestNameChangePopupLastShown(string pid, string value) => Store.SaveStringToCache(getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid), value);
+}

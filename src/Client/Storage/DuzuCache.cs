@@ -1,0 +1,114 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>
+/// Everything the game remembers on this device, by name: one file a subject. Each value says under which key it lies,
+/// what it is when missing, and when a set is stored.
+/// </summary>
+public static partial class DuzuCache
+{
+    public const string PROFILE_PIC_INVALIDATE_VERSION_CACHE_KEY = "tw:t:profilePicInvalidateVersion";
+    public const string BUNDLE_VERSION_PREFIX = "tw:bv:";
+    private const string FallbackDeviceId = "369dcc224f4f85f4";
+
+    private static DuzuCacheReaderWriter Store => DuzuCacheReaderWriter.Instance;
+
+    /// <summary>The client's version number; servers rely on it.</summary>
+    public const long ClientVersion = 55273;
+    public static bool Inited { get; private set; }
+    public static bool FirstLogin { get; set; }
+
+    /// <summary>Once in a process, before anything else is read.</summary>
+    public static void Init()
+    {
+        if (Inited) return;
+        TWLogger.Log("DuzuCache Init enter");
+        Store.SaveStringToCache("duzu:pending_purchase", "");
+        SettleDeviceId();
+        Inited = true;
+        FirstLogin = false;
+        UpdateMigratedPid();
+        LoadPendingPurchases();
+        LoadLuckyKeyCoolDowns();
+        TWLogger.Log("DuzuCache Init exit");
+    }
+
+    public static bool HasKey(string prefKey) => Store.HasKeyInCache(prefKey);
+    public static string getPidBasedKey(string key) => key + Pid;
+    public static string getPidBasedKey(string baseKey, string pid) => $"{baseKey}_{pid}";
+
+    private static void SettleDeviceId()
+    {
+        var id = duid_.Value;
+        var legacy = Store.GetStringFromCache("tw:t:unique_device_id");
+        if (string.IsNullOrWhiteSpace(id)) Duid = Guid.NewGuid().ToString();
+        else if (!string.IsNullOrWhiteSpace(legacy) && legacy != id) ApplicationController.UniqueDeviceIdForStats = legacy;
+    }
+
+    /// <summary>This installation; never blank.</summary>
+    public static string Duid
+    {
+        get
+        {
+            if (duid_.Value is { } id && !string.IsNullOrWhiteSpace(id)) return id;
+            TWLogger.Log($"Duid: get is Null or empty. setting default to {FallbackDeviceId}");
+            return FallbackDeviceId;
+        }
+        set => duid_.Value = value;
+    }
+    private static readonly CacheValue<string> duid_ = Text("tw:t:secure_unique_device_id");
+
+    // Kinds of value.
+
+    private static CacheKey PerPlayer(string key) => new(key, static () => Pid);
+
+    private static CacheValue<string> Text(CacheKey key, string otherwise = "", When when = When.Always) =>
+        new(key, otherwise, when, Store.GetStringFromCache, Store.SaveStringToCache);
+
+    private static CacheValue<string> Secret(CacheKey key, When when = When.Always) => new(key, "", when,
+        static (key, otherwise) => Secrets.Decrypt(Store.GetStringFromCache(key, otherwise)),
+        static (key, value) => Store.SaveStringToCache(key, Secrets.Encrypt(value ?? "")));
+
+    private static CacheValue<bool> Flag(CacheKey key, bool otherwise = false, When when = When.Always) =>
+        new(key, otherwise, when, Store.GetBoolFromCache, Store.SaveBoolToCache);
+
+    private static CacheValue<int> Number(CacheKey key, int otherwise = 0, When when = When.Always) =>
+        new(key, otherwise, when, Store.GetIntFromCache, Store.SaveIntToCache);
+
+    private static CacheValue<T> Choice<T>(CacheKey key, T otherwise = default, When when = When.Always) where T : struct, Enum => new(key, otherwise, when,
+        static (key, otherwise) => (T)Enum.ToObject(typeof(T), Store.GetIntFromCache(key, Convert.ToInt32(otherwise, CultureInfo.InvariantCulture))),
+        static (key, value) => Store.SaveIntToCache(key, Convert.ToInt32(value, CultureInfo.InvariantCulture)));
+
+    private static CacheValue<float> Decimal(CacheKey key, float otherwise = 0, When when = When.Always) =>
+        new(key, otherwise, when, Store.GetFloatFromCache, Store.SaveFloatToCache);
+
+    private static CacheValue<long> Long(CacheKey key, long otherwise = 0, When when = When.Always) =>
+        new(key, otherwise, when, Store.GetLong, Store.SaveLong);
+
+    /// <summary>A date to the minute.</summary>
+    private static CacheValue<DateTime> Minute(CacheKey key, DateTime otherwise = default, When when = When.Always) =>
+        new(key, otherwise, when, Store.GetDateTimeFromCache, Store.SaveDateTime);
+
+    /// <summary>A date to the second.</summary>
+    private static CacheValue<DateTime> Moment(CacheKey key, DateTime otherwise = default, When when = When.Always) => Date(key, "MM/dd/yyyy HH:mm:ss", otherwise, when);
+
+    private static CacheValue<DateTime> Date(CacheKey key, string format, DateTime otherwise = default, When when = When.Always) => new(key, otherwise, when,
+        (key, otherwise) => Store.GetDate(key, otherwise, format),
+        (key, value) => Store.SaveDate(key, value, format));
+
+    private static CacheValue<T?> Record<T>(CacheKey key) where T : class, new() => new(key, null, When.Always,
+        static (key, _) => Store.GetRecord<T>(key), static (key, value) => Store.SaveRecord(key, value));
+
+    private static JSONNode Node(string key) => JSONNode.ParseOrNone(Store.GetStringFromCache(key));
+
+    private static DateTime LocalNow => Clock.UtcNow.ToLocalTime();
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget()
+    {
+        Inited = false;
+        Store.Forget();
+        AdWatchRevenueCache.Forget();
+    }
+}

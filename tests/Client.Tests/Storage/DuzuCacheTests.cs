@@ -1,0 +1,191 @@
+using System.Reflection;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class DuzuCacheTests : ClientWorld
+{
+    private static DuzuCacheReaderWriter Store => DuzuCacheReaderWriter.Instance;
+
+    [Fact]
+    public void Every_value_comes_back_after_a_restart_as_what_it_was()
+    {
+        DuzuCache.Init();
+        DuzuCache.Pid = "p1";
+        var memory = typeof(DuzuCache).GetFields(BindingFlags.Static | BindingFlags.NonPublic).Where(f => f.Name.StartsWith('<')).Select(f => f.Name[1..f.Name.IndexOf('>')]).ToHashSet();
+        var written = new Dictionary<PropertyInfo, object?>();
+        foreach (var property in typeof(DuzuCache).GetProperties(BindingFlags.Static | BindingFlags.Public).Where(p => p.CanWrite && !memory.Contains(p.Name)))
+        {
+            object? value = property.GetValue(null) switch
+            {
+                bool flag => !flag,
+                int number => number + 7,
+                long number => number + 7,
+                float number => number + 2.5f,
+                string => property.Name == "Pid" ? "p1" : property.Name + " é|,\"",
+                Languages => Languages.URDU,
+                DateTime => new DateTime(2026, 3, 4, property.Name == "LastSnSessionTime" ? 0 : 5, 0, 0),
+                _ => null,
+            };
+            if (value == null || property.Name == nameof(DuzuCache.CanShowMandatoryRakePopUp)) continue;
+            property.SetValue(null, value);
+            written[property] = value;
+        }
+        Assert.True(written.Count > 200, $"{written.Count}");
+        Restart();
+        Assert.All(written, value => Assert.Equal((value.Key.Name, value.Value), (value.Key.Name, value.Key.GetValue(null))));
+    }
+
+    [Fact]
+    public void No_secret_lies_readable_on_the_disk()
+    {
+        DuzuCache.SaveUserInfo("p1", 1, "sn", "tOkEn-123");
+        DuzuCache.GoogleOAuthVerifier = "vErIfIer-456";
+        DuzuCache.SaveUserModel("""{"pid":"p1","access_token":"tOkEn-123"}""");
+        Restart();
+        Assert.Equal(("tOkEn-123", "vErIfIer-456"), (DuzuCache.AccessToken, DuzuCache.GoogleOAuthVerifier));
+        Assert.Contains("tOkEn-123", DuzuCache.UserModel);
+        TWLogger.Forget();
+        foreach (var file in Directory.GetFiles(AppFolder.Path, "*", SearchOption.AllDirectories))
+            Assert.DoesNotContain("tOkEn-123", File.ReadAllText(file) + File.ReadAllText(file).Replace("vErIfIer-456", "tOkEn-123"));
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(AppFolder.Inside("device.key")));
+
+        // Another device's settings, or a token that an earlier version wrote.
+        File.WriteAllBytes(AppFolder.Inside("device.key"), new byte[32]);
+        Store.SaveStringToCache("tw:t:user_access_token", "plain");
+        Assert.Equal("plain", DuzuCache.AccessToken);
+    }
+
+    [Fact]
+    public void Values_of_a_player_stay_with_the_player()
+    {
+        DuzuCache.Pid = "a";
+        DuzuCache.MAxBetUiCount = 3;
+        DuzuCache.QuestConfigVersion = "7";
+        DuzuCache.Pid = "b";
+        Assert.Equal(0, DuzuCache.MAxBetUiCount);
+        DuzuCache.QuestConfigVersion = "9";
+        DuzuCache.Pid = "a";
+        Assert.Equal((3, ""), (DuzuCache.MAxBetUiCount, DuzuCache.QuestConfigVersion));
+    }
+
+    [Fact]
+    public void Rows_say_which_sets_are_stored()
+    {
+        DuzuCache.CurrentDiceConfigurationVersion = PackedConfigurationVersions.DiceConfiguration;
+        Assert.False(DuzuCache.HasKey("duzu:current_dice_config_version"));
+        DuzuCache.BundleConfigVersion = "3";
+        DuzuCache.BundleConfigVersion = "";
+        Assert.Equal("3", DuzuCache.BundleConfigVersion);
+        DuzuCache.LobbyVisitCount = 4;
+        DuzuCache.LobbyVisitCount = -1;
+        Assert.Equal(4, DuzuCache.LobbyVisitCount);
+        DuzuCache.PacWinnerName = null!;
+        Assert.Equal("", DuzuCache.PacWinnerName);
+    }
+
+    [Fact]
+    public void Damaged_values_read_as_their_defaults_and_the_game_starts()
+    {
+        foreach (var key in new[] { "tw:t:viral_cooldown_data", "tw:vcrNotifierLastShown", "tw:t:last_max_bet_shown", "duzu:pending_purchases", "duzu:free_ads_maxtime",
+            "tw:t:AchievementNotifShown", "tw:t:asset_pre_download_assets", "tw:questMilestoneList", "duzu:pending_custom_bundle_selection", "tw:t:league_last_known_rank" })
+            Store.SaveStringToCache(key, "{oops|");
+        Store.SaveIntToCache("tw:t:user_configuration_music_boolean", 2);
+        Restart();
+        Assert.True(DuzuCache.Inited);
+        Assert.Equal((-1L, default, default, false), (DuzuCache.VCRNotifierLastShown, DuzuCache.LastMaxBetUiShown, DuzuCache.FreeRewardedAdsLastMaxTime, DuzuCache.MusicEnabled));
+        Assert.Empty(DuzuCache.PendingPurchase);
+        Assert.Equal("{oops|", Store.GetStringFromCache("duzu:pending_purchases:damaged"));
+        Assert.Empty(DuzuCache.GetAchievementNotifSeen());
+        Assert.Null(DuzuCache.GetQuestMilestoneList());
+        Assert.Null(DuzuCache.PendingCustomBundleSelection);
+        Assert.Equal(-1, DuzuCache.GetLeaguesLastKnownRank("L1"));
+
+        File.WriteAllText(AppFolder.Inside("settings.json"), "{\"tw:t:user_configuration_music");
+        Restart(false);
+        Assert.True(DuzuCache.MusicEnabled);
+        Assert.True(File.Exists(AppFolder.Inside("settings.json.damaged")));
+    }
+
+    [Fact]
+    public void A_device_has_one_id_for_good()
+    {
+        DuzuCache.Init();
+        var id = DuzuCache.Duid;
+        Assert.True(Guid.TryParse(id, out _));
+        Store.SaveStringToCache("tw:t:unique_device_id", "old");
+        Restart();
+        Assert.Equal((id, "old"), (DuzuCache.Duid, ApplicationController.UniqueDeviceIdForStats));
+        ApplicationController.UniqueDeviceIdForStats = "";
+    }
+
+    [Fact]
+    public void A_purchase_waits_until_the_server_has_it()
+    {
+        static PaymentWaitListObj Purchase(string key, int retries, params string[] items) => new()
+        {
+            Pid = "p", UniqueKey = key, RetryCount = retries, purchaseConfig = new() { pkg_id = "pack", price = [1.99] },
+            BundleSelection = new() { SelectedItems = [.. items.Select(i => new CustomBundleSelectedItem { Type = "dice", ItemId = i })] },
+        };
+        DuzuCache.Init();
+        DuzuCache.CachePaymentResponse(Purchase("k", 0));
+        DuzuCache.CachePaymentResponse(Purchase("k", 2, "gold"));
+        // No orderly end: the game crashed.
+        Restart(false);
+        var purchase = Assert.Single(DuzuCache.PendingPurchase);
+        Assert.Equal((2, "gold", 1.99), (purchase.RetryCount, purchase.BundleSelection!.SelectedItems![0].ItemId, purchase.purchaseConfig!.price[0]));
+        Assert.Null(DuzuCache.UpdatePendingCustomBundleSelection("p", "pack", "b", new()));
+        Assert.Null(DuzuCache.RemovePaymentCache("other", "other"));
+        Assert.Same(purchase, DuzuCache.RemovePaymentCache("other", "k"));
+        Restart(false);
+        Assert.Empty(DuzuCache.PendingPurchase);
+    }
+
+    [Fact]
+    public void Invitations_and_cool_downs_keep_friends_apart()
+    {
+        DuzuCache.SetPendingInvites("t", "123");
+        DuzuCache.SetPendingInvites("t", "12");
+        DuzuCache.SetPendingInvites("t", "12");
+        Assert.Equal("123,12,", DuzuCache.GetPendingInvites("t"));
+
+        DuzuCache.SetCoolDownById("a", new(2026, 4, 30, 23, 59, 0));
+        DuzuCache.SetCoolDownById("b", new(2026, 5, 1, 0, 1, 0));
+        DuzuCache.UpdateLuckyKeyCoolDownCache();
+        Restart();
+        Assert.Equal((true, false, true), (DuzuCache.CheckViralInviteCoolDownOver("a"), DuzuCache.CheckViralInviteCoolDownOver("b"), DuzuCache.CheckViralInviteCoolDownOver("c")));
+
+        Assert.Equal([false, true, false], new[] { DuzuCache.HasSeenInvite("p", 100), DuzuCache.HasSeenInvite("p", 90), DuzuCache.HasSeenInvite("p", 120) });
+    }
+
+    [Fact]
+    public void The_fee_popup_comes_three_times_a_day_apart()
+    {
+        var shown = new List<int>();
+        for (var hour = 0; hour < 96; hour += 12, stage.Step(12 * 3600 + 1))
+            if (DuzuCache.CanShowMandatoryRakePopUp)
+            {
+                DuzuCache.CanShowMandatoryRakePopUp = true;
+                shown.Add(hour);
+            }
+        Assert.Equal([0, 24, 48], shown);
+    }
+
+    [Fact]
+    public void Dates_keep_to_their_formats()
+    {
+        Store.SaveStringToCache("date", "Mon 05 Feb 3:07 PM 2024");
+        Assert.Equal(new(2024, 2, 5, 15, 7, 0), Store.GetDateTimeFromCache("date", default));
+        Store.SaveStringToCache("date", "2024-02-05");
+        Assert.Equal(default, Store.GetDateTimeFromCache("date", default));
+
+        var first = DuzuCache.RateUsFirstLaunch;
+        stage.Advance(100);
+        Assert.Equal(first, DuzuCache.RateUsFirstLaunch);
+
+        DuzuCache.Pid = "p";
+        DuzuCache.Snuid = "s";
+        Store.SaveIntToCache("tw:t:last_sn_login_reminder_timep", 86400);
+        Assert.Equal(new(1970, 1, 2), DuzuCache.LastSnSessionTime);
+    }
+}
