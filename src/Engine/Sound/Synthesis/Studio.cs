@@ -1,0 +1,141 @@
+namespace Engine;
+
+/// <summary>Records the strikes of a recipe in stereo, and finishes the recording.</summary>
+internal sealed class Studio
+{
+    private const int Rate = SoundClip.OutputRate;
+    private static readonly int[] combs_ = [1687, 1931, 2053, 2251], passes_ = [347, 613];
+    private readonly float[][] sides_;
+    private readonly int loop_;
+
+    /// <param name="tail">Seconds that the effects need after the last note.</param>
+    /// <param name="loop">Seconds after which it begins again, or 0.</param>
+    public Studio(List<Strike> strikes, double tail, double loop)
+    {
+        loop_ = (int)Math.Round(loop * Rate);
+        var played = new Dictionary<(string, double, double, double, double, double), float[]>();
+        var sounds = strikes.ConvertAll(s =>
+        {
+            var key = (s.Timbre, s.From, s.To, s.Length, s.Attack, s.Width);
+            if (!played.TryGetValue(key, out var sound)) played[key] = sound = s.Timbre == "noise" ? Hiss(s) : Timbre.All[s.Timbre].Play(s.From, s.To, s.Length, s.Attack);
+            return sound;
+        });
+        var length = strikes.Zip(sounds, (s, sound) => (int)(s.At * Rate) + sound.Length).DefaultIfEmpty().Max() + (int)(tail * Rate);
+        sides_ = [new float[Math.Max(length, loop_)], new float[Math.Max(length, loop_)]];
+        foreach (var (strike, sound) in strikes.Zip(sounds))
+        {
+            var level = Math.Pow(10, strike.Decibels / 20);
+            var angle = (Math.Clamp(strike.Pan, -1, 1) + 1) * Math.PI / 4;
+            Add(sides_[0], sound, (int)(strike.At * Rate), (float)(level * Math.Cos(angle)));
+            Add(sides_[1], sound, (int)(strike.At * Rate), (float)(level * Math.Sin(angle)));
+        }
+    }
+
+    private static float[] Hiss(Strike strike)
+    {
+        var length = strike.Length > 0 ? strike.Length : .1;
+        var sound = new float[(int)(length * Rate) + 1];
+        var rise = Math.Clamp(strike.Attack > 0 ? strike.Attack : .004, .001, length) * Rate;
+        var (noise, filter) = (new Noise(3), new BandFilter());
+        var (pitch, slide) = ((float)strike.From, (float)Math.Pow(strike.To / strike.From, 1.0 / sound.Length));
+        for (var i = 0; i < sound.Length; i++, pitch *= slide)
+        {
+            var left = (float)((sound.Length - i) / Math.Max(1, sound.Length - rise));
+            sound[i] = 2 * filter.Next(noise.Next(), pitch, (float)strike.Width) * (i < rise ? Timbre.Smooth((float)(i / rise)) : left * left);
+        }
+        return sound;
+    }
+
+    private static void Add(float[] side, float[] sound, int at, float level)
+    {
+        for (var i = 0; i < sound.Length; i++) side[at + i] += level * sound[i];
+    }
+
+    public void Echo(double seconds, double level)
+    {
+        // It comes back from the other side each time.
+        var delay = (int)(seconds * Rate);
+        var (left, right) = (sides_[0], sides_[1]);
+        for (var i = delay; i < left.Length; i++)
+        {
+            left[i] += (float)level * right[i - delay];
+            right[i] += (float)level * left[i - delay];
+        }
+    }
+
+    /// <summary>A small room with wooden walls.</summary>
+    public void Room(float amount)
+    {
+        var dry = new float[sides_[0].Length];
+        for (var i = 0; i < dry.Length; i++) dry[i] = (sides_[0][i] + sides_[1][i]) * .25f;
+        for (var side = 0; side < 2; side++)
+        {
+            var wet = new float[dry.Length];
+            foreach (var comb in combs_) Comb(dry, wet, comb + side * 29);
+            foreach (var pass in passes_) Pass(wet, pass + side * 13);
+            for (var i = 0; i < wet.Length; i++) sides_[side][i] += amount * wet[i];
+        }
+    }
+
+    private static void Comb(float[] dry, float[] wet, int delay)
+    {
+        var (line, damped, at) = (new float[delay], 0f, 0);
+        for (var i = 0; i < dry.Length; i++)
+        {
+            var back = line[at];
+            damped += .55f * (back - damped);
+            line[at] = dry[i] + .76f * damped;
+            wet[i] += back;
+            if (++at == delay) at = 0;
+        }
+    }
+
+    private static void Pass(float[] sound, int delay)
+    {
+        var (line, at) = (new float[delay], 0);
+        for (var i = 0; i < sound.Length; i++)
+        {
+            var back = line[at];
+            line[at] = sound[i] + .5f * back;
+            sound[i] = back - .5f * line[at];
+            if (++at == delay) at = 0;
+        }
+    }
+
+    /// <summary>Takes away what is higher than that, gently.</summary>
+    public void Soften(float pitch)
+    {
+        var part = 1 - MathF.Exp(-2 * MathF.PI * pitch / Rate);
+        foreach (var side in sides_)
+        {
+            var (one, two) = (0f, 0f);
+            for (var i = 0; i < side.Length; i++) side[i] = two += part * ((one += part * (side[i] - one)) - two);
+        }
+    }
+
+    /// <summary>Left and right in turn, as loud as all other sounds with that volume.</summary>
+    public float[] Finish(double decibels)
+    {
+        var length = loop_ > 0 ? loop_ : Trim();
+        if (loop_ > 0)
+            foreach (var side in sides_)
+                for (var i = loop_; i < side.Length; i++) side[i % loop_] += side[i];
+        var peak = sides_.Max(side => side.AsSpan(0, length).ToArray().Max(MathF.Abs));
+        var gain = Loudness.Standard / Loudness.Of(sides_, length) * Math.Pow(10, decibels / 20);
+        gain = Math.Min(gain, .9 / peak);
+        var clip = new float[length * 2];
+        for (var i = 0; i < clip.Length; i++) clip[i] = (float)gain * sides_[i % 2][i / 2];
+        return clip;
+    }
+
+    /// <summary>Where the last of the sound has died away; it ends in silence there.</summary>
+    private int Trim()
+    {
+        var least = sides_.Max(side => side.Max(MathF.Abs)) / 1500;
+        var end = sides_.Max(side => Array.FindLastIndex(side, x => MathF.Abs(x) > least)) + 1;
+        var fade = Math.Min(end, Rate / 100);
+        foreach (var side in sides_)
+            for (var i = 0; i < fade; i++) side[end - 1 - i] *= (float)i / fade;
+        return Math.Max(end, 1);
+    }
+}
