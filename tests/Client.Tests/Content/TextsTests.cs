@@ -13,7 +13,6 @@ public partial class TextsTests
 
     [GeneratedRegex("^([^=]+) = \"(.*)\";$")] private static partial Regex Line { get; }
     [GeneratedRegex("%[A-Za-z0-9_]+%")] private static partial Regex Placeholder { get; }
-    [GeneratedRegex("""(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""")] private static partial Regex Use { get; }
 
     [Theory, MemberData(nameof(Languages))]
     public void EveryTableSaysWhatTheEnglishOneSays(string language)
@@ -41,20 +40,8 @@ public partial class TextsTests
     }
 
     [Fact]
-    public void EveryTextThatTheGameAsksForExists()
-    {
-        var root = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(root.FullName, "Duzu.slnx"))) root = root.Parent!;
-        var missing =
-            from file in Directory.EnumerateFiles(Path.Combine(root.FullName, "src", "Client"), "*.*", SearchOption.AllDirectories)
-            where Path.GetExtension(file) is ".cs" or ".xml" && !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")
-                && !file.Contains($"{Path.DirectorySeparatorChar}bin{Path.DirectorySeparatorChar}")
-            from Match match in Use.Matches(File.ReadAllText(file))
-            let token = match.Groups.Values.Skip(1).First(g => g.Success).Value
-            where !english_.ContainsKey(token)
-            select $"{Path.GetFileName(file)}: {token}";
-        Assert.Empty(missing.Distinct());
-    }
+    public void EveryTextThatTheGameAsksForExists() => Assert.Empty(Sources.Missing(
+        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", english_.ContainsKey));
 
     private static IEnumerable<string> Placeholders(string text) => Placeholder.Matches(text).Select(m => m.Value).Order(StringComparer.Ordinal);
 
