@@ -44,7 +44,6 @@ public sealed class SceneObject : IScenePart
         if (IsDestroyed || activeSelf_ == active) return;
         activeSelf_ = active;
         RefreshActive();
-        Parent?.ChildrenChanged();
     }
 
     private void RefreshActive()

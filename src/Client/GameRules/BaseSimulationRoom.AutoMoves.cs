@@ -1,0 +1,77 @@
+namespace Duzu;
+
+// Whether a roll is of use, and whether it leaves a choice. The room makes a move without alternative itself.
+public abstract partial class BaseSimulationRoom
+{
+    /// <summary>As many sixes in one turn lose it.</summary>
+    private const int WASTE_TURN_COUNT = 3;
+
+    /// <summary>A finished player of a team plays its partner's pawns.</summary>
+    public bool CanMoveTeammatePawns(int seat) => State.SeatedPlayers[seat] is { } player && CanMoveTeammatePawns(player);
+    private bool CanMoveTeammatePawns(LocalGamePlayer player) => IsTeamGame() && player.SelfGameCompleted;
+
+    /// <summary>Whether the player may move the pawns of that seat now.</summary>
+    private bool PlaysFor(LocalGamePlayer player, LocalGamePlayer owner) =>
+        !owner.SelfGameCompleted && (owner == player || CanMoveTeammatePawns(player) && AreTeammates(player, owner));
+
+    private bool IsWasteTurn(LocalGamePlayer player)
+    {
+        if (player.SixRolledCount >= WASTE_TURN_COUNT) return true;
+        var value = player.GetPendingDiceRollVal();
+        foreach (var owner in State.SeatedPlayers)
+            if (PlaysFor(player, owner) && HasAnyMove(owner, value)) return false;
+        return true;
+    }
+
+    private bool HasAnyMove(LocalGamePlayer player, int value)
+    {
+        for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+            if (GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], value) != Impossible) return true;
+        return false;
+    }
+
+    private bool CheckToPerformAutoMove(LocalGamePlayer player)
+    {
+        if (player.AutoPlay) return true;
+        var value = player.GetPendingDiceRollVal();
+        if (value <= 0) return false;
+        var owners = 0;
+        foreach (var owner in State.SeatedPlayers)
+        {
+            if (!PlaysFor(player, owner)) continue;
+            if (!CheckToPerformAutoMoveForSelf(owner, value)) return false;
+            owners++;
+        }
+        return owners == 1;
+    }
+
+    /// <summary>Whether the value leaves one sensible move: one pawn to bring out, or pawns that stand together.</summary>
+    protected virtual bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value)
+    {
+        if (player.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(value))
+            return player is { NumberOfActivePawns: 0, NumberOfInactivePawns: 1 };
+        var cell = Impossible;
+        for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+        {
+            var position = player.PawnPos[pawn];
+            if (position < 0 || position == cell || GetPawnPosAfterMoveNew(player.Index, position, value) == Impossible) continue;
+            if (cell != Impossible) return false;
+            cell = position;
+        }
+        return cell != Impossible;
+    }
+
+    private void PerformAutoMoveForUser(LocalGamePlayer player)
+    {
+        var value = player.GetPendingDiceRollVal();
+        var (seat, pawn) = ChooseMove(player, value);
+        if (pawn >= 0 && PlayMove(seat, pawn, value, player))
+        {
+            CountPawnMove(player, TurnMetaData.PawnProgressDetails[^1], "auto");
+            player.IncrementNumberOfPawnsMoved();
+        }
+        player.ResetCurrentTurnDetails();
+        player.DecrementQueuedTurnsCount();
+        if (player.QueuedTurnsCount > 0 && !ShouldGetOneMoreRoll(player.PrevDiceRollValue)) CountTurn(player);
+    }
+}

@@ -1,0 +1,108 @@
+namespace Duzu;
+
+public abstract partial class BaseSimulationRoom
+{
+    /// <summary>Own turns before a person gets help with captures, and the limits of the turns without one.</summary>
+    private const int INITIAL_CAPTURE_CHEAT_X = 9;
+    private const int MINIMUM_CAPTURE_CHEAT_Y = 8;
+    private const int MAXIMUM_CAPTURE_CHEAT_Y = 14;
+
+    private bool isCaptureCheatRoom_;
+    private int initialCaptureCheatY_;
+
+    /// <summary>Draws each roll ahead, for servers that announce it with the turn before.</summary>
+    public bool DrawsDiceAhead { get; set; }
+    /// <summary>The value of the next roll when it is known already; else 0.</summary>
+    public int StoredDiceRoll { get; set; }
+    /// <summary>The value that a re-roll gives.</summary>
+    public int StoredDiceReRoll { get; set; }
+    /// <summary>Players may order the next value: only where nothing is at stake.</summary>
+    public bool TakesOrderedDice { get; set; }
+    public RerollConfig RerollConf { get; set; } = new();
+
+    public bool CanReroll() =>
+        RerollConf.Variant >= 2 && State.GetCurrentActiveUser() is { PowerupCount: > 0, RerollEnabled: true };
+
+    /// <summary>Against the computer, a person who often loses waits less long for a good chance to capture.</summary>
+    private void InitCaptureCheatVariables()
+    {
+        isCaptureCheatRoom_ = GameType == GameType.TYPE_1v1 && host_.ComputerGames != null;
+        if (!isCaptureCheatRoom_) return;
+        var record = host_.ComputerGames!;
+        var (played, streak) = (record.BotGamesPlayed, record.BotGamesWinStreak);
+        if (played == 0) record.BotGamesWinStreak = 0;
+        initialCaptureCheatY_ = played <= 3 ? 5
+            : (played + streak) / (2.0 * played) <= 0.6 ? Math.Clamp(streak + 5, 4, 7)
+            : Math.Clamp(streak + MINIMUM_CAPTURE_CHEAT_Y, MINIMUM_CAPTURE_CHEAT_Y, MAXIMUM_CAPTURE_CHEAT_Y);
+    }
+
+    private void InitStoredDiceRollMeta(int seat) => StoredDiceRoll = DrawsDiceAhead && seat >= 0 ? GetDiceRollValue(seat) : 0;
+
+    /// <summary>A roll. Who has waited long for a six gets one sooner, and nobody gets a third in a turn.</summary>
+    public int GetDiceRollValue(int seat)
+    {
+        if (State.SeatedPlayers[seat] is not { } player) return rnd_.Next(6) + 1;
+        Span<int> weights = stackalloc int[7];
+        WeighDice(player, weights);
+        if (player.SixRolledCount >= 2) weights[6] = 0;
+
+        var total = 0;
+        foreach (var weight in weights) total += weight;
+        if (total <= 0) return rnd_.Next(6) + 1;
+        // One below 1 to one above the total: face 1 keeps a chance even when its weight is 0.
+        var drawn = rnd_.Next(total) + 2;
+        var sum = weights[1];
+        for (var face = 2; face <= 6; face++)
+        {
+            var below = sum;
+            sum += weights[face];
+            if (below < drawn && drawn <= sum) return face;
+        }
+        return 1;
+    }
+
+    private void WeighDice(LocalGamePlayer player, Span<int> weights)
+    {
+        var fresh = player.NumberOfDiceRolls == 0;
+        var allInBase = player.NumberOfActivePawns == 0;
+        if (!player.HasSeenASix || allInBase && player.SixRolledCount > 0 && fresh)
+            RaiseSixWithTime(player.TurnCount - player.TurnsSinceLastActive, weights);
+        else if (fresh && IsDueACapture(player) && GetFirstDistanceToCapture(player) is var distance and > 0)
+            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6], weights[distance]) = (2, 2, 2, 2, 2, 2, 5);
+        else if (!allInBase && !player.HasAnyPawnsAboveThisProgress(NonHouseLengthForPawn))
+            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 2, 3, 3, 2);
+        else
+            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 1, 1, 1, player.SixRolledCount > 0 ? 1 : 2);
+    }
+
+    /// <param name="idleTurns">Turns since a roll could last be used.</param>
+    private static void RaiseSixWithTime(int idleTurns, Span<int> weights)
+    {
+        var six = idleTurns < 0 ? 20 : idleTurns == 0 ? 25 : 20 * idleTurns + 20;
+        weights[1..6].Fill((100 - six) / 5);
+        weights[6] = six;
+    }
+
+    private bool IsDueACapture(LocalGamePlayer player) =>
+        isCaptureCheatRoom_ && !player.IsABot && player.TurnCount >= INITIAL_CAPTURE_CHEAT_X && player.TurnsSinceCapture >= initialCaptureCheatY_;
+
+    /// <summary>The first value that would capture somebody; 0 when none does, or when so many do that help is needless.</summary>
+    private int GetFirstDistanceToCapture(LocalGamePlayer player)
+    {
+        int first = 0, found = 0;
+        foreach (var other in State.SeatedPlayers)
+        {
+            if (other == player) continue;
+            for (var own = 0; own < PawnPositions.Pawns; own++)
+                for (var target = 0; target < PawnPositions.Pawns; target++)
+                {
+                    var (from, to) = (player.PawnPos[own], other.PawnPos[target]);
+                    if (from < 0 || to < 0 || IsLocationASafeZone(to)) continue;
+                    var distance = GetStepsBetween(player.Index, from, to);
+                    if (distance is < 1 or > 6) continue;
+                    if (found++ == 0) first = distance;
+                }
+        }
+        return found <= 6 ? first : 0;
+    }
+}

@@ -1,0 +1,78 @@
+namespace Duzu;
+
+public abstract partial class BaseSimulationRoom
+{
+    /// <summary>The move that the computer would make: whose pawn, and which; -1 when none can move.</summary>
+    public (int Seat, int Pawn) ChooseMove(LocalGamePlayer player, int value)
+    {
+        foreach (var owner in State.SeatedPlayers)
+            if (PlaysFor(player, owner) && GetPawnIdToMove(owner, value) is var pawn and >= 0) return (owner.Index, pawn);
+        return (player.Index, -1);
+    }
+
+    public int GetPawnIdToMove(int seat, int moveCount) => State.SeatedPlayers[seat] is { } player ? GetPawnIdToMove(player, moveCount) : -1;
+
+    /// <summary>Captures before it saves itself, then brings a pawn out, goes home, leaves danger, and moves at all.</summary>
+    private int GetPawnIdToMove(LocalGamePlayer player, int moveCount)
+    {
+        Span<int> landing = stackalloc int[PawnPositions.Pawns];
+        var any = false;
+        for (var pawn = 0; pawn < landing.Length; pawn++)
+        {
+            landing[pawn] = GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], moveCount);
+            any |= landing[pawn] != Impossible;
+        }
+        if (!any) return -1;
+        if (FindCapture(player, landing) is var capturing and >= 0) return capturing;
+        if (FindThreatened(player, landing) is var threatened and >= 0) return threatened;
+
+        int goesHome = -1, unsafePawn = -1, anyPawn = -1;
+        for (var pawn = landing.Length - 1; pawn >= 0; pawn--)
+        {
+            if (landing[pawn] == Impossible) continue;
+            var position = player.PawnPos[pawn];
+            if (position < 0) continue;
+            anyPawn = pawn;
+            if (IsHomeProgression(landing[pawn])) goesHome = pawn;
+            if (!IsLocationASafeZone(position)) unsafePawn = pawn;
+        }
+        for (var pawn = 0; pawn < landing.Length; pawn++)
+            if (player.PawnPos[pawn] == BoardPosition.InBase && landing[pawn] != Impossible) return pawn;
+        return goesHome >= 0 ? goesHome : unsafePawn >= 0 ? unsafePawn : anyPawn;
+    }
+
+    private int FindCapture(LocalGamePlayer player, ReadOnlySpan<int> landing)
+    {
+        foreach (var other in State.SeatedPlayers)
+        {
+            if (other == player) continue;
+            for (var pawn = 0; pawn < landing.Length; pawn++)
+                if (landing[pawn] >= 0 && player.PawnPos[pawn] >= 0 && !IsLocationASafeZone(landing[pawn]) && CanBeCapturedAt(player, other, landing[pawn])) return pawn;
+        }
+        return -1;
+    }
+
+    /// <summary>The pawn on the highest cell that a rival can reach with one roll.</summary>
+    private int FindThreatened(LocalGamePlayer player, ReadOnlySpan<int> landing)
+    {
+        var found = -1;
+        for (var pawn = 0; pawn < landing.Length; pawn++)
+        {
+            var position = player.PawnPos[pawn];
+            if (landing[pawn] == Impossible || position < 0 || IsLocationASafeZone(position) || found >= 0 && position <= player.PawnPos[found]) continue;
+            if (IsThreatened(player, position)) found = pawn;
+        }
+        return found;
+    }
+
+    private bool IsThreatened(LocalGamePlayer player, int position)
+    {
+        foreach (var other in State.SeatedPlayers)
+        {
+            if (other == player || AreTeammates(player, other)) continue;
+            for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+                if (other.PawnPos[pawn] >= 0 && GetStepsBetween(player.Index, other.PawnPos[pawn], position) is >= 1 and <= 6) return true;
+        }
+        return false;
+    }
+}

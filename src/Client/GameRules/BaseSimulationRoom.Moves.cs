@@ -1,0 +1,108 @@
+namespace Duzu;
+
+public abstract partial class BaseSimulationRoom
+{
+    /// <summary>The answer of <see cref="GetPawnPosAfterMoveNew"/> for a move that can't be made.</summary>
+    protected const int Impossible = -1;
+
+    private int startingDice_;
+    private int doubleDice_;
+
+    /// <summary>Whether the value brings a pawn out of its base.</summary>
+    public bool IsNumberEligibleToActivatePawn(int value) => (startingDice_ >> value & 1) != 0;
+    public bool ShouldGetOneMoreRoll(int value) => (doubleDice_ >> value & 1) != 0;
+
+    /// <summary>Where a pawn of the seat lands: a cell, -2 for home, -1 when it can't move so far.</summary>
+    public abstract int GetPawnPosAfterMoveNew(int seat, int position, int moveCount);
+
+    public bool IsValidMove(int seat, int pawnId, int moveCount) =>
+        State.SeatedPlayers[seat] is { } owner && GetPawnPosAfterMoveNew(seat, owner.PawnPos[pawnId], moveCount) != Impossible;
+
+    /// <summary>Moves a pawn with all that follows from it. In team games the owner and who plays can differ.</summary>
+    /// <returns>False when the rules forbid the move; nothing has changed then.</returns>
+    protected bool PlayMove(int seat, int pawnId, int moveCount, LocalGamePlayer playing)
+    {
+        if (State.SeatedPlayers[seat] is not { } owner) return false;
+        var from = owner.PawnPos[pawnId];
+        var to = GetPawnPosAfterMoveNew(seat, from, moveCount);
+        if (to == Impossible) return false;
+
+        TurnMetaData.PawnProgressDetails.Add(new(seat, pawnId, from, to, PawnMoveNo++));
+        owner.SetPawnProgress(pawnId, to);
+        UpdatePlayerProgressionState(owner);
+
+        var extraTurns = 0;
+        if (from >= 0 && to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
+        {
+            (CanMoveTeammatePawns(playing) ? owner : playing).IncrementPawnCaptured();
+            if (IsScoreBased())
+            {
+                playing.IncrementGameScore(rule_.KillScore);
+                playing.LastScoreUpdatedTime = host_.MillisecondsNow;
+            }
+            extraTurns++;
+        }
+        if (IsHomeProgression(to))
+        {
+            CountPawnHome(owner);
+            extraTurns++;
+        }
+        UpdateDiceRollAndTurnCount(moveCount, extraTurns, playing);
+        return true;
+    }
+
+    private void UpdateDiceRollAndTurnCount(int moveCount, int extraTurns, LocalGamePlayer player)
+    {
+        player.IncrementQueuedTurnsCount(extraTurns);
+        if (!ShouldGetOneMoreRoll(moveCount)) player.ResetSixCount();
+    }
+
+    /// <summary>Sends home whoever stands alone on the cell; two of one side protect each other.</summary>
+    private bool CheckAndCaptureOtherPawnsAtLocation(LocalGamePlayer mover, int position)
+    {
+        if (IsLocationASafeZone(position)) return false;
+        var captured = false;
+        foreach (var player in State.SeatedPlayers)
+        {
+            if (!CanBeCapturedAt(mover, player, position)) continue;
+            if (!captured) TurnMetaData.CapturedPieces.Clear();
+            captured = true;
+            for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+            {
+                if (player.PawnPos[pawn] != position) continue;
+                var back = GetInitialPositionForKill(player, pawn);
+                player.SetPawnProgress(pawn, back);
+                TurnMetaData.CapturedPieces.Add(new(player.Index, pawn, position, back, PawnMoveNo++, IsCapture: true));
+            }
+            UpdatePlayerProgressionState(player);
+        }
+        return captured;
+    }
+
+    /// <summary>Whether a landing there would capture a pawn of the player, on a cell that isn't safe.</summary>
+    private bool CanBeCapturedAt(LocalGamePlayer mover, LocalGamePlayer player, int position)
+    {
+        if (player == mover || AreTeammates(mover, player)) return false;
+        var own = CountPawnsAt(player, position);
+        return own == 1 && (player.TeamId.Length == 0 || CountFriendlyPawnsAt(player, position) == 1);
+    }
+
+    private static int CountPawnsAt(LocalGamePlayer player, int position)
+    {
+        var count = 0;
+        for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+            if (player.PawnPos[pawn] == position) count++;
+        return count;
+    }
+
+    private int CountFriendlyPawnsAt(LocalGamePlayer player, int position)
+    {
+        var count = 0;
+        foreach (var friend in State.SeatedPlayers)
+            if (friend == player || AreTeammates(player, friend) && friend.IsActive() && !friend.SelfGameCompleted) count += CountPawnsAt(friend, position);
+        return count;
+    }
+
+    private static bool AreTeammates(LocalGamePlayer one, LocalGamePlayer other) =>
+        one != other && one.TeamId.Length > 0 && one.TeamId == other.TeamId;
+}

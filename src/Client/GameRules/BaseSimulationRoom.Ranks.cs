@@ -1,0 +1,127 @@
+namespace Duzu;
+
+public abstract partial class BaseSimulationRoom
+{
+    public bool HasGameEnded()
+    {
+        if (!State.AnyNonBotPlayerAvailable()) return true;
+        if (IsScoreBased() && IsTimeUp()) return true;
+        return GetHighestRank() >= MaxWinners || State.GetNoOfActivePlayers() < 2;
+    }
+
+    /// <summary>A roll that is being played counts to its end.</summary>
+    private bool IsTimeUp() => State.GetRemainingTimeForGame() < 0 && State.GameStateEnum != GameStateEnum.PROCESSING_DICE_ROLL;
+
+    /// <summary>Whether the player leaves play as a winner. Against the clock all are ranked together at the end.</summary>
+    private bool CanEndGame(LocalGamePlayer player) =>
+        !IsScoreBased() && (IsTeamGame() ? CanEndGameForTeam(player.TeamId) : CanEndGameForSelf(player));
+
+    private bool CanEndGameForSelf(LocalGamePlayer player) =>
+        player.NumberOfCompletedPawns >= rule_.PawnsCompleteForWin || State.GetNoOfActivePlayers() == 1;
+
+    /// <summary>A member who has left doesn't hold the others up.</summary>
+    private bool CanEndGameForTeam(string teamId)
+    {
+        if (!State.TeamMap.TryGetValue(teamId, out var team)) return false;
+        foreach (var pid in team.TeamMembers)
+            if (GetPlayerById(pid) is not { } member || member.Index >= 0 && !CanEndGameForSelf(member)) return false;
+        return true;
+    }
+
+    /// <summary>Ranks a player who has finished, and takes it out of play.</summary>
+    private int Retire(LocalGamePlayer player)
+    {
+        var rank = GetRankOnFinishing(player);
+        Retire(player, rank);
+        return rank;
+    }
+
+    private void Retire(LocalGamePlayer player, int rank)
+    {
+        GenerateAndAddPlayerEndMeta(player, rank);
+        State.RemovePlayer(player.Pid);
+        player.Rank = rank;
+        player.ProcessGameOver();
+    }
+
+    /// <summary>At the game's end: ranks all who still play.</summary>
+    internal void RetireRemainingPlayers()
+    {
+        var ranks = GetRankMapFromScore();
+        for (var seat = 0; seat < SeatMap.Seats; seat++)
+        {
+            if (State.SeatedPlayers[seat] is not { } player || !player.IsActive()) continue;
+            if (ranks.TryGetValue(player.Pid, out var rank)) Retire(player, rank);
+            else Retire(player);
+        }
+        // Who gave up comes last in the result.
+        var gaveUp = RankVector.FindAll(record => record.Rank < 1);
+        RankVector.RemoveAll(record => record.Rank < 1);
+        RankVector.AddRange(gaveUp);
+    }
+
+    /// <summary>Appends the player's line of the result. Who gives up has rank -1.</summary>
+    private void GenerateAndAddPlayerEndMeta(LocalGamePlayer player, int rank)
+    {
+        RankVector.Add(new() { Rank = rank, Name = player.Name, UserId = player.Pid, Index = player.Index, GameScore = GetScore(player) });
+        CountGameEnd(player, rank);
+    }
+
+    public int GetPlayerRank(string pid)
+    {
+        foreach (var record in RankVector)
+            if (record.UserId == pid) return record.Rank;
+        return -1;
+    }
+
+    /// <summary>The next free rank, or that of a teammate who has finished already.</summary>
+    private int GetRankOnFinishing(LocalGamePlayer player)
+    {
+        if (IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team))
+            foreach (var pid in team.TeamMembers)
+                if (pid != player.Pid && GetPlayerRank(pid) is var rank and > 0) return rank;
+        return GetHighestRank() + 1;
+    }
+
+    private int GetHighestRank()
+    {
+        var highest = 0;
+        foreach (var record in RankVector) highest = Math.Max(highest, record.Rank);
+        return highest;
+    }
+
+    /// <summary>The score of a player, or of its team; -1 in games without scores.</summary>
+    public int GetScore(LocalGamePlayer player) =>
+        !IsScoreBased() ? -1 : IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? Members(team).Sum(member => member.Score) : player.Score;
+
+    /// <summary>Ranks by score, by player id: the higher first, of equal ones the earlier. Who is level in both shares a rank.</summary>
+    private Dictionary<string, int> GetRankMapFromScore()
+    {
+        var ranks = new Dictionary<string, int>();
+        if (!IsScoreBased()) return ranks;
+        var results = new List<(LocalGamePlayer Player, int Score, long Time)>();
+        foreach (var player in State.SeatedPlayers)
+            results.Add((player, GetScore(player), IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? Members(team).Max(member => member.LastScoreUpdatedTime) : player.LastScoreUpdatedTime));
+        var rank = 0;
+        foreach (var level in results.GroupBy(result => (result.Score, result.Time)).OrderByDescending(level => level.Key.Score).ThenBy(level => level.Key.Time))
+        {
+            rank++;
+            foreach (var result in level) ranks[result.Player.Pid] = rank;
+        }
+        return ranks;
+    }
+
+    private IEnumerable<LocalGamePlayer> Members(Team team) => team.TeamMembers.Select(GetPlayerById).OfType<LocalGamePlayer>();
+
+    /// <summary>Scores and ranks by player id; empty in games without scores.</summary>
+    public Dictionary<string, PlayerScoreInfo> GetPlayerScoreInformation()
+    {
+        var information = new Dictionary<string, PlayerScoreInfo>();
+        foreach (var (pid, rank) in GetRankMapFromScore())
+        {
+            var player = GetPlayerById(pid)!;
+            information[pid] = new() { Rank = rank, Score = GetScore(player), OwnScore = player.Score, LastScoreUpdatedTime = player.LastScoreUpdatedTime };
+        }
+        return information;
+    }
+}

@@ -1,0 +1,109 @@
+namespace Duzu;
+
+public abstract partial class BaseSimulationRoom
+{
+    /// <summary>Lets a player in, and seats it when asked to. Once the game runs nobody is let in.</summary>
+    public bool AddUser(LocalGamePlayer player, bool sit = true)
+    {
+        if (State.GameStateEnum != GameStateEnum.PRE_GAME_START || !State.AddPlayer(player)) return false;
+        CountJoin(player);
+        messenger_.BroadcastRoomJoinUpdate(this, player);
+        if (sit) TrySitOnTable(player);
+        messenger_.SendRoomJoinAck(this, player);
+        return true;
+    }
+
+    public void TrySitOnTable(LocalGamePlayer player)
+    {
+        if (State.SeatedPlayers.Count < SeatMap.Seats)
+        {
+            if (player.Index < 0) player.SetIndex(GetAvailableIndex());
+            State.SitOnTable(player);
+            if (player.PawnPos.Count == 0) player.InitPawnPositions(GetInitialPositionForIndex(player.Index));
+            UpdatePlayerProgressionState(player);
+            if (IsTeamGame()) AddUserToTeam(player, player.TeamId.Length > 0 ? player.TeamId : GetTeamIdForNewUser());
+        }
+        messenger_.BroadcastJoinTableUpdateMessage(this, player);
+    }
+
+    /// <summary>Any seat for the first player; then the one opposite, so that two sit face to face.</summary>
+    private int GetAvailableIndex()
+    {
+        foreach (var first in State.SeatedPlayers)
+            foreach (var step in (ReadOnlySpan<int>)[2, 3, 1])
+                if (State.SeatedPlayers[(first.Index + step) % SeatMap.Seats] == null) return (first.Index + step) % SeatMap.Seats;
+        return rnd_.Next(SeatMap.Seats);
+    }
+
+    /// <summary>The last team that has room, or a new one.</summary>
+    private string GetTeamIdForNewUser() =>
+        State.TeamMap.Values.LastOrDefault(team => team.TeamMembers.Count <= 1)?.TeamId ?? $"Team_{State.TeamMap.Count}";
+
+    private void AddUserToTeam(LocalGamePlayer player, string teamId)
+    {
+        if (!State.TeamMap.TryGetValue(teamId, out var team)) State.TeamMap[teamId] = team = new(teamId, "");
+        if (!team.HasUser(player.Pid)) team.AddMemberToTeam(player.Pid);
+        player.SetTeamId(teamId);
+    }
+
+    /// <summary>A player leaves the room, and the game goes on or ends without it.</summary>
+    public bool RemoveUser(string pid)
+    {
+        if (GetPlayerById(pid) is not { } player) return false;
+        if (player.Index < 0)
+        {
+            // It has left its seat before, and all have been told.
+            State.RemovePlayer(pid);
+            EndWithoutPeople();
+            return true;
+        }
+        host_.Log?.Invoke($"Removing user from local server: {pid}");
+        var hadTurn = player.Index == State.CurrentIndex;
+        if (IsActive()) GenerateAndAddPlayerEndMeta(player, -1);
+        State.RemovePlayer(pid);
+        if (hadTurn) MoveToNextUser();
+        messenger_.BroadcastUserLeaveMessage(this, player, hadTurn ? State.CurrentIndex : -1);
+        GoOnWithout(hadTurn);
+        return true;
+    }
+
+    /// <summary>A player gives up its seat; nobody is told that it stood up, only what follows from it.</summary>
+    public void ProcessStandup(int seat)
+    {
+        if (State.SeatedPlayers[seat] is not { } player || State.SeatedPlayers.Count < 2) return;
+        var hadTurn = seat == State.CurrentIndex;
+        if (IsActive()) GenerateAndAddPlayerEndMeta(player, -1);
+        State.OnStandup(seat);
+        if (hadTurn) MoveToNextUser();
+        GoOnWithout(hadTurn);
+    }
+
+    public void ProcessClosePacket(ClosePacket message)
+    {
+        if (GetPlayerById(message.MP.UI) is not { } player) return;
+        messenger_.SendCloseConnectionAck(this, player);
+        ProcessStandup(player.Index);
+    }
+
+    /// <summary>After a seat became free during the game: ends it when it can't go on, else lets the next player play.</summary>
+    private void GoOnWithout(bool turnPassed)
+    {
+        if (!IsActive()) return;
+        if (HasGameEnded())
+        {
+            SetGameEndMetaData(null, -1, false, 0);
+            State.GameStateEnum = GameStateEnum.GAME_END;
+            CompleteKelsa();
+        }
+        else if (turnPassed)
+        {
+            State.GameStateEnum = GameStateEnum.WAITING_FOR_ROLL_ACTION;
+            CompleteKelsa();
+        }
+    }
+
+    private void EndWithoutPeople()
+    {
+        if (!State.AnyNonBotPlayerAvailable()) GoOnWithout(false);
+    }
+}

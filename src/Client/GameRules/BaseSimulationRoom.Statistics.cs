@@ -1,0 +1,77 @@
+namespace Duzu;
+
+// What people do is counted where somebody counts; the rules don't depend on any of it.
+public abstract partial class BaseSimulationRoom
+{
+    private string GetTrackingKingdom() => AIManager.TotalBotsCreated > 0 ? "bot" : "offline";
+    private string GetTrackingPhylum() => AIManager.TotalBotsCreated > 0 ? GameType.ToString().Replace("TYPE_", "") : $"custom_{State.Players.Count}";
+
+    private void CountJoin(LocalGamePlayer player)
+    {
+        if (host_.Statistics is not { } statistics) return;
+        if (State.Players.Count == 1) statistics.CountV2("local_game", 1, "rooms_hosted_player_join", "<duid here>", "<host pid>", InstanceId, player.Pid);
+        statistics.CountV2("user_room_join", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), "", InstanceId);
+    }
+
+    private void CountGameStart() => host_.Statistics?.CountV2("game_start", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), initialCaptureCheatY_.ToString(), InstanceId);
+
+    private void CountGameEnd(LocalGamePlayer player, int rank)
+    {
+        if (player.IsABot || host_.Statistics is not { } statistics) return;
+        statistics.CountV2("game_end", rank, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), player.Pid, InstanceId);
+        CountProgression(player, "gameEnd", 1);
+    }
+
+    private void CountRoll(LocalGamePlayer player, int value)
+    {
+        if (!player.IsABot) host_.Statistics?.CountV2("game_dice_roll", value, "tap", "<rollIndex>(1)", TurnCount.ToString(), "local", InstanceId);
+    }
+
+    private void CountPawnHome(LocalGamePlayer player)
+    {
+        if (!player.IsABot && host_.Statistics != null) CountProgression(player, "home", player.NumberOfCompletedPawns);
+    }
+
+    /// <param name="how">"manual" or "auto".</param>
+    private void CountPawnMove(LocalGamePlayer player, in PawnStep step, string how)
+    {
+        if (host_.Statistics is not { } statistics) return;
+        var captures = TurnMetaData.CapturedPieces;
+        if (!player.IsABot)
+        {
+            var kind = captures.Count > 0 ? "capture" : step.From == BoardPosition.InBase ? "from_base" : GetPawnTrackingVal(step.To);
+            statistics.CountV2("game_pawn_move", GenerateMovementArray(step).Count - 1, kind, $"{how}_{step.PawnId}", TurnCount.ToString(), "local", InstanceId);
+            if (captures.Count > 0) CountProgression(player, "capturing", player.NumberOfPawnsKilled);
+        }
+        foreach (var captured in captures)
+        {
+            if (State.SeatedPlayers[captured.UserIndex] is not { IsABot: false } owner) continue;
+            statistics.CountV2("game_pawn_move", 1 - GenerateMovementArray(captured).Count, "capture", $"{how}_{captured.PawnId}", TurnCount.ToString(), "local", InstanceId);
+            CountProgression(owner, "captured", 1);
+        }
+    }
+
+    private string GetPawnTrackingVal(int position) =>
+        position == BoardPosition.Home ? "home" : position >= Circumference ? "home_safe" : IsLocationASafeZone(position) ? "safe" : "";
+
+    /// <summary>How far everybody is: the player first, then opposite, next and third seat.</summary>
+    private void CountProgression(LocalGamePlayer player, string classs, int count)
+    {
+        var seat = player.Index;
+        var progress = string.Join('-', new[] { seat, seat + 2, seat + 1, seat + 3 }.Select(other => other % SeatMap.Seats)
+            .Select(other => (State.SeatedPlayers[other] == null ? 0 : CalculatePawnCompletion(other)).ToString("000")));
+        host_.Statistics?.CountV2("game_pawn_move", count, "progression", progress, classs, "", InstanceId);
+    }
+
+    /// <summary>From 0, all in the base, to 100, all at home.</summary>
+    public int CalculatePawnCompletion(int seat)
+    {
+        if (State.SeatedPlayers[seat] is not { } player) return 100;
+        var length = GetTotalLengthForPawn() - 1;
+        var way = 0;
+        foreach (var (_, position) in player.PawnPos)
+            way += position == BoardPosition.InBase ? 0 : position == BoardPosition.Home ? length : GetLocalProgressForPawn(seat, position);
+        var whole = player.PawnPos.Count * length;
+        return 3 * player.NumberOfCompletedPawns + 2 * (player.NumberOfActivePawns + player.NumberOfCompletedPawns) + (whole == 0 ? 0 : 80 * way / whole);
+    }
+}

@@ -1,0 +1,101 @@
+namespace Duzu;
+
+// The turn machine: a state takes a message or completes itself, does its work, and names the state that follows.
+public abstract partial class BaseSimulationRoom
+{
+    private IDisposable? rerollTimeOut_;
+
+    public AbstractLocalKelsa? CurrentKelsa { get; private set; }
+
+    /// <summary>Hands a player's message to the state of the turn.</summary>
+    /// <returns>False when it isn't this player's to say, or not now.</returns>
+    public bool ProcessMessage(string pid, WsGameMessage message) => CurrentKelsa?.ProcessUserInput(pid, message) ?? false;
+
+    /// <summary>Does what the room waits for, as the computer would: for computer players, and for who lets the time run out.</summary>
+    public bool PlayFor(LocalGamePlayer player)
+    {
+        if (State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION)
+            return ProcessMessage(player.Pid, new DiceRollActionPacket(player.Index, "0"));
+        var (seat, pawn) = ChooseMove(player, player.PrevDiceRollValue);
+        return pawn >= 0 && ProcessMessage(player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
+    }
+
+    /// <summary>Its own pawns, or a teammate's once the own ones are home.</summary>
+    internal bool MayMovePawnsOf(LocalGamePlayer player, int seat) => State.SeatedPlayers[seat] is { } owner && PlaysFor(player, owner);
+
+    internal void CompleteKelsa()
+    {
+        if (CurrentKelsa is not { } done) return;
+        done.ProcessKelsa();
+        host_.Log?.Invoke($"turn state {done.GetType().Name} completed: {State.GameStateEnum}");
+        if (done.GetNextKelsa() is { } next) Enter(next);
+        else CurrentKelsa = null;
+    }
+
+    private void Enter(AbstractLocalKelsa kelsa)
+    {
+        CurrentKelsa = kelsa;
+        kelsa.Initialize(this);
+        kelsa.StartKelsa();
+    }
+
+    /// <summary>The time in which a roll can still be taken back.</summary>
+    internal void StartRerollTimeOut(Action action)
+    {
+        StopRerollTimeOut();
+        rerollTimeOut_ = host_.After(RerollConf.SimulationRerollTimeOut, action);
+    }
+
+    internal void StopRerollTimeOut() => rerollTimeOut_?.Dispose();
+
+    internal void StartGame(int botCount)
+    {
+        for (var i = 0; i < botCount && State.SeatedPlayers.Count < SeatMap.Seats; i++) AIManager.AddBot();
+    }
+
+    internal void CollectBoot()
+    {
+        foreach (var player in State.SeatedPlayers) player.ActivatePlayer();
+        State.CurrentIndex = 0;
+        if (State.SeatedPlayers[0] == null) MoveToNextUser();
+        OnGameStart();
+        InitStoredDiceRollMeta(State.CurrentIndex);
+        messenger_.BroadcastBootCollect(this);
+    }
+
+    internal void EndGame()
+    {
+        var current = State.GetCurrentActiveUser();
+        if (current != null) GameEndMetaData.SelfGameCompleted = current.SelfGameCompleted;
+        var scores = GetPlayerScoreInformation();
+        RetireRemainingPlayers();
+        DeactivateRoom();
+        messenger_.BroadcastGameEndPacket(this, GameEndMetaData, scores);
+        GameEndMetaData = new();
+        AIManager.RemoveAllBots();
+    }
+
+    internal void RecordRoll(LocalGamePlayer player, int value)
+    {
+        if (ShouldGetOneMoreRoll(value))
+        {
+            player.IncrementQueuedTurnsCount();
+            player.IncrementSixRolled();
+        }
+        else player.ResetSixCount();
+        player.PrevDiceRollValue = value;
+        player.AddDiceRollToCurrTurn(value);
+    }
+
+    /// <summary>The value ordered for the player, else the one announced, else a new one.</summary>
+    internal int TakeDiceRoll(LocalGamePlayer player)
+    {
+        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : StoredDiceRoll >= 1 ? StoredDiceRoll : GetDiceRollValue(player.Index);
+        player.DebugDiceValue = -1;
+        StoredDiceRoll = 0;
+        return value;
+    }
+
+    internal void BroadcastSelfRoll(LocalGamePlayer player, int value) =>
+        messenger_.BroadcastSelfRollAck(this, new() { Player = player, Index = player.Index, DiceRoll = value, AwaitsMove = !IsWasteTurn(player), PowerupId = "", Turn = TurnMetaData });
+}

@@ -1,0 +1,181 @@
+namespace Duzu;
+
+public abstract partial class BaseSimulationRoom
+{
+    private IDisposable? gameClock_;
+
+    internal void OnGameStart()
+    {
+        RoomState = RoomState.ACTIVE;
+        MaxWinners = IsTeamGame() ? 1 : State.SeatedPlayers.Count - 1;
+        foreach (var player in State.SeatedPlayers)
+        {
+            player.InitPawnPositions(GetInitialPositionForIndex(player.Index));
+            UpdatePlayerProgressionState(player);
+            player.ResetQueuedTurnsCountToDefault();
+        }
+        if (IsScoreBased()) StartGameClock(rule_.GameTimer);
+        CountGameStart();
+    }
+
+    /// <summary>The game ends with its time, whether or not somebody plays on.</summary>
+    private void StartGameClock(long duration)
+    {
+        State.StartTimer(duration);
+        gameClock_ = host_.After(duration + 1, () =>
+        {
+            if (!IsActive()) return;
+            SetGameEndMetaData(null, -1, false, 0);
+            State.GameStateEnum = GameStateEnum.GAME_END;
+            CompleteKelsa();
+        });
+    }
+
+    /// <summary>Settles the turn once the value is known, and tells the players.</summary>
+    internal void PostDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
+    {
+        var seat = player.Index;
+        var waste = IsWasteTurn(player);
+        var auto = !waste && CheckToPerformAutoMove(player);
+        if (waste)
+        {
+            player.DecrementQueuedTurnsCount(2);
+            player.ResetCurrentTurnDetails();
+        }
+        else
+        {
+            if (auto) PerformAutoMoveForUser(player);
+            player.IncrementActiveDiceRollsCount();
+        }
+
+        var won = CanEndGame(player);
+        var handOver = !player.IsTurnPending() || won;
+        var rollsAgain = !handOver && (waste || auto);
+        if (rollsAgain && (waste || !ShouldGetOneMoreRoll(value))) CountTurn(player);
+        var next = handOver ? GetNextIndex() : rollsAgain ? seat : -1;
+
+        if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
+        var rank = won ? Retire(player) : 0;
+        InitStoredDiceRollMeta(next);
+        var ended = HasGameEnded();
+        // The message of the game's end carries the last turn.
+        if (ended) SetGameEndMetaData(player, seat, true, value);
+        else
+            messenger_.BroadcastDiceRollUpdate(this, new()
+            {
+                Player = player, Index = seat, NextIndex = next, DiceRoll = value, DiceRollType = type, IsWasteTurn = waste,
+                AwaitsMove = next < 0, WinnerRank = rank, PowerupId = powerupId, Turn = TurnMetaData,
+            });
+        AIManager.OnTurnShown(TurnMetaData);
+        TurnMetaData.Clear();
+
+        if (!ended && handOver) MoveToNextUser();
+        State.GameStateEnum = ended ? GameStateEnum.GAME_END : next < 0 ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
+        CountRoll(player, value);
+    }
+
+    /// <summary>Plays the pawn that the player chose.</summary>
+    internal void ProcessPawnMove(LocalGamePlayer player, int movingSeat, int pawnId)
+    {
+        var seat = player.Index;
+        var moved = PlayMove(movingSeat, pawnId, player.PrevDiceRollValue, player);
+        if (moved)
+        {
+            CountPawnMove(player, TurnMetaData.PawnProgressDetails[^1], "manual");
+            player.IncrementNumberOfPawnsMoved();
+            player.DecrementQueuedTurnsCount();
+            player.ResetCurrentTurnDetails();
+            if (player.QueuedTurnsCount > 0 && !ShouldGetOneMoreRoll(player.PrevDiceRollValue)) CountTurn(player);
+        }
+        else host_.Log?.Invoke($"pawn move refused in {RoomId}: seat {movingSeat}, pawn {pawnId}, value {player.PrevDiceRollValue}");
+
+        var won = CanEndGame(player);
+        var pending = player.IsTurnPending();
+        var handOver = !pending || won;
+        var next = handOver ? GetNextIndex() : moved ? seat : -1;
+        if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
+        var rank = won ? Retire(player) : 0;
+        if (moved) InitStoredDiceRollMeta(next);
+        var ended = HasGameEnded();
+        if (ended) SetGameEndMetaData(player, seat, false, 0);
+        else
+            messenger_.BroadcastPawnMoveAck(this, new()
+            {
+                Player = player, Index = seat, NextIndex = next == seat ? -1 : next, AwaitsMove = next < 0, WinnerRank = rank, PowerupId = "", Turn = TurnMetaData,
+            });
+        AIManager.OnTurnShown(TurnMetaData);
+        TurnMetaData.Clear();
+
+        if (!ended && handOver) MoveToNextUser();
+        State.GameStateEnum = ended ? GameStateEnum.GAME_END : next < 0 ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
+    }
+
+    private void CountTurn(LocalGamePlayer player)
+    {
+        TurnCount++;
+        player.IncrementTurnCount(TurnMetaData.CapturedPieces.Count > 0);
+    }
+
+    /// <summary>The next active seat after the current one; -1 when nobody plays.</summary>
+    public int GetNextIndex() => GetNextIndex(State.CurrentIndex);
+    public int GetNextIndex(int seat)
+    {
+        for (var i = 1; i <= SeatMap.Seats; i++)
+        {
+            var next = (seat + i) % SeatMap.Seats;
+            if (State.SeatedPlayers[next] is { } player && player.IsActive()) return next;
+        }
+        return -1;
+    }
+
+    internal void MoveToNextUser() => MoveTurnToUser(GetNextIndex());
+
+    private void MoveTurnToUser(int seat)
+    {
+        var previous = State.CurrentIndex;
+        State.CurrentIndex = seat;
+        TurnCount++;
+        if (State.SeatedPlayers[seat] is not { } player) return;
+        player.ResetSixCount();
+        if (seat != previous)
+        {
+            player.ResetCurrentTurnDetails();
+            player.ResetQueuedTurnsCountToDefault();
+        }
+        player.IncrementTurnCount(false);
+    }
+
+    /// <summary>Milliseconds that a board needs to show a turn.</summary>
+    public long GetTimeForPawnMovement(TurnMetaData turn)
+    {
+        var longest = 0;
+        foreach (var step in turn.PawnProgressDetails)
+            longest = Math.Max(longest, GenerateMovementArray(step).Count - (step.From == BoardPosition.InBase ? 0 : 1));
+        var time = turn.PawnProgressDetails.Count == 0 ? 600 : 200 + (longest > 10 ? 2000 : longest * turn.PawnProgressDetails.Count * 200);
+        return time + GetTimeForCaptures(turn.CapturedPieces);
+    }
+
+    private long GetTimeForCaptures(List<PawnStep> captures)
+    {
+        if (captures.Count == 0) return 0;
+        int longest = 0, groups = 1, groupStart = captures[0].MoveNo;
+        foreach (var step in captures)
+        {
+            longest = Math.Max(longest, GenerateMovementArray(step).Count);
+            if (step.MoveNo <= groupStart + 1) continue;
+            groups++;
+            groupStart = step.MoveNo;
+        }
+        return (longest >= 6 ? 1000 : longest * 200) + groups * 1330;
+    }
+
+    private void SetGameEndMetaData(LocalGamePlayer? player, int seat, bool isInDiceRoll, int rollValue)
+    {
+        GameEndMetaData.UserId = player?.Pid ?? "";
+        GameEndMetaData.Index = seat;
+        GameEndMetaData.IsInDiceRoll = isInDiceRoll;
+        GameEndMetaData.RollValue = rollValue;
+        GameEndMetaData.SelfGameCompleted = player?.SelfGameCompleted ?? false;
+        GameEndMetaData.LastTurnMeta.CopyFrom(TurnMetaData);
+    }
+}

@@ -1,0 +1,114 @@
+namespace Duzu;
+
+/// <summary>
+/// One room's game by the rules: seats, dice, moves, captures, ranks. It draws nothing, keeps no clock and shares
+/// nothing with other rooms, so a device plays one of them and a server hundreds. The variants differ in their board.
+/// </summary>
+public abstract partial class BaseSimulationRoom
+{
+    private readonly IRoomMessenger messenger_;
+    private readonly IRoomHost host_;
+    private readonly Random rnd_;
+    private GameRule rule_;
+    private int maxWinners_;
+
+    protected BaseSimulationRoom(IRoomMessenger messenger, IRoomHost host, Random random)
+    {
+        messenger_ = messenger;
+        host_ = host;
+        rnd_ = random;
+        State = new(host);
+        AIManager = new(this, host);
+    }
+
+    public LocalGameState State { get; }
+    public LocalAIManager AIManager { get; }
+
+    public string RoomId { get; private set; } = "";
+    public string InstanceId => State.InstanceId;
+    public RuleType RuleType { get; private set; }
+    public GameType GameType { get; private set; }
+    /// <summary>The rule table's row of this room's variant.</summary>
+    public ref readonly GameRule RuleConfig => ref rule_;
+    public RoomState RoomState { get; private set; }
+    public RoomInfo RoomInfo { get; set; } = new();
+
+    /// <summary>Players who can finish before the game is over.</summary>
+    public int MaxWinners { get => Math.Max(1, maxWinners_); set => maxWinners_ = value; }
+    public int TurnCount { get; private set; }
+    /// <summary>Numbers every movement of a pawn.</summary>
+    public int PawnMoveNo { get; private set; }
+    public TurnMetaData TurnMetaData { get; } = new();
+    public GameEndMetaData GameEndMetaData { get; private set; } = new();
+    /// <summary>Who has left play, in order.</summary>
+    public List<PlayerEndMeta> RankVector { get; } = [];
+
+    public long GameTimeLeft => State.GetRemainingTimeForGame();
+    public bool IsActive() => RoomState == RoomState.ACTIVE;
+    public bool IsTeamGame() => GameType == GameType.TYPE_2v2;
+    /// <summary>A game against the clock: captures score, the score decides.</summary>
+    public bool IsScoreBased() => RuleType == RuleType.RUSH;
+    public LocalGamePlayer? GetPlayerById(string pid) => State.GetUser(pid);
+
+    /// <param name="roomId">Servers name their rooms themselves.</param>
+    public void Initialize(RuleType ruleType, GameType gameType, string? roomId = null) =>
+        Initialize(GameRulesConfiguration.Packed.Rules[ruleType], gameType, roomId);
+
+    public void Initialize(GameRule rule, GameType gameType, string? roomId = null)
+    {
+        rule_ = rule;
+        RuleType = rule.rule;
+        GameType = gameType;
+        RoomId = roomId ?? $"Local_Game_{RuleType}_{gameType}_{host_.MillisecondsNow}";
+        State.Init(RoomId);
+        RoomState = RoomState.WAITING_FOR_PLAYERS;
+        startingDice_ = Values(rule.StartingDice);
+        doubleDice_ = Values(rule.DoubleDice);
+        CalculateBoardValues();
+        MarkCells();
+        InitCaptureCheatVariables();
+        State.GameStateEnum = GameStateEnum.PRE_GAME_START;
+        Enter(new PreGameStartKelsa());
+    }
+
+    /// <summary>Back to before the game, for another one with the same players.</summary>
+    public void ResetGameState()
+    {
+        foreach (var player in State.SeatedPlayers) player.ResetOnSit();
+        RankVector.Clear();
+        State.RemovedSeatedPlayers();
+        State.CurrentIndex = -1;
+        TurnCount = 0;
+        RoomState = RoomState.WAITING_FOR_PLAYERS;
+        State.GameStateEnum = GameStateEnum.PRE_GAME_START;
+        Enter(new PreGameStartKelsa());
+    }
+
+    public void DeactivateRoom()
+    {
+        RoomState = RoomState.INACTIVE;
+        gameClock_?.Dispose();
+        StopRerollTimeOut();
+    }
+
+    /// <summary>Nothing of the room runs on after this.</summary>
+    public void DestroyRoom()
+    {
+        DeactivateRoom();
+        AIManager.RemoveAllBots();
+    }
+
+    public LocalGamePlayer CreateNewPlayer(string pid, string name)
+    {
+        var player = new LocalGamePlayer();
+        player.InitForLocalGame(pid, name);
+        return player;
+    }
+
+    private static int Values(List<int>? dice)
+    {
+        var mask = 0;
+        foreach (var value in dice ?? []) mask |= 1 << value;
+        return mask;
+    }
+}

@@ -1,0 +1,31 @@
+namespace Duzu;
+
+/// <summary>What a room takes from where it runs. The device, the back end and tests each bring their own.</summary>
+public interface IRoomHost
+{
+    long MillisecondsNow { get; }
+
+    /// <summary>Runs the action later, on the thread that runs the room. Disposing the result cancels it.</summary>
+    IDisposable After(long milliseconds, Action action);
+
+    /// <summary>Counts what people do; null where nobody counts.</summary>
+    IRoomStatistics? Statistics => null;
+
+    Action<string>? Log => null;
+
+    /// <summary>How a person has fared against the computer; null where rooms give no help.</summary>
+    IComputerGameRecord? ComputerGames => null;
+}
+
+public interface IRoomStatistics
+{
+    void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus);
+}
+
+/// <summary>Kept across games.</summary>
+public interface IComputerGameRecord
+{
+    int BotGamesPlayed { get; }
+    /// <summary>One up for each game won, one down for each that wasn't.</summary>
+    int BotGamesWinStreak { get; set; }
+}

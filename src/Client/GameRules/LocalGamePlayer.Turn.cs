@@ -1,0 +1,69 @@
+namespace Duzu;
+
+/// <summary>The turn: the values rolled, each good for one move, and the rolls still owed.</summary>
+public partial class LocalGamePlayer
+{
+    private List<LocalMoveObject> currTurnDiceRollArr_ = [];
+
+    /// <summary>What the room last announced for this seat.</summary>
+    public int PrevDiceRollValue { get; set; }
+    /// <summary>The value ordered for the next roll, or the next re-roll; -1 for none.</summary>
+    public int DebugDiceValue { get; set; } = -1;
+    public int DebugRerollValue { get; set; } = -1;
+
+    /// <summary>Values rolled in this turn that earned another roll.</summary>
+    public int SixRolledCount { get; private set; }
+    public int QueuedTurnsCount { get; private set; }
+    public int NumberOfPawnsMoved { get; private set; }
+    public int NumberOfDiceRolls => currTurnDiceRollArr_.Count;
+
+    /// <summary>The dice as they were before a roll that can still be taken back.</summary>
+    public DiceRollCheckPoint? CheckPoint { get; private set; }
+
+    public void AddDiceRollToCurrTurn(int diceVal) => currTurnDiceRollArr_.Add(new(diceVal, MovePriority.NORMAL, true));
+
+    public bool IsMoveForCurrentDiceRollsPlayed() => NumberOfPawnsMoved == NumberOfDiceRolls;
+    public bool IsTurnPending() => !IsMoveForCurrentDiceRollsPlayed() || QueuedTurnsCount > 0;
+
+    /// <summary>The value that no pawn has used yet; 0 when all are played.</summary>
+    public int GetPendingDiceRollVal() => IsMoveForCurrentDiceRollsPlayed() || NumberOfDiceRolls == 0 ? 0 : currTurnDiceRollArr_[^1].MoveCount;
+
+    public void IncrementNumberOfPawnsMoved() => NumberOfPawnsMoved++;
+
+    public void IncrementSixRolled()
+    {
+        HasSeenASix = true;
+        SixRolledCount++;
+    }
+
+    public void ResetSixCount() => SixRolledCount = 0;
+
+    public void IncrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount += count;
+    public void DecrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount = Math.Max(0, QueuedTurnsCount - count);
+    public void ResetQueuedTurnsCountToDefault() => QueuedTurnsCount = 1;
+
+    public override void ResetCurrentTurnDetails()
+    {
+        base.ResetCurrentTurnDetails();
+        currTurnDiceRollArr_.Clear();
+        NumberOfPawnsMoved = 0;
+    }
+
+    public void SetCheckPointForReroll() => CheckPoint = new()
+    {
+        TurnDiceRollArr = [.. currTurnDiceRollArr_],
+        SixRollCount = SixRolledCount,
+        QueuedTurnCount = QueuedTurnsCount,
+    };
+
+    public void RestoreDiceRollCheckPointAndClear()
+    {
+        if (CheckPoint == null) return;
+        currTurnDiceRollArr_ = CheckPoint.TurnDiceRollArr;
+        SixRolledCount = CheckPoint.SixRollCount;
+        QueuedTurnsCount = CheckPoint.QueuedTurnCount;
+        CheckPoint = null;
+    }
+
+    public void ClearDiceRollCheckPoint() => CheckPoint = null;
+}

@@ -1,0 +1,37 @@
+namespace Duzu;
+
+/// <summary>The variants with one track for all and a home lane for each seat: Classic, Bolt and Rush.</summary>
+public class LocalRoom(IRoomMessenger messenger, IRoomHost host, Random random) : BaseSimulationRoom(messenger, host, random)
+{
+    public override int GetTotalLengthForPawn() => HouseLengthForPawn + NonHouseLengthForPawn;
+
+    public override int GetLocalProgressForPawn(int seat, int position)
+    {
+        if (position < 0) return position;
+        if (position >= Circumference) return position - Circumference - seat * HouseLengthForPawn + NonHouseLengthForPawn + 1;
+        var progress = position + 1 - StartIndexes[seat];
+        return progress < 0 ? progress + Circumference : progress;
+    }
+
+    public override int ConvertLocalToGlobalPosition(int seat, int progress) =>
+        progress < 0 ? progress
+        : progress > NonHouseLengthForPawn ? Circumference + seat * HouseLengthForPawn + progress - NonHouseLengthForPawn - 1
+        : (progress + StartIndexes[seat] - 1) % Circumference;
+
+    public override int GetPawnPosAfterMoveNew(int seat, int position, int moveCount)
+    {
+        if (position == BoardPosition.Home) return Impossible;
+        if (position == BoardPosition.InBase) return IsNumberEligibleToActivatePawn(moveCount) ? StartIndexes[seat] : Impossible;
+        var progress = GetLocalProgressForPawn(seat, position) + moveCount;
+        // A pawn that may not enter its lane goes round again.
+        if (progress <= NonHouseLengthForPawn || !CanEnterHouse(seat)) return (position + moveCount) % Circumference;
+        var end = GetTotalLengthForPawn() + 1;
+        return progress > end ? Impossible : progress == end ? BoardPosition.Home : ConvertLocalToGlobalPosition(seat, progress);
+    }
+
+    protected override int GetStepsBetween(int seat, int from, int to) =>
+        from < 0 || to < 0 || from >= Circumference || to >= Circumference ? 0
+        : Math.Max(0, GetLocalProgressForPawn(seat, to) - GetLocalProgressForPawn(seat, from));
+
+    protected override int GetInitialPositionForKill(LocalGamePlayer player, int pawnId) => GetInitialPositionForIndex(player.Index)[pawnId];
+}

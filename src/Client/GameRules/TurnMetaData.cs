@@ -1,0 +1,37 @@
+namespace Duzu;
+
+/// <summary>A pawn's way, by its ends. The cells between are worked out for those who must see them.</summary>
+public readonly record struct PawnStep(int UserIndex, int PawnId, int From, int To, int MoveNo, bool IsCapture = false);
+
+/// <summary>What a turn did.</summary>
+public sealed class TurnMetaData
+{
+    public List<PawnStep> PawnProgressDetails { get; } = [];
+    public List<PawnStep> CapturedPieces { get; } = [];
+
+    public void Clear()
+    {
+        PawnProgressDetails.Clear();
+        CapturedPieces.Clear();
+    }
+
+    public void CopyFrom(TurnMetaData turn)
+    {
+        Clear();
+        PawnProgressDetails.AddRange(turn.PawnProgressDetails);
+        CapturedPieces.AddRange(turn.CapturedPieces);
+    }
+}
+
+/// <summary>The turn that ended the game.</summary>
+public sealed class GameEndMetaData
+{
+    /// <summary>It ended on a roll rather than on a move.</summary>
+    public bool IsInDiceRoll;
+    public string UserId = "";
+    /// <summary>-1 when nobody's turn ended it.</summary>
+    public int Index = -1;
+    public int RollValue;
+    public bool SelfGameCompleted;
+    public TurnMetaData LastTurnMeta { get; } = new();
+}

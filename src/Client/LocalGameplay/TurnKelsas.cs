@@ -1,0 +1,63 @@
+namespace Duzu;
+
+/// <summary>Rolls and settles the turn.</summary>
+public sealed class DiceRollKelsa(LocalGamePlayer player, string powerupId) : AbstractLocalKelsa
+{
+    public override void ProcessKelsa()
+    {
+        // A value that was held for a re-roll is dropped for this one.
+        player.RestoreDiceRollCheckPointAndClear();
+        var value = room_.TakeDiceRoll(player);
+        room_.RecordRoll(player, value);
+        room_.PostDiceRoll(player, value, DiceRollType.DEFAULT, powerupId);
+    }
+}
+
+/// <summary>Rolls, and holds the value until the player keeps it or rolls again.</summary>
+public sealed class SelfDiceRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
+{
+    public override void ProcessKelsa()
+    {
+        player.SetCheckPointForReroll();
+        var value = room_.TakeDiceRoll(player);
+        room_.RecordRoll(player, value);
+        State.GameStateEnum = GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET;
+        room_.BroadcastSelfRoll(player, value);
+    }
+}
+
+/// <summary>The held value stands: the time for a re-roll is over, or the player has moved with it.</summary>
+public sealed class DiceRollTimeOutKelsa(LocalGamePlayer player, PawnMoveActionPacket? move) : AbstractLocalKelsa
+{
+    public override void ProcessKelsa()
+    {
+        player.ClearDiceRollCheckPoint();
+        room_.PostDiceRoll(player, player.PrevDiceRollValue, move == null ? DiceRollType.REROLL_TIMED_OUT : DiceRollType.ROLL_DURING_PAWN_MOVE);
+    }
+
+    public override AbstractLocalKelsa? GetNextKelsa() =>
+        move != null && State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? new PawnMovementKelsa(player, move) : base.GetNextKelsa();
+}
+
+/// <summary>Takes the held value back and plays the one that the re-roll gives.</summary>
+public sealed class DiceReRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
+{
+    public override void ProcessKelsa()
+    {
+        player.RestoreDiceRollCheckPointAndClear();
+        var value = player.DebugRerollValue >= 1 ? player.DebugRerollValue : room_.StoredDiceReRoll >= 1 ? room_.StoredDiceReRoll : room_.GetDiceRollValue(player.Index);
+        player.DebugRerollValue = -1;
+        room_.RecordRoll(player, value);
+        room_.PostDiceRoll(player, value, DiceRollType.REROLL_USED);
+    }
+}
+
+/// <summary>Moves the pawn that the player chose.</summary>
+public sealed class PawnMovementKelsa(LocalGamePlayer player, PawnMoveActionPacket move) : AbstractLocalKelsa
+{
+    public override void ProcessKelsa()
+    {
+        var (seat, pawn) = move.MP.PPI >= 0 ? (move.MP.IN, move.MP.PPI) : room_.ChooseMove(player, player.PrevDiceRollValue);
+        room_.ProcessPawnMove(player, seat, pawn);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Duzu.Tests.Rules;
+
+public class MovesTests
+{
+    private const int Base = BoardPosition.InBase, Home = BoardPosition.Home;
+
+    // Seat 0 moves its first pawn; its others wait at home, so that seat 2's pawns are all that it meets.
+    [Theory]
+    [InlineData(RuleType.CLASSIC, 20, 3, 23, new[] { 23, Base, Base, Base }, 23, new[] { Base, Base, Base, Base }, true)] // a lone pawn is captured
+    [InlineData(RuleType.CLASSIC, 20, 3, 23, new[] { 23, 23, Base, Base }, 23, new[] { 23, 23, Base, Base }, false)] // a pair protects itself
+    [InlineData(RuleType.CLASSIC, 19, 3, 22, new[] { 22, Base, Base, Base }, 22, new[] { 22, Base, Base, Base }, false)] // a safe cell
+    [InlineData(RuleType.CLASSIC, 25, 2, 27, new[] { 27, Base, Base, Base }, 27, new[] { 27, Base, Base, Base }, false)] // a start cell
+    [InlineData(RuleType.CLASSIC, 50, 3, 53, new[] { 30, Base, Base, Base }, 53, new[] { 30, Base, Base, Base }, false)] // into the home lane
+    [InlineData(RuleType.CLASSIC, 54, 3, Home, new[] { 30, Base, Base, Base }, Home, new[] { 30, Base, Base, Base }, true)] // home earns a roll
+    [InlineData(RuleType.BOLT, 34, 3, 1, new[] { 30, Base, Base, Base }, 1, new[] { 30, Base, Base, Base }, false)] // a locked lane: round again
+    [InlineData(RuleType.DASH_DEATH, 2, 3, 5, new[] { 5, 12, 24, 36 }, 5, new[] { 0, 12, 24, 36 }, true)] // back to the lane's start
+    [InlineData(RuleType.DASH_DEATH, 9, 2, 11, new[] { 5, 12, 24, 36 }, 11, new[] { 5, 12, 24, 36 }, true)] // a lane's end
+    public void APawnLands(RuleType rule, int from, int value, int hint, int[] rival, int to, int[] rivalAfter, bool rollsAgain)
+    {
+        var dash = rule == RuleType.DASH_DEATH;
+        var table = new Table(rule, [0, 2]).Place(0, dash ? [from, 23, 35, 46] : [from, Home, Home, 40]).Place(2, rival);
+        Assert.Equal(hint, table.Room.ProcessMoveQueryPacket(0, [value])[value][0].CellId);
+
+        table.Roll(value);
+        // Dash plays a pawn that has no alternative by itself.
+        if (table.Room.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) table.Move(0);
+
+        Assert.Equal(to, table.Pawns(0)[0]);
+        Assert.Equal(rivalAfter, table.Pawns(2));
+        Assert.Equal(rollsAgain ? 0 : 2, table.Room.State.CurrentIndex);
+    }
+
+    [Fact]
+    public void ACaptureOpensTheBoltLane()
+    {
+        var table = new Table(RuleType.BOLT, [0, 2]).Place(0, 20, 34, Base, Base).Place(2, 22, Base, Base, Base);
+        Assert.False(table.Room.CanEnterHouse(0));
+        table.Roll(2).Move(0).Roll(3).Move(1);
+        Assert.Equal([22, 37, Base, Base], table.Pawns(0));
+        Assert.Equal(new() { [0] = true, [2] = false }, table.Room.GetHomeLaneUnlockStatus());
+    }
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, 0, Base, 1, false, new[] { -1, 1 })]
+    [InlineData(RuleType.CLASSIC, 0, 10, 14, false, new[] { 10, 11, 12, 13, 14 })]
+    [InlineData(RuleType.CLASSIC, 1, 11, 58, false, new[] { 11, 12, 57, 58 })]
+    [InlineData(RuleType.CLASSIC, 0, 54, Home, false, new[] { 54, 55, 56, -2 })]
+    [InlineData(RuleType.CLASSIC, 0, 5, Base, true, new[] { 5, 4, 3, 2, 1, -1 })]
+    [InlineData(RuleType.BOLT, 0, 34, 2, false, new[] { 34, 35, 0, 1, 2 })]
+    [InlineData(RuleType.RUSH, 1, 12, 10, true, new[] { 12, 11, 10 })]
+    [InlineData(RuleType.DASH_DEATH, 3, 17, 12, true, new[] { 17, 16, 15, 14, 13, 12 })]
+    public void APawnPassesEveryCellOfItsWay(RuleType rule, int seat, int from, int to, bool captured, int[] way) =>
+        Assert.Equal(way, HeadlessGame.Create(rule, 0, 1, new()).GenerateMovementArray(new(seat, 0, from, to, 0, captured)));
+}

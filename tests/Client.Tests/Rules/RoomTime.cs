@@ -1,0 +1,51 @@
+namespace Duzu.Tests.Rules;
+
+/// <summary>Time that passes only when a test or a benchmark says so.</summary>
+public sealed class RoomTime : IRoomHost
+{
+    private readonly PriorityQueue<Timer, (long Due, int Order)> timers_ = new();
+    private int order_;
+
+    public long MillisecondsNow { get; set; } = 1_000_000;
+
+    public IDisposable After(long milliseconds, Action action)
+    {
+        var timer = new Timer(action);
+        timers_.Enqueue(timer, (MillisecondsNow + milliseconds, order_++));
+        return timer;
+    }
+
+    /// <summary>Goes to the next timer and runs it.</summary>
+    /// <returns>False when nothing is waiting.</returns>
+    public bool RunNext()
+    {
+        while (timers_.TryDequeue(out var timer, out var at))
+        {
+            if (timer.Cancelled) continue;
+            MillisecondsNow = Math.Max(MillisecondsNow, at.Due);
+            timer.Action();
+            return true;
+        }
+        return false;
+    }
+
+    public void Pass(long milliseconds)
+    {
+        var end = MillisecondsNow + milliseconds;
+        while (timers_.TryPeek(out _, out var at) && at.Due <= end)
+        {
+            var (timer, due) = (timers_.Dequeue(), at.Due);
+            if (timer.Cancelled) continue;
+            MillisecondsNow = Math.Max(MillisecondsNow, due);
+            timer.Action();
+        }
+        MillisecondsNow = end;
+    }
+
+    private sealed class Timer(Action action) : IDisposable
+    {
+        public Action Action => action;
+        public bool Cancelled { get; private set; }
+        public void Dispose() => Cancelled = true;
+    }
+}

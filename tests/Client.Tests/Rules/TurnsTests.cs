@@ -1,0 +1,105 @@
+namespace Duzu.Tests.Rules;
+
+public class TurnsTests
+{
+    private const int Base = BoardPosition.InBase, Home = BoardPosition.Home;
+
+    [Theory]
+    [InlineData(3, new[] { Base, Base, Base, Base }, "0 rolled 3, next 1, wasted")]
+    [InlineData(6, new[] { Base, Base, Base, Base }, "0 rolled 6, next -1")] // which one comes out is the player's choice
+    [InlineData(6, new[] { Base, Home, Home, Home }, "0 rolled 6, next 0")] // only one can: it comes out, and the six earns a roll
+    [InlineData(3, new[] { 10, Base, Base, Base }, "0 rolled 3, next 1")] // no choice
+    [InlineData(3, new[] { 10, 10, Base, Base }, "0 rolled 3, next 1")] // the same move with either
+    [InlineData(3, new[] { 10, 11, Base, Base }, "0 rolled 3, next -1")]
+    [InlineData(6, new[] { 10, Base, Base, Base }, "0 rolled 6, next -1")]
+    [InlineData(4, new[] { 54, 10, Base, Base }, "0 rolled 4, next 1")] // the first would overshoot
+    [InlineData(6, new[] { 54, 55, Home, Home }, "0 rolled 6, next 1, wasted")] // a six of no use earns nothing
+    public void ARollIsWastedPlayedOrLeftToThePlayer(int value, int[] pawns, string told)
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1]).Place(0, pawns);
+        Assert.Equal([told], table.Roll(value).Told);
+    }
+
+    [Fact]
+    public void TheThirdSixLosesTheTurn()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1]).Roll(6).Move(0).Roll(6).Move(0).Roll(6);
+        Assert.Equal("0 rolled 6, next 1, wasted", table.Told[^1]);
+        Assert.Equal([7, Base, Base, Base], table.Pawns(0));
+    }
+
+    [Fact]
+    public void OnlyThePlayerWhoseTurnItIsPlaysAndOnlyItsOwnPawns()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1]).Place(0, 10, 20, Base, Base);
+        Assert.False(table.Room.ProcessMessage("p1", new DiceRollActionPacket(1, "0")));
+        Assert.False(table.Room.ProcessMessage("p0", new PawnMoveActionPacket(0, 0, 0)));
+        table.Roll(2);
+        Assert.False(table.Room.ProcessMessage("p0", new PawnMoveActionPacket(1, 0, 0)));
+        table.Room.TakesOrderedDice = false;
+        Assert.False(table.Room.ProcessMessage("p0", new DebugDicePacket(6, false)));
+        // A pawn that can't move leaves the turn where it is.
+        table.Move(3).Move(1);
+        Assert.Equal(["0 rolled 2, next -1", "0 moved, next -1", "0 moved, next 1"], table.Told);
+    }
+
+    [Fact]
+    public void AFinishHandsTheTurnOnAndTheLastTwoEndTheGame()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2]);
+        table.Place(0, Home, Home, Home, 54).Place(1, Home, Home, 67 - 10, 10);
+        table.Roll(3);
+        Assert.Equal("0 rolled 3, next 1, rank 1", table.Told[^1]);
+        table.Place(1, Home, Home, Home, 59).Roll(3);
+        Assert.Equal("end: p0 1, p1 2, p2 3", table.Told[^1]);
+        Assert.False(table.Room.IsActive());
+    }
+
+    [Fact]
+    public void AFinishingMoveByHandNamesTheNextPlayer()
+    {
+        // Three of four pawns home are enough here, so that a choice is left at the end.
+        var rule = GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC] with { PawnsCompleteForWin = 3 };
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2], rule: rule).Place(0, Home, Home, 54, 10).Roll(3).Move(2);
+        Assert.Equal("0 moved, next 1, rank 1", table.Told[^1]);
+        Assert.Equal(1, table.Room.State.CurrentIndex);
+        Assert.Equal(GameStateEnum.WAITING_FOR_ROLL_ACTION, table.Room.State.GameStateEnum);
+    }
+
+    [Fact]
+    public void WhoLeavesWithTheTurnPassesItOnAndTheLastOneWins()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2]);
+        table.Room.RemoveUser("p0");
+        Assert.Equal("p0 left, next 1", table.Told[^1]);
+        table.Roll(3);
+        table.Room.ProcessClosePacket(new("p2", "", "", 0, ""));
+        Assert.Equal("end: p1 1, p0 -1, p2 -1", table.Told[^1]);
+    }
+
+    [Fact]
+    public void RushEndsWithItsTimeAndRanksByScore()
+    {
+        var table = new Table(RuleType.RUSH, [0, 1, 2]).Place(0, 12, 1, 1, 1).Place(1, 14, 10, 10, 10);
+        table.Roll(2).Move(0);
+        table.Time.Pass(299_000);
+        Assert.True(table.Room.IsActive());
+        table.Time.Pass(2_000);
+        Assert.Equal("end: p0 1, p1 2, p2 2", table.Told[^1]);
+        Assert.Equal(10, table.Room.RankVector[0].GameScore);
+    }
+
+    [Fact]
+    public void ATeamWinsTogetherAndWhoIsDonePlaysForThePartner()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2, 3], GameType.TYPE_2v2);
+        var (first, partner) = (table[0], table.Room.State.SeatedPlayers[1]!);
+        Assert.Equal(first.TeamId, partner.TeamId);
+        table.Place(0, Home, Home, Home, 54).Place(1, Home, Home, 61, 20).Roll(3);
+        Assert.True(first.SelfGameCompleted);
+        Assert.True(table.Room.IsActive());
+        // The roll earned by coming home is played with the partner's pawn.
+        table.Roll(2);
+        Assert.Equal(22, table.Pawns(1)[3]);
+    }
+}

@@ -1,0 +1,49 @@
+using Xunit.Abstractions;
+
+namespace Duzu.Tests.Rules;
+
+public class WholeGamesTests(ITestOutputHelper output)
+{
+    [Theory]
+    [InlineData(RuleType.CLASSIC, 2)]
+    [InlineData(RuleType.CLASSIC, 4)]
+    [InlineData(RuleType.BOLT, 2)]
+    [InlineData(RuleType.BOLT, 4)]
+    [InlineData(RuleType.RUSH, 2)]
+    [InlineData(RuleType.RUSH, 4)]
+    [InlineData(RuleType.DASH_DEATH, 2)]
+    [InlineData(RuleType.DASH_DEATH, 4)]
+    public void AThousandGamesEndWithEverybodyRanked(RuleType rule, int players)
+    {
+        long rolls = 0;
+        for (var seed = 0; seed < 1000; seed++)
+        {
+            var room = HeadlessGame.Play(rule, players, seed, afterTurn: r => { rolls++; CheckPositions(r); });
+            var ranks = room.RankVector.Select(record => record.Rank).ToArray();
+            Assert.Equal(players, room.RankVector.Select(record => record.UserId).Distinct().Count());
+            Assert.Equal(players, ranks.Length);
+            if (rule == RuleType.RUSH) Assert.All(ranks, rank => Assert.InRange(rank, 1, players));
+            else Assert.Equal(Enumerable.Range(1, players), ranks);
+        }
+        output.WriteLine($"{rolls / 1000.0:0} actions a game");
+    }
+
+    /// <summary>Every pawn stands where its seat can get, and in its home lane only when that is open.</summary>
+    private static void CheckPositions(BaseSimulationRoom room)
+    {
+        foreach (var player in room.State.SeatedPlayers)
+        {
+            Assert.Equal(4, player.PawnPos.Count);
+            Assert.Equal(4, player.NumberOfActivePawns + player.NumberOfInactivePawns + player.NumberOfCompletedPawns);
+            foreach (var (_, cell) in player.PawnPos)
+            {
+                if (cell is BoardPosition.InBase or BoardPosition.Home) continue;
+                var progress = room.GetLocalProgressForPawn(player.Index, cell);
+                Assert.InRange(progress, 0, room.GetTotalLengthForPawn());
+                Assert.Equal(cell, room.ConvertLocalToGlobalPosition(player.Index, room.RuleType == RuleType.DASH_DEATH ? cell : progress));
+                if (room.RuleType == RuleType.BOLT && cell >= 36) Assert.True(room.CanEnterHouse(player.Index));
+                if (room.RuleType == RuleType.RUSH) Assert.InRange(cell, 0, 35);
+            }
+        }
+    }
+}
