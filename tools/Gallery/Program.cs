@@ -1,18 +1,38 @@
 using System.Globalization;
 using Engine;
 using Engine.Testing;
+using Gallery;
 
-string? name = null, png = null;
+string? name = null, png = null, language = null;
 var size = (Width: 640, Height: 1138);
+var seconds = 1.0;
 for (var i = 0; i < args.Length; i++)
 {
-    if (args[i] == "--png") png = args[++i];
-    else if (args[i] == "--size" && args[++i].Split('x') is [var w, var h]) size = (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture));
-    else name = args[i];
+    string Next() => i + 1 < args.Length ? args[++i] : throw new ArgumentException($"{args[i]} needs a value");
+    switch (args[i])
+    {
+        case "--png": png = Next(); break;
+        case "--language": language = Next(); break;
+        case "--after": seconds = double.Parse(Next(), CultureInfo.InvariantCulture); break;
+        case "--size":
+            size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
+            break;
+        case "--help":
+            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.");
+            return 0;
+        case var other: name = other; break;
+    }
 }
-for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-    if (Path.Combine(folder.FullName, "src/Client/Resources") is var resources && Directory.Exists(resources)) Resources.Folders.Insert(0, resources);
-using var stage = new TestStage(1280f * size.Height / size.Width);
-stage.Show(name!);
-stage.Advance(1);
-stage.SavePicture(png ?? "view.png", size.Width);
+
+Sources.Use();
+if (language != null) Languages.Use(language);
+name ??= "Gallery/Index";
+if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
+
+var failures = 0;
+Log.Failure += exception => { failures++; Console.Error.WriteLine(exception is ViewException ? exception.Message : exception); };
+using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
+Log.Guard(() => Samples.Show(name));
+stage.Advance(seconds);
+stage.SavePicture(png, size.Width);
+return failures > 0 ? 1 : 0;

@@ -44,6 +44,7 @@ public sealed class SceneObject : IScenePart
         if (IsDestroyed || activeSelf_ == active) return;
         activeSelf_ = active;
         RefreshActive();
+        Parent?.ChildrenChanged();
     }
 
     private void RefreshActive()

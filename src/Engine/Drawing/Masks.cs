@@ -27,12 +27,13 @@ public abstract class Mask : Component
     /// <summary>Whether a graphic of its own object is drawn.</summary>
     internal virtual bool Shows(Graphic graphic) => true;
     private protected virtual int Look => version_;
+    private protected virtual SKRect Area => Frame.DrawRect;
 
     internal void Enter(Mask? outer, in SKMatrix matrix)
     {
         outer_ = outer;
         matrix_ = matrix;
-        var rect = Frame.DrawRect;
+        var rect = Area;
         Pixels = DrawList.Pixels(matrix, rect);
         if (outer != null) Pixels = DrawList.Both(Pixels, outer.Pixels);
         Stamp = HashCode.Combine(outer?.Stamp ?? 0, Look, rect, matrix);
@@ -42,7 +43,7 @@ public abstract class Mask : Component
     {
         outer_?.Apply(canvas);
         canvas.SetMatrix(matrix_);
-        Clip(canvas, Frame.DrawRect);
+        Clip(canvas, Area);
     }
 
     internal bool Hides(Vector2 world) => !Covers(Frame.ToLocal(world)) || outer_?.Hides(world) == true;
@@ -52,6 +53,12 @@ public sealed class RectMask : Mask
 {
     private float radius_;
     /// <summary>Of the corners.</summary>
+    private Vector2 overhang_;
+    /// <summary>How far beyond the frame, sideways and up and down, what lies below still shows: for shadows and rings.</summary>
+    public Vector2 Overhang { get => overhang_; set { if (overhang_ != value) { overhang_ = value; Changed(); } } }
+
+    private protected override SKRect Area => SKRect.Inflate(Frame.DrawRect, overhang_.X, overhang_.Y);
+
     public float Radius { get => radius_; set { if (radius_ != value) { radius_ = value; Changed(); } } }
 
     protected override void Clip(SKCanvas canvas, SKRect rect)

@@ -12,6 +12,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         ["opacity"] = (typeof(CanvasGroup), nameof(CanvasGroup.Opacity)),
         ["order"] = (typeof(Canvas), nameof(Canvas.Order)),
         ["layer"] = (typeof(Canvas), nameof(Canvas.Layer)),
+        ["look"] = (typeof(Looks), nameof(Looks.Look)),
         ["minWidth"] = (typeof(LayoutItem), nameof(LayoutItem.MinWidth)),
         ["minHeight"] = (typeof(LayoutItem), nameof(LayoutItem.MinHeight)),
         ["ratio"] = (typeof(AspectFitter), nameof(AspectFitter.Ratio)),

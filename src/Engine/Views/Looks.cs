@@ -27,6 +27,9 @@ public sealed class Looks : Component
         applied_ = new bool[changes.Count];
     }
 
+    /// <summary>The state that it shows from the start.</summary>
+    public string Look { get => on_.Count > 0 ? on_[^1] : ""; set => Set(value, true); }
+
     public bool Has(string state) => on_.Contains(state);
 
     public void Set(string state, bool on)

@@ -29,6 +29,20 @@ public static class Views
     /// <summary>A view from a text instead of a file, for tests and tools.</summary>
     public static SceneObject Read(string xml, string name = "view") => ViewCompiler.Compile(ViewNode.Parse(name, xml), name).Create();
 
+    /// <summary>Sets what an attribute of a view file would, on an object that is there: for sample data.</summary>
+    public static void Set(SceneObject target, string attribute, string value)
+    {
+        if (attribute == "active") { target.SetActive(value == "true"); return; }
+        foreach (var item in target.Descendants())
+            foreach (var component in item.Components)
+                if (Member.Find(component.GetType(), attribute) is { } member && ViewValues.CanRead(member.Type))
+                {
+                    member.Set(component, ViewValues.Read(value, member.Type));
+                    return;
+                }
+        throw new ArgumentException($"'{target}' has no '{attribute}'");
+    }
+
     /// <summary>Reads files and styles again when they're next needed.</summary>
     public static void Forget()
     {

@@ -1,0 +1,30 @@
+using Engine;
+using Engine.Testing;
+
+namespace Duzu.Tests;
+
+public sealed class EveryViewTests
+{
+    /// <summary>Every view file can be read, fits its classes, and finds its pictures.</summary>
+    [Fact]
+    public void Every_view_there_is_loads()
+    {
+        using var stage = new TestStage();
+        ComponentTypes.Register(typeof(Duzu.Art.Pictures).Assembly);
+        var folder = Resources.Folders[0];
+        var views = Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)
+            .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/')[..^4]).Where(v => v != "Styles").Order().ToArray();
+        Assert.NotEmpty(views);
+        var faults = new List<string>();
+        foreach (var view in views)
+        {
+            try
+            {
+                foreach (var picture in Engine.Views.Load(view).GetComponentsInChildren<Picture>(true))
+                    if (picture.Art.Length > 0 && !Engine.Art.Exists(picture.Art)) faults.Add($"{view}: there is no picture '{picture.Art}'");
+            }
+            catch (Exception exception) when (exception is ViewException or InvalidOperationException) { faults.Add(exception.Message); }
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+}

@@ -1,0 +1,270 @@
+using System.Numerics;
+using Engine.Testing;
+
+namespace Engine.Tests;
+
+public sealed class ControlTests : IDisposable
+{
+    private readonly TestStage stage_ = new();
+    private readonly List<string> log_ = [];
+
+    public void Dispose() => stage_.Dispose();
+
+    private sealed class Listener : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerClick, IPointerHold
+    {
+        public List<string> Log = [];
+        public void OnPointerDown(Touch touch) => Log.Add("down");
+        public void OnPointerUp(Touch touch) => Log.Add("up");
+        public void OnPointerEnter(Touch touch) => Log.Add("enter");
+        public void OnPointerExit(Touch touch) => Log.Add("exit");
+        public void OnPointerClick(Touch touch) => Log.Add("click");
+        public void OnPointerHold(Touch touch) => Log.Add("hold");
+    }
+
+    private Listener Pad()
+    {
+        var view = stage_.ShowXml("<object><shape name='pad' component='Listener' w='200' h='200'><shape w='50' h='50'/></shape></object>");
+        return view.GetComponentInChildren<Listener>()!;
+    }
+
+    [Fact]
+    public void A_mouse_is_a_finger()
+    {
+        var pad = Pad();
+        stage_.Stage.Inputs.Move(new(10, 0));
+        stage_.Advance(.1);
+        Assert.Empty(pad.Log);
+        stage_.Tap("pad");
+        Assert.Equal("enter down up click exit", string.Join(' ', pad.Log));
+
+        pad.Log.Clear();
+        stage_.Drag(Vector2.Zero, new Vector2(300, 0));
+        Assert.Equal("enter down exit up", string.Join(' ', pad.Log));
+
+        pad.Log.Clear();
+        stage_.Press("pad");
+        stage_.Advance(.6);
+        stage_.Stage.Inputs.Up(default);
+        stage_.Advance(.1);
+        Assert.Equal("enter down hold up exit", string.Join(' ', pad.Log));
+    }
+
+    [Fact]
+    public void Only_the_topmost_thing_is_pressed()
+    {
+        stage_.ShowXml("""
+            <object>
+              <shape name="below" component="Button" w="300" h="300"/>
+              <shape name="curtain" w="100" h="100"/>
+              <shape name="glass" at="top" w="900" h="100" catchesPointer="false"/>
+            </object>
+            """);
+        stage_.Find<Button>("below").Clicked += () => log_.Add("below");
+        stage_.Tap(Vector2.Zero);
+        Assert.Empty(log_);
+        stage_.Tap(new Vector2(100, 0));
+        Assert.Equal(["below"], log_);
+        Assert.Throws<InvalidOperationException>(() => stage_.Tap("below"));
+        Assert.Equal(["curtain", "below"], stage_.Stage.Pointers.At(Vector2.Zero).Select(g => g.Object.Name));
+    }
+
+    [Fact]
+    public void A_button_reacts_only_when_it_and_its_groups_allow_it()
+    {
+        var view = stage_.ShowXml("<object component='CanvasGroup'><shape name='b' component='Button' w='100' h='100'/></object>");
+        var button = stage_.Find<Button>("b");
+        button.Clicked += () => throw new InvalidOperationException("a listener's own fault");
+        button.Clicked += () => log_.Add("second");
+        var failures = 0;
+        void Count(Exception _) => failures++;
+        Log.Failure += Count;
+        stage_.Tap("b");
+        Log.Failure -= Count;
+        Assert.Equal((1, 1), (failures, log_.Count));
+
+        view.GetComponent<CanvasGroup>()!.Interactable = false;
+        Assert.Equal(ControlState.Disabled, button.State);
+        stage_.Tap("b");
+        view.GetComponent<CanvasGroup>()!.Interactable = true;
+        button.RemoveListeners();
+        stage_.Tap("b");
+        Assert.Single(log_);
+    }
+
+    [Fact]
+    public void One_toggle_of_a_group_is_on()
+    {
+        var view = stage_.ShowXml("<row component='ToggleGroup'><shape name='a' component='Toggle' isOn='true' w='90' h='90'/><shape name='b' component='Toggle' w='90' h='90'/></row>");
+        var (a, b) = (stage_.Find<Toggle>("a"), stage_.Find<Toggle>("b"));
+        a.Changed += on => log_.Add("a " + on);
+        b.Changed += on => log_.Add("b " + on);
+        stage_.Tap("b");
+        stage_.Tap("b");
+        Assert.Equal(["a False", "b True"], log_);
+        a.SetSilently(true);
+        Assert.Equal(2, log_.Count);
+        Assert.Equal(a, view.GetComponent<ToggleGroup>()!.Selected);
+    }
+
+    private const string Scroller = """
+        <scrollView name="outer" component="TouchArea" w="400" h="400">
+          <column id="Content" at="top" w="*">
+            <scrollView name="inner" component="TouchArea" horizontal="true" vertical="false" w="*" h="200"><row id="Content" at="left" h="*"><shape w="900" h="*"/></row></scrollView>
+            <shape w="*" h="1000"/>
+          </column>
+        </scrollView>
+        """;
+
+    [Fact]
+    public void Drags_go_to_the_scroll_view_that_moves_that_way()
+    {
+        stage_.ShowXml(Scroller);
+        var (outer, inner) = (stage_.Find<ScrollView>("outer"), stage_.Find<ScrollView>("inner"));
+        stage_.Drag(new Vector2(0, 100), new Vector2(-200, 10));
+        Assert.True(inner.Offset.X > 100 && outer.Offset.Y == 0, $"{inner.Offset} {outer.Offset}");
+        var before = inner.Offset;
+        stage_.Drag(new Vector2(0, 100), new Vector2(10, 200));
+        Assert.True(outer.Offset.Y > 100, $"{outer.Offset}");
+        stage_.Until(() => !inner.IsMoving);
+        Assert.True(inner.Offset.X >= before.X);
+    }
+
+    [Theory]
+    [InlineData(ScrollEnds.Springs)]
+    [InlineData(ScrollEnds.Stops)]
+    public void A_scroll_view_comes_to_rest_within_its_content(ScrollEnds ends)
+    {
+        stage_.ShowXml(Scroller);
+        var view = stage_.Find<ScrollView>("outer");
+        view.Ends = ends;
+        Assert.Equal(1, view.NormalizedPosition.Y);
+        stage_.Drag(new Vector2(0, -100), new Vector2(0, 250), .1);
+        Assert.True(view.Velocity.Y > 300, $"{view.Velocity}");
+        stage_.Until(() => !view.IsMoving, 10);
+        Assert.InRange(view.Offset.Y, 300, 800);
+
+        stage_.Drag(new Vector2(0, 150), new Vector2(0, -900), .1);
+        stage_.Until(() => !view.IsMoving, 10);
+        stage_.Advance(1);
+        Assert.Equal(0, view.Offset.Y, .01f);
+        view.NormalizedPosition = new(0, 0);
+        Assert.Equal(800, view.Offset.Y, .01f);
+        view.ScrollTo(view.Object.FindDeep("inner")!, .3f, 0);
+        stage_.Advance(.4);
+        Assert.Equal(0, view.Offset.Y, .01f);
+    }
+
+    [Fact]
+    public void A_long_list_has_cells_only_for_what_is_in_sight()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="500">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><text w="400" h="100"/></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"row {i}";
+        list.HeightOf = i => i % 2 == 0 ? 100 : 50;
+        list.Docked = 500;
+        list.Count = 1000;
+        stage_.Advance(.1);
+        Assert.Equal(["row 0", "row 1", "row 2", "row 3", "row 4", "row 5", "row 6", "row 500"], stage_.Texts);
+        Assert.Equal(75000, list.Frame.Height);
+
+        list.ScrollTo(600, .2f);
+        stage_.Advance(.3);
+        Assert.Equal(600, list.Visible.First().Index);
+        Assert.Contains("row 500", stage_.Texts);
+        list.ScrollTo(499);
+        Assert.Equal(500, list.Visible.ElementAt(1).Index);
+        Assert.Single(stage_.Texts, "row 500");
+        Assert.InRange(list.Object.Children.Count, 8, 14);
+
+        list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"new {i}";
+        list.Refresh();
+        Assert.Contains("new 499", stage_.Texts);
+        list.Count = 1;
+        stage_.Advance(1);
+        Assert.Equal(["new 0"], stage_.Texts);
+    }
+
+    [Fact]
+    public void Pages_snap_and_go_round()
+    {
+        stage_.ShowXml("<pager name='p' component='TouchArea' isEndless='true' spacing='0' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></pager>");
+        var pager = stage_.Find<Pager>("p");
+        pager.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"{i}";
+        pager.PageChanged += page => log_.Add($"{page}");
+        pager.Count = 3;
+        stage_.Drag("p", new(120, 0), .1);
+        stage_.Until(() => !pager.IsMoving);
+        Assert.Equal((2, "2"), (pager.Page, stage_.Texts.Single(t => pager.Visible.Any(v => v.Page == 2 && v.Cell.GetComponent<Label>()!.Text == t && MathF.Abs(v.Cell.Frame.AnchoredPosition.X) < 1))));
+        stage_.Drag("p", new(30, 0), 1);
+        stage_.Until(() => !pager.IsMoving);
+        Assert.Equal(2, pager.Page);
+        pager.Next();
+        pager.Next();
+        Assert.Equal(["0", "2", "0", "1"], log_);
+    }
+
+    private TextField Field(string attributes = "")
+    {
+        stage_.ShowXml($"""
+            <shape name="field" component="TextField" w="300" h="80" {attributes}>
+              <object w="280"><text id="Label" w="*" h="*"/><text id="Placeholder" text="Name"/><shape id="Caret" at="left" w="4" h="50"/></object>
+            </shape>
+            """);
+        return stage_.Find<TextField>("field");
+    }
+
+    [Fact]
+    public void A_text_field_edits_like_any_other()
+    {
+        var field = Field("limit='12'");
+        stage_.Type("lost");
+        Assert.Equal("", field.Text);
+        stage_.Tap("field");
+        field.Submitted += text => log_.Add(text);
+        stage_.Type("Anna Bell");
+        stage_.Press(Key.Left, shift: true);
+        stage_.Press(Key.Left, shift: true);
+        stage_.Press(Key.C, control: true);
+        stage_.Press(Key.Home);
+        stage_.Press(Key.V, control: true);
+        Assert.Equal("llAnna Bell", field.Text);
+        stage_.Press(Key.Backspace);
+        stage_.Press(Key.Delete);
+        stage_.Type("😀xyz");
+        Assert.Equal("l😀xnna Bell"[..12], field.Text);
+        stage_.Press(Key.Home);
+        stage_.Press(Key.Right);
+        stage_.Press(Key.Delete);
+        Assert.Equal("lxnna Bell", field.Text);
+        stage_.Press(Key.Enter);
+        stage_.Press(Key.Escape);
+        stage_.Type("after");
+        Assert.Equal(["lxnna Bell"], log_);
+    }
+
+    [Theory]
+    [InlineData("kind='digits'", "a1b2\n3", "123", "123")]
+    [InlineData("kind='password'", "secret", "secret", "••••••")]
+    [InlineData("", "<b>x</b>", "<b>x</b>", "<b>x</b>")]
+    public void A_text_field_takes_what_it_is_for(string attributes, string typed, string text, string shown)
+    {
+        var field = Field(attributes);
+        field.Focus();
+        stage_.Type(typed);
+        Assert.Equal((text, shown, false), (field.Text, field.Label.Text, field.Label.IsRich));
+    }
+
+    [Fact]
+    public void The_back_key_goes_to_the_last_who_asked()
+    {
+        stage_.Stage.Pointers.Back += () => { log_.Add("scene"); return true; };
+        stage_.Stage.Pointers.Back += () => { log_.Add("popup"); return log_.Count < 2; };
+        stage_.Press(Key.Escape);
+        stage_.Press(Key.Escape);
+        Assert.Equal(["popup", "popup", "scene"], log_);
+    }
+}

@@ -1,0 +1,65 @@
+using Engine.Testing;
+
+namespace Engine.Tests;
+
+public sealed class LayoutTests : IDisposable
+{
+    private readonly TestStage stage_ = new();
+    public void Dispose() => stage_.Dispose();
+
+    /// <summary>Left, top, width and height of the children, from the view's upper left corner.</summary>
+    private string Arranged(string xml)
+    {
+        var view = stage_.ShowXml(xml);
+        var box = view.Frame.WorldBounds;
+        return string.Join(" | ", view.Children.Select(c => c.Frame.WorldBounds).Select(b => $"{b.X - box.X:0},{box.Top - b.Top:0} {b.Width:0}x{b.Height:0}"));
+    }
+
+    [Theory]
+    [InlineData("<row w='400' h='100' spacing='10'><shape w='50' h='20'/><shape w='60' h='40'/></row>", "0,40 50x20 | 60,30 60x40")]
+    [InlineData("<row w='400' h='100' align='bottom-right' isReversed='true' padding='5'><shape w='50' h='20'/><shape w='60' h='40'/></row>", "345,75 50x20 | 285,55 60x40")]
+    [InlineData("<row w='400' h='100' spacing='10'><shape/><shape w='100' h='40'/><shape w='2*' h='*'/></row>", "0,0 93x100 | 103,30 100x40 | 213,0 187x100")]
+    [InlineData("<row w='400' h='100' expandsWidth='true'><column><shape w='50' h='20'/></column><column><shape w='150' h='20'/></column></row>", "0,40 150x20 | 150,40 250x20")]
+    [InlineData("<column w='200' h='300' spacing='10'><shape w='50' h='20'/><shape w='*' h='30'/><shape at='top-left' w='9' h='9'/><shape active='false' w='9' h='9'/><shape w='50' h='*'/></column>",
+        "75,0 50x20 | 0,30 200x30 | 0,0 9x9 | 96,146 9x9 | 75,70 50x230")]
+    [InlineData("<grid w='340' h='300' columns='3' cell='100 50' spacing='20' centersLastRow='true'><shape/><shape/><shape/><shape/></grid>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 120,70 100x50")]
+    [InlineData("<grid w='340' h='300' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></grid>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 0,70 100x50")]
+    [InlineData("<grid w='340' h='300' rows='1' cell='0 50' spacing='20'><shape/><shape/></grid>", "0,0 160x50 | 180,0 160x50")]
+    public void Children_are_placed(string xml, string places) => Assert.Equal(places, Arranged(xml));
+
+    [Fact]
+    public void What_has_content_is_as_large_as_that()
+    {
+        var view = stage_.ShowXml("<column padding='10' spacing='5'><row name='in'><shape w='50' h='20'/><shape w='50' h='30'/></row><shape w='80' h='10'/></column>");
+        Assert.Equal(new(120, 65), view.Frame.Size);
+        view.Find("in")!.Children[0].Frame.Width = 90;
+        stage_.Advance(.01);
+        Assert.Equal(new(160, 65), view.Frame.Size);
+        view.Find("in")!.SetActive(false);
+        stage_.Advance(.01);
+        Assert.Equal(new(100, 30), view.Frame.Size);
+    }
+
+    [Fact]
+    public void Text_wraps_in_its_column_and_the_column_grows()
+    {
+        var view = stage_.ShowXml("<column w='300'><row w='*'><text name='t' w='*'>one</text></row><shape w='10' h='10'/></column>");
+        var low = view.Frame.Height;
+        stage_.Find<Label>("t").Text = "one two three four five six seven eight nine ten eleven twelve";
+        stage_.Advance(.01);
+        Assert.Equal(300, view.Frame.Width);
+        Assert.InRange(view.Frame.Height, low * 2, low * 8);
+        Assert.Equal(view.Frame.Height - 10, view.Children[0].Frame.Height, .01f);
+        stage_.Stage.NeedsDraw = false;
+        stage_.Advance(.1);
+        Assert.False(stage_.Stage.NeedsDraw);
+    }
+
+    [Fact]
+    public void A_ratio_is_kept()
+    {
+        var view = stage_.ShowXml("<object w='300' h='100'><shape w='200' h='10' ratio='4'/><shape w='1' h='1' ratio='2' AspectFitter.mode='inside'/></object>");
+        Assert.Equal(new(200, 50), view.Children[0].Frame.Size);
+        Assert.Equal(new(200, 100), view.Children[1].Frame.Size);
+    }
+}
