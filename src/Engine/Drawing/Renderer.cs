@@ -13,12 +13,21 @@ public sealed class Renderer(Stage stage) : IDisposable
     private DrawList list_ = new(stage), last_ = new(stage), presses_ = new(stage);
     private SKSurface? surface_;
     private int width_, height_;
-    private bool onProcessor_;
+    private bool onProcessor_, isStale_;
     private Mask? clip_;
     private bool clipsSides_;
 
     /// <summary>What lies behind everything.</summary>
-    public SKColor Backdrop { get; set; } = new(0x2E, 0x0F, 0x2A);
+    public SKColor Backdrop
+    {
+        get;
+        set
+        {
+            field = value;
+            isStale_ = true;
+            stage.Redraw();
+        }
+    } = new(0x2E, 0x0F, 0x2A);
 
     /// <summary>Pixels a canvas unit takes.</summary>
     public float PixelScale => width_ == 0 ? 1 : Math.Min(width_ / stage.ScreenSize.X, height_ / stage.ScreenSize.Y);
@@ -37,13 +46,13 @@ public sealed class Renderer(Stage stage) : IDisposable
             surface_?.Dispose();
             surface_ = create?.Invoke(width, height) ?? SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
             onProcessor_ = surface_.Context == null;
-            (width_, height_) = (width, height);
-            last_.Items.Clear();
-            damage_.Add(whole, whole);
+            (width_, height_, isStale_) = (width, height, true);
         }
         (list_, last_) = (last_, list_);
         list_.Fill(width, height);
         Compare(whole);
+        if (isStale_) damage_.Add(whole, whole);
+        isStale_ = false;
         foreach (var area in damage_.Areas) Paint(surface_.Canvas, area);
         return (surface_, damage_.Areas);
     }

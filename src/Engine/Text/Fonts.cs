@@ -3,47 +3,46 @@ using System.Reflection.Metadata;
 using System.Reflection.PortableExecutable;
 using System.Text;
 using SkiaSharp;
-using SkiaSharp.HarfBuzz;
 
 namespace Engine;
 
-/// <summary>The typefaces: Inter for what it has, the fonts under "Fonts/" for other scripts, then those of the system.</summary>
+/// <summary>
+/// The typefaces: Inter for what it has, the fonts under "Fonts/" for other scripts, then those of the system.
+/// </summary>
 public static class Fonts
 {
-    private static readonly Lazy<Dictionary<int, SKTypeface>> inter_ = new(LoadInter);
-    private static readonly Lazy<(SKTypeface Regular, SKTypeface Bold)[]> shipped_ = new(LoadShipped);
-    private static readonly ConcurrentDictionary<(int Rune, int Weight), SKTypeface> fallbacks_ = new();
-    private static readonly ConcurrentDictionary<SKTypeface, SKShaper> shapers_ = new();
-
-    public static SKTypeface Inter(int weight)
+    private sealed record Family(string Name, SKTypeface Regular, SKTypeface Bold)
     {
-        var fonts = inter_.Value;
-        if (fonts.TryGetValue(weight, out var exact)) return exact;
-        return fonts.MinBy(f => Math.Abs(f.Key - weight)).Value;
+        public SKTypeface For(int weight) => weight >= 600 ? Bold : Regular;
     }
 
-    /// <summary>The typeface that has the character.</summary>
-    public static SKTypeface For(Rune rune, int weight)
+    private static readonly Lazy<Dictionary<int, SKTypeface>> inter_ = new(LoadInter);
+    private static readonly Lazy<Family[]> shipped_ = new(LoadShipped);
+    private static readonly ConcurrentDictionary<(int Rune, int Weight), SKTypeface> fallbacks_ = new();
+    private static readonly ConcurrentDictionary<int, SKTypeface> weights_ = new();
+    private static readonly ConcurrentDictionary<SKTypeface, SKFont> probes_ = new();
+
+    public static SKTypeface Inter(int weight) => weights_.GetOrAdd(weight, static w => inter_.Value.MinBy(f => Math.Abs(f.Key - w)).Value);
+
+    /// <summary>The typeface that has the character; the one asked for by name when it does.</summary>
+    public static SKTypeface For(Rune rune, int weight, string? name = null)
     {
+        if (name != null && Array.Find(shipped_.Value, f => f.Name == name) is { } family && Has(family.Regular, rune.Value)) return family.For(weight);
         var main = Inter(weight);
         if (rune.Value < 0x250 || Has(main, rune.Value)) return main;
         return fallbacks_.GetOrAdd((rune.Value, weight), static key =>
-        {
-            foreach (var (regular, bold) in shipped_.Value)
-                if (Has(regular, key.Rune)) return key.Weight >= 600 ? bold : regular;
-            return SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Weight, 5, SKFontStyleSlant.Upright), null, key.Rune) ?? Inter(key.Weight);
-        });
+            Array.Find(shipped_.Value, f => Has(f.Regular, key.Rune))?.For(key.Weight)
+                ?? SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Weight, 5, SKFontStyleSlant.Upright), null, key.Rune)
+                ?? Inter(key.Weight));
     }
 
-    private static readonly ConcurrentDictionary<SKTypeface, SKFont> probes_ = new();
     internal static bool Has(SKTypeface face, int rune) => probes_.GetOrAdd(face, static f => new SKFont(f)).ContainsGlyph(rune);
 
-    internal static SKShaper Shaper(SKTypeface face) => shapers_.GetOrAdd(face, static f => new SKShaper(f));
-
-    private static (SKTypeface, SKTypeface)[] LoadShipped() => [.. Resources.List("Fonts", ".ttf").Where(f => f.EndsWith("-Regular")).Select(f =>
+    private static Family[] LoadShipped() => [.. Resources.List("Fonts", ".ttf").Where(f => f.EndsWith("-Regular")).Select(f =>
     {
         var regular = SKTypeface.FromFile(Resources.Find(f, ".ttf"));
-        return (regular, Resources.Find(f.Replace("-Regular", "-Bold"), ".ttf") is { } bold ? SKTypeface.FromFile(bold) : regular);
+        var bold = Resources.Find(f.Replace("-Regular", "-Bold"), ".ttf") is { } file ? SKTypeface.FromFile(file) : regular;
+        return new Family(Path.GetFileName(f).Replace("-Regular", ""), regular, bold);
     })];
 
     // The package keeps its fonts in one resource of its assembly: an index, then the files.
@@ -69,6 +68,7 @@ public static class Fonts
             if (weights.TryGetValue(name.Replace("Inter-", ""), out var weight))
                 fonts[weight] = SKTypeface.FromStream(new MemoryStream(bytes, data + offset, size, false));
         }
+        if (Resources.Find("Fonts/Inter-ExtraBold", ".otf") is { } heaviest) fonts[800] = SKTypeface.FromFile(heaviest);
         return fonts;
     }
 }

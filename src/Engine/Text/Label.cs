@@ -14,13 +14,13 @@ public class Label : Graphic, IMeasured
     private int weight_ = 500;
     private TextAlign align_;
     private TextAnchor anchor_;
-    private bool wraps_ = true, rightToLeft_, rich_ = true;
+    private bool wraps_ = true, rightToLeft_, rich_ = true, shortens_;
     private Vector4 margins_;
     private SKColor outlineColor_, shadowColor_;
     private Vector2 shadowOffset_;
     [NotCopied] private TextLayout? layout_;
     [NotCopied] private Vector2? free_;
-    [NotCopied] private float layoutWidth_ = -1, layoutHeight_ = -1, layoutSize_;
+    [NotCopied] private float layoutWidth_ = -1, layoutHeight_ = -1;
 
     public Label() => CatchesPointer = false;
 
@@ -42,6 +42,9 @@ public class Label : Graphic, IMeasured
     public TextAlign Align { get => align_; set => Set(ref align_, value); }
     public TextAnchor Anchor { get => anchor_; set => Set(ref anchor_, value); }
     public bool Wraps { get => wraps_; set => Set(ref wraps_, value); }
+    /// <summary>Text on one line that is too long ends in dots.</summary>
+    public bool Shortens { get => shortens_; set => Set(ref shortens_, value); }
+    /// <summary>The text as a whole runs from right to left; words always run their own way.</summary>
     public bool RightToLeft { get => rightToLeft_; set => Set(ref rightToLeft_, value); }
     /// <summary>Whether tags are read; what players typed is shown with this off.</summary>
     public bool IsRich { get => rich_; set => Set(ref rich_, value); }
@@ -60,27 +63,63 @@ public class Label : Graphic, IMeasured
     /// <summary>After the text was laid out anew.</summary>
     public event Action? LaidOut;
 
+    protected internal override bool IsCostly => outline_ > 0;
     protected internal override float Overflow => Math.Max(outline_, size_ * .4f) + Math.Abs(shadowOffset_.Y);
+
+    private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_);
 
     private TextLayout Build(float size, float width, bool wraps)
     {
-        var style = new TextStyle(size, weight_, null, spacing_, lineHeight_ * size / size_, false, null);
-        var spans = rich_ ? RichText.Parse(text_, style) : [new TextSpan(text_, style)];
-        return TextLayout.Build(spans, width, wraps, align_, rightToLeft_, lineSpacing_, wordSpacing_);
+        var style = Style(size);
+        return Build(rich_ ? RichText.Parse(text_, style) : [new TextSpan(text_, style)], style, width, wraps);
     }
+
+    private TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps) =>
+        TextLayout.Build(spans, style, width, wraps, align_, rightToLeft_, lineSpacing_, wordSpacing_);
 
     private TextLayout Arranged(float width, float height)
     {
         if (layout_ != null && layoutWidth_ == width && (layoutHeight_ == height || least_ <= 0)) return layout_;
-        (layoutWidth_, layoutHeight_, layoutSize_) = (width, height, size_);
+        (layoutWidth_, layoutHeight_) = (width, height);
+        bool Fits(TextLayout layout) => layout.Width <= width + .5f && layout.Height <= height + .5f;
         layout_ = Build(size_, width, wraps_);
-        while (least_ > 0 && layoutSize_ > least_ && (layout_.Width > width + .5f || layout_.Height > height + .5f))
+        if (least_ > 0 && least_ < size_ && !Fits(layout_))
         {
-            layoutSize_ = Math.Max(least_, Math.Min(layoutSize_ - 1, layoutSize_ * .94f));
-            layout_ = Build(layoutSize_, width, wraps_);
+            var (small, large) = (least_, size_);
+            layout_ = Build(small, width, wraps_);
+            while (large - small > 1)
+            {
+                var middle = MathF.Round(small + large) / 2;
+                var probe = Build(middle, width, wraps_);
+                if (Fits(probe)) (small, layout_) = (middle, probe);
+                else large = middle;
+            }
         }
+        if (shortens_ && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
         if (LaidOut != null) Log.Guard(LaidOut);
         return layout_;
+    }
+
+    private TextLayout Shortened(float width)
+    {
+        var style = Style(least_ > 0 ? Math.Min(least_, size_) : size_);
+        var text = rich_ ? RichText.Plain(text_) : text_;
+        var (fits, tooLong) = (0, text.Length);
+        while (tooLong - fits > 1)
+        {
+            var middle = (fits + tooLong) / 2;
+            if (Build([new TextSpan(Cut(middle), style)], style, width, false).Width <= width) fits = middle;
+            else tooLong = middle;
+        }
+        return Build([new TextSpan(Cut(fits), style)], style, width, false);
+
+        string Cut(int length)
+        {
+            // Never in the middle of a letter with its marks.
+            var end = 0;
+            while (end < length && end + System.Globalization.StringInfo.GetNextTextElementLength(text.AsSpan(end)) is var next && next <= length) end = next;
+            return text[..end].TrimEnd() + "…";
+        }
     }
 
     /// <summary>The size of the text on one line for each line break in it.</summary>
@@ -123,53 +162,58 @@ public class Label : Graphic, IMeasured
     {
         if (text_.Length == 0) return;
         var (layout, origin) = Place(rect);
-        using var paint = new SKPaint { IsAntialias = true };
-        if (shadowColor_.Alpha > 0)
-        {
-            paint.Color = Faded(shadowColor_, opacity);
-            Draw(canvas, layout, new(origin.X + shadowOffset_.X, origin.Y - shadowOffset_.Y), paint, false, opacity);
-        }
-        if (outline_ > 0)
-        {
-            paint.Style = SKPaintStyle.Stroke;
-            paint.StrokeWidth = outline_ * 2;
-            paint.StrokeJoin = SKStrokeJoin.Round;
-            paint.Color = Faded(outlineColor_, opacity);
-            Draw(canvas, layout, origin, paint, false, opacity);
-            paint.Style = SKPaintStyle.Fill;
-        }
-        Draw(canvas, layout, origin, paint, true, opacity);
-    }
-
-    private void Draw(SKCanvas canvas, TextLayout layout, SKPoint origin, SKPaint paint, bool isFace, float opacity)
-    {
+        var paint = Brush;
         foreach (var line in layout.Lines)
-            foreach (var run in line.Runs)
-            {
-                var (x, y) = (origin.X + line.X + run.X, origin.Y + line.Baseline);
-                if (isFace) paint.Color = Faded(run.Style.Color is { } own ? own.WithAlpha((byte)(own.Alpha * Color.Alpha / 255)) : Color, opacity);
-                if (run.Sprite != null)
-                {
-                    if (isFace) DrawSprite(canvas, run, x, y, opacity);
-                    continue;
-                }
-                if (run.Blob != null) canvas.DrawText(run.Blob, x, y, paint);
-                if (run.Style.Underline && isFace) canvas.DrawRect(x, y + run.Style.Size * .12f, run.Width, run.Style.Size * .06f, paint);
-            }
+            foreach (var run in line.Runs) DrawBehind(canvas, run, origin.X + line.X + run.X, origin.Y + line.Baseline, paint, opacity);
+        foreach (var line in layout.Lines)
+            foreach (var run in line.Runs) DrawFace(canvas, run, origin.X + line.X + run.X, origin.Y + line.Baseline, paint, opacity);
     }
 
-    private static void DrawSprite(SKCanvas canvas, TextLayout.Run run, float x, float y, float opacity)
+    private void DrawBehind(SKCanvas canvas, in TextLayout.Run run, float x, float y, SKPaint paint, float opacity)
     {
-        var size = run.Width;
+        if (run.Blob == null) return;
+        var (outline, outlineColor, shadowOffset, shadowColor) = run.Style.Look is { } look
+            ? (look.Outline, look.OutlineColor, look.ShadowOffset, look.ShadowColor) : (outline_, outlineColor_, shadowOffset_, shadowColor_);
+        if (shadowColor.Alpha == 0 && outline <= 0) return;
+        if (outline > 0)
+        {
+            paint.Style = SKPaintStyle.StrokeAndFill;
+            paint.StrokeWidth = outline * 2;
+            paint.StrokeJoin = SKStrokeJoin.Round;
+        }
+        if (shadowColor.Alpha > 0)
+        {
+            paint.Color = Faded(shadowColor, opacity);
+            canvas.DrawText(run.Blob, x + shadowOffset.X, y - shadowOffset.Y, paint);
+        }
+        if (outline > 0)
+        {
+            paint.Color = Faded(outlineColor, opacity);
+            canvas.DrawText(run.Blob, x, y, paint);
+        }
+        paint.Style = SKPaintStyle.Fill;
+    }
+
+    private void DrawFace(SKCanvas canvas, in TextLayout.Run run, float x, float y, SKPaint paint, float opacity)
+    {
+        paint.Color = Faded(run.Style.Color is { } own ? own.WithAlpha((byte)(own.Alpha * Color.Alpha / 255)) : Color, opacity);
+        if (run.Blob != null) canvas.DrawText(run.Blob, x, y, paint);
+        if (run.Style.Underline) canvas.DrawRect(x, y + run.Style.Size * .12f, run.Width, run.Style.Size * .06f, paint);
+        if (run.Sprite == null) return;
+        paint.Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity));
+        DrawSprite(canvas, run, x, y, paint);
+    }
+
+    private static void DrawSprite(SKCanvas canvas, in TextLayout.Run run, float x, float y, SKPaint paint)
+    {
         var scale = canvas.TotalMatrix.ScaleX;
         var art = SpriteArt(run.Sprite!);
         var native = Art.Size(art);
         if (native.Width <= 0) return;
-        var fit = size / Math.Max(native.Width, native.Height);
+        var fit = run.Width / Math.Max(native.Width, native.Height);
         var (w, h) = (native.Width * fit, native.Height * fit);
-        if (Art.Image(art, (int)MathF.Round(w * scale), (int)MathF.Round(h * scale)) is not { } image) return;
-        using var paint = new SKPaint { Color = SKColors.White.WithAlpha(Alpha(255, opacity)) };
-        canvas.DrawImage(image, SKRect.Create(x + (size - w) / 2, y - run.Style.Size * .363f - h / 2, w, h), new SKSamplingOptions(SKFilterMode.Linear), paint);
+        if (Art.Image(art, (int)MathF.Round(w * scale), (int)MathF.Round(h * scale)) is { } image)
+            canvas.DrawImage(image, SKRect.Create(x + (run.Width - w) / 2, y - run.Style.Size * .363f - h / 2, w, h), new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     /// <summary>The link under a point of the world, or null.</summary>
@@ -188,7 +232,8 @@ public class Label : Graphic, IMeasured
     public float CaretX(int index)
     {
         var (layout, origin) = Place(Frame.DrawRect);
-        var before = index <= 0 ? 0 : TextLayout.Build([new TextSpan(text_[..Math.Min(index, text_.Length)], new TextStyle(size_, weight_, null, spacing_, 0, false, null))], 0, false, TextAlign.Left, rightToLeft_, 0, wordSpacing_).Width;
+        var style = Style(size_);
+        var before = index <= 0 ? 0 : Build([new TextSpan(text_[..Math.Min(index, text_.Length)], style)], style, 0, false).Width;
         return origin.X - Frame.DrawRect.Left + layout.Lines[0].X + before;
     }
 }

@@ -5,13 +5,13 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>How a stretch of text looks; what is not set comes from the label.</summary>
-internal record struct TextStyle(float Size, int Weight, SKColor? Color, float Spacing, float LineHeight, bool Underline, string? Link);
+internal record struct TextStyle(float Size, int Weight, SKColor? Color = null, float Spacing = 0, float LineHeight = 0, bool Underline = false, string? Link = null, bool Italic = false, string? Font = null, TextLook? Look = null);
 
 /// <param name="Sprite">A picture in the line, in place of text.</param>
 internal readonly record struct TextSpan(string Text, TextStyle Style, string? Sprite = null);
 
 /// <summary>
-/// Reads the tags that texts may carry: b, size, color, link, sprite, u, cspace, line-height; font and material are passed over.
+/// Reads the tags that texts may carry: b, i, u, size, color, font, material, link, sprite, cspace, line-height, br.
 /// Anything else between angle brackets is text.
 /// </summary>
 internal static class RichText
@@ -72,6 +72,9 @@ internal static class RichText
     private static TextStyle Apply(string name, string value, TextStyle style, TextStyle start) => name switch
     {
         "b" => style with { Weight = 800 },
+        "i" => style with { Italic = true },
+        "font" => style with { Font = value },
+        "material" => style with { Look = TextLook.Find(value) ?? style.Look },
         "u" => style with { Underline = true },
         "link" => style with { Link = value },
         "size" => style with { Size = Length(value, style.Size, start.Size) },

@@ -1,226 +1,231 @@
+using System.Globalization;
 using System.Text;
-using HarfBuzzSharp;
 using SkiaSharp;
-using SkiaSharp.HarfBuzz;
 
 namespace Engine;
 
+/// <summary>Start and End follow the direction of the text.</summary>
 public enum TextAlign { Center, Left, Right, Start, End }
 public enum TextAnchor { Middle, Top, Bottom }
 
 /// <summary>Shaped text, broken into lines, in the order it's drawn.</summary>
 internal sealed class TextLayout
 {
-    /// <summary>Glyphs of one typeface and style, or a sprite.</summary>
-    internal sealed class Run
+    /// <summary>Letters of one typeface, style and direction, a blank, or a sprite.</summary>
+    internal readonly record struct Run(TextStyle Style, SKTextBlob? Blob, string? Sprite, float Width, byte Level, bool IsBlank)
     {
-        public required TextStyle Style;
-        public SKTextBlob? Blob;
-        public SKFont? Font;
-        public string? Sprite;
-        public float X, Width;
-        public ushort[] Glyphs = [];
-        public SKPoint[] Points = [];
+        public float X { get; init; }
     }
 
     internal sealed class Line
     {
-        public List<Run> Runs = [];
+        public readonly List<Run> Runs = [];
         public float X, Baseline, Top, Width, Height;
     }
 
+    /// <summary>What stays together, with the blank after it.</summary>
     private sealed class Word
     {
-        public List<Run> Runs = [];
-        public float Width;
-        public float Blank;
-        public sbyte Direction;
-        public bool Breaks;
+        public readonly List<Run> Runs = [];
+        public float Width, Blank;
     }
 
     public List<Line> Lines { get; } = [];
     public float Width { get; private set; }
     public float Height { get; private set; }
 
-    public static TextLayout Build(List<TextSpan> spans, float width, bool wraps, TextAlign align, bool rightToLeft, float lineSpacing, float wordSpacing)
+    public static TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps, TextAlign align, bool rightToLeft, float lineSpacing, float wordSpacing)
     {
         var layout = new TextLayout();
-        var paragraph = new List<Word>();
-        foreach (var word in Words(spans, wordSpacing))
+        var paragraph = new List<TextSpan>();
+        foreach (var span in spans)
         {
-            paragraph.Add(word);
-            if (!word.Breaks) continue;
-            layout.Add(paragraph, wraps ? width : float.MaxValue, rightToLeft);
-            paragraph.Clear();
+            var start = 0;
+            for (int end; span.Sprite == null && (end = span.Text.IndexOf('\n', start)) >= 0; start = end + 1)
+            {
+                paragraph.Add(span with { Text = span.Text[start..end] });
+                layout.AddParagraph(paragraph, style, wraps ? width : float.MaxValue, rightToLeft, wordSpacing);
+                paragraph.Clear();
+            }
+            if (start < span.Text.Length || span.Sprite != null) paragraph.Add(start == 0 ? span : span with { Text = span.Text[start..] });
         }
-        if (paragraph.Count > 0 || layout.Lines.Count == 0) layout.Add(paragraph, wraps ? width : float.MaxValue, rightToLeft);
+        layout.AddParagraph(paragraph, style, wraps ? width : float.MaxValue, rightToLeft, wordSpacing);
+        layout.Place(style, width, align, rightToLeft, lineSpacing);
+        return layout;
+    }
 
+    private void Place(TextStyle style, float width, TextAlign align, bool rightToLeft, float lineSpacing)
+    {
         var top = 0f;
-        var fallback = spans.Count > 0 ? spans[^1].Style : default;
-        foreach (var line in layout.Lines)
+        foreach (var line in Lines)
         {
-            var style = line.Runs.Count > 0 ? line.Runs.MaxBy(r => r.Style.Size)!.Style : fallback;
-            line.Height = style.LineHeight > 0 ? style.LineHeight : style.Size * 1.25f;
+            var largest = line.Runs.Count > 0 ? line.Runs.MaxBy(r => r.Style.Size).Style : style;
+            line.Height = largest.LineHeight > 0 ? largest.LineHeight : largest.Size * 1.25f;
             line.Top = top;
             // Inter's capitals stand in the middle of their line.
-            line.Baseline = top + line.Height / 2 + style.Size * .363f;
+            line.Baseline = top + line.Height / 2 + largest.Size * .363f;
             top += line.Height + lineSpacing;
-            layout.Width = Math.Max(layout.Width, line.Width);
+            Width = Math.Max(Width, line.Width);
         }
-        layout.Height = Math.Max(0, top - lineSpacing);
+        Height = Math.Max(0, top - lineSpacing);
         var side = align switch
         {
             TextAlign.Start => rightToLeft ? TextAlign.Right : TextAlign.Left,
             TextAlign.End => rightToLeft ? TextAlign.Left : TextAlign.Right,
             _ => align,
         };
-        foreach (var line in layout.Lines)
+        foreach (var line in Lines)
             line.X = side switch { TextAlign.Left => 0, TextAlign.Right => width - line.Width, _ => (width - line.Width) / 2 };
-        return layout;
     }
 
-    private void Add(List<Word> words, float width, bool rightToLeft)
+    private void AddParagraph(List<TextSpan> spans, TextStyle style, float width, bool rightToLeft, float wordSpacing)
     {
-        var first = 0;
-        while (first < words.Count)
+        var words = Words(spans, width, rightToLeft, wordSpacing);
+        for (var first = 0; first < words.Count;)
         {
-            var (last, used) = (first, words[first].Width);
-            while (last + 1 < words.Count && used + words[last].Blank + words[last + 1].Width <= width + .01f)
+            var (end, used) = (first + 1, words[first].Width);
+            while (end < words.Count && used + words[end - 1].Blank + words[end].Width <= width + .01f)
             {
-                used += words[last].Blank + words[last + 1].Width;
-                last++;
+                used += words[end - 1].Blank + words[end].Width;
+                end++;
             }
-            Lines.Add(Arrange(words.GetRange(first, last - first + 1), rightToLeft, used));
-            first = last + 1;
+            Lines.Add(Arrange(words, first, end, used));
+            first = end;
         }
-        if (words.Count == 0) Lines.Add(new Line());
+        if (words.Count == 0) Lines.Add(new Line { Runs = { new(style, null, null, 0, 0, true) } });
     }
 
-    /// <summary>Words of one direction stay together; the line's own direction orders these groups.</summary>
-    private static Line Arrange(List<Word> words, bool rightToLeft, float width)
+    /// <summary>Puts the runs of a line in the order they're seen: what runs to the left is turned round as a whole.</summary>
+    private static Line Arrange(List<Word> words, int first, int end, float width)
     {
         var line = new Line { Width = width };
-        sbyte own = (sbyte)(rightToLeft ? -1 : 1);
-        var groups = new List<(sbyte Direction, List<Word> Words)>();
-        for (var i = 0; i < words.Count; i++)
-        {
-            var direction = words[i].Direction;
-            if (direction == 0)
+        var runs = line.Runs;
+        for (var i = first; i < end; i++)
+            foreach (var run in words[i].Runs)
+                if (!run.IsBlank || i < end - 1) runs.Add(run);
+        var highest = 0;
+        foreach (var run in runs) highest = Math.Max(highest, run.Level);
+        for (var level = highest; level > 0; level--)
+            for (var i = 0; i < runs.Count; i++)
             {
-                // What has no direction follows its neighbours when they agree.
-                var before = groups.Count > 0 ? groups[^1].Direction : own;
-                var after = words.Skip(i + 1).Select(w => w.Direction).FirstOrDefault(d => d != 0, own);
-                direction = before == after ? before : own;
+                var start = i;
+                while (i < runs.Count && runs[i].Level >= level) i++;
+                if (i - start > 1) runs.Reverse(start, i - start);
             }
-            if (groups.Count == 0 || groups[^1].Direction != direction) groups.Add((direction, []));
-            groups[^1].Words.Add(words[i]);
-        }
-        if (own < 0) groups.Reverse();
-        var ordered = groups.SelectMany(g => g.Direction < 0 ? Enumerable.Reverse(g.Words) : g.Words).ToList();
         var x = 0f;
-        for (var i = 0; i < ordered.Count; i++)
+        for (var i = 0; i < runs.Count; i++)
         {
-            foreach (var run in ordered[i].Runs)
-            {
-                run.X = x;
-                x += run.Width;
-                line.Runs.Add(run);
-            }
-            // The blank belongs between two words whichever way they run.
-            if (i + 1 < ordered.Count) x += own < 0 || ordered[i].Direction < 0 ? ordered[i + 1].Blank > 0 ? ordered[i + 1].Blank : ordered[i].Blank : ordered[i].Blank;
+            runs[i] = runs[i] with { X = x };
+            x += runs[i].Width;
         }
         return line;
     }
 
-    private static IEnumerable<Word> Words(List<TextSpan> spans, float wordSpacing)
+    private static List<Word> Words(List<TextSpan> spans, float width, bool rightToLeft, float wordSpacing)
     {
+        var text = spans.Count == 1 ? spans[0].Sprite != null ? "\ufffc" : spans[0].Text : string.Concat(spans.Select(s => s.Sprite != null ? "\ufffc" : s.Text));
+        var levels = Bidi.Levels(text, rightToLeft);
+        var words = new List<Word>();
         var word = new Word();
+        void Close()
+        {
+            if (word.Runs.Count > 0) words.Add(word);
+            word = new Word();
+        }
+        var at = 0;
         foreach (var span in spans)
         {
             if (span.Sprite != null)
             {
-                var size = span.Style.Size * 1.15f;
-                word.Runs.Add(new Run { Style = span.Style, Sprite = span.Sprite, Width = size });
-                word.Width += size;
+                word.Runs.Add(new(span.Style, null, span.Sprite, span.Style.Size * 1.15f, levels?[at++] ?? 0, false));
+                word.Width += span.Style.Size * 1.15f;
                 continue;
             }
-            var start = 0;
-            for (var i = 0; i <= span.Text.Length; i++)
+            for (var i = 0; i < span.Text.Length;)
             {
-                var c = i < span.Text.Length ? span.Text[i] : '\0';
-                var blank = c is ' ' or '\n' or '\t' or '\u200b';
-                if (i < span.Text.Length && !blank && !(IsIdeograph(c) && i > start)) continue;
-                if (i > start) Shape(word, span.Text[start..i], span.Style);
-                if (i == span.Text.Length) break;
-                start = blank ? i + 1 : i;
-                if (c == '\u200b') { }
-                else if (blank && c != '\n') word.Blank = BlankWidth(span.Style) + wordSpacing;
-                word.Breaks = c == '\n';
-                yield return word;
-                word = new Word();
+                var c = span.Text[i];
+                if (c is ' ' or '\t')
+                {
+                    var blank = ShapedText.Of(" ", Fonts.Inter(span.Style.Weight), span.Style, false).Width + wordSpacing;
+                    word.Runs.Add(new(span.Style, null, null, blank, levels?[at + i] ?? 0, true));
+                    word.Blank += blank;
+                    i++;
+                    if (i == span.Text.Length || span.Text[i] is not (' ' or '\t')) Close();
+                    continue;
+                }
+                if (c == '\u200b') { Close(); i++; continue; }
+                var start = i++;
+                while (i < span.Text.Length && span.Text[i] is not (' ' or '\t' or '\u200b') && !BreaksBefore(span.Text, i) && (levels == null || levels[at + i] == levels[at + start])) i++;
+                var level = levels?[at + start] ?? 0;
+                if (word.Runs.Count > 0 && BreaksBefore(span.Text, start)) Close();
+                Shape(word, span.Text[start..i], span.Style, level);
+                if (word.Width > width) Split(words, ref word, span, start, i, level, width);
             }
+            at += span.Text.Length;
         }
-        if (word.Runs.Count > 0) yield return word;
+        Close();
+        return words;
     }
 
-    private static bool IsIdeograph(char c) => c is >= '\u3000' and <= '\u9fff' or >= '\uac00' and <= '\ud7af';
+    private static bool BreaksBefore(string text, int index) => index > 0 && (IsIdeograph(text[index]) || IsIdeograph(text[index - 1])) && !char.IsPunctuation(text[index]);
+    private static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uac00' and <= '\ud7af';
 
-    private static readonly Dictionary<(SKTypeface, float), SKFont> fonts_ = [];
-
-    private static SKFont FontOf(SKTypeface face, TextStyle style)
+    /// <summary>A word wider than the line goes on in the next one.</summary>
+    private static void Split(List<Word> words, ref Word word, TextSpan span, int start, int end, byte level, float width)
     {
-        lock (fonts_)
+        // Only plain words: one made of several runs is left to stick out.
+        if (word.Runs.Count != 1 || width <= span.Style.Size) return;
+        var rest = span.Text[start..end];
+        while (rest.Length > 0)
         {
-            if (fonts_.TryGetValue((face, style.Size), out var font)) return font;
-            font = new SKFont(face, style.Size) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
-            return fonts_[(face, style.Size)] = font;
+            var fits = StringInfo.GetNextTextElementLength(rest);
+            word = new Word();
+            for (var next = fits; next < rest.Length;)
+            {
+                next += StringInfo.GetNextTextElementLength(rest.AsSpan(next));
+                var probe = new Word();
+                Shape(probe, rest[..next], span.Style, level);
+                if (probe.Width > width) break;
+                fits = next;
+            }
+            Shape(word, rest[..fits], span.Style, level);
+            rest = rest[fits..];
+            if (rest.Length > 0) words.Add(word);
         }
     }
 
-    private static float BlankWidth(TextStyle style) => FontOf(Fonts.Inter(style.Weight), style).MeasureText(" ") + style.Spacing;
-
-    private static bool IsRightToLeft(Rune rune) => rune.Value is >= 0x590 and <= 0x8ff or >= 0xfb1d and <= 0xfdff or >= 0xfe70 and <= 0xfeff;
-
-    private static void Shape(Word word, string text, TextStyle style)
+    private static void Shape(Word word, string text, TextStyle style, byte level)
     {
-        // Marks without a script of their own stay with the letters before them.
         var (start, at) = (0, 0);
         SKTypeface? face = null;
-        var first = word.Runs.Count;
+        void Add(int end)
+        {
+            if (end <= start) return;
+            var shaped = ShapedText.Of(start == 0 && end == text.Length ? text : text[start..end], face!, style, (level & 1) == 1);
+            word.Runs.Add(new(style, shaped.Blob, null, shaped.Width, level, false));
+            word.Width += shaped.Width;
+            start = end;
+        }
         foreach (var rune in text.EnumerateRunes())
         {
-            if (word.Direction == 0 && Rune.IsLetter(rune)) word.Direction = (sbyte)(IsRightToLeft(rune) ? -1 : 1);
-            var joins = face != null && (rune.Value is 0x200c or 0x200d or 0xfe0f || (Rune.GetUnicodeCategory(rune) is System.Globalization.UnicodeCategory.NonSpacingMark or System.Globalization.UnicodeCategory.SpacingCombiningMark && Fonts.Has(face, rune.Value)));
-            var wanted = joins ? face! : Fonts.For(rune, style.Weight);
-            if (face != null && wanted != face)
+            if (rune.Value is 0x200e or 0x200f or (>= 0x202a and <= 0x202e) or (>= 0x2066 and <= 0x2069))
             {
-                AddRun(word, text[start..at], face, style);
-                start = at;
+                // These only say which way to run.
+                Add(at);
+                start = ++at;
+                continue;
             }
-            face = wanted;
+            // Marks, joiners, commas and the like stay with the letters before them.
+            if (face == null || !(IsMark(rune) && (rune.Value is 0x200c or 0x200d or 0xfe0f || Fonts.Has(face, rune.Value))))
+            {
+                var wanted = Fonts.For(rune, style.Weight, style.Font);
+                if (face != null && wanted != face) Add(at);
+                face = wanted;
+            }
             at += rune.Utf16SequenceLength;
         }
-        if (at > start) AddRun(word, text[start..at], face!, style);
-        // Pieces of a right-to-left word that need other fonts run the same way.
-        if (word.Direction < 0 && word.Runs.Count - first > 1) word.Runs.Reverse(first, word.Runs.Count - first);
+        Add(at);
     }
 
-    private static void AddRun(Word word, string text, SKTypeface face, TextStyle style)
-    {
-        var font = FontOf(face, style);
-        using var buffer = new HarfBuzzSharp.Buffer();
-        buffer.AddUtf16(text);
-        buffer.GuessSegmentProperties();
-        SKShaper.Result shaped;
-        lock (fonts_) shaped = Fonts.Shaper(face).Shape(buffer, font);
-        var glyphs = Array.ConvertAll(shaped.Codepoints, c => (ushort)c);
-        var points = shaped.Points;
-        if (style.Spacing != 0)
-            for (var i = 0; i < points.Length; i++) points[i].X += style.Spacing * i;
-        var width = shaped.Width + style.Spacing * glyphs.Length;
-        using var builder = new SKTextBlobBuilder();
-        if (glyphs.Length > 0) builder.AddPositionedRun(glyphs, font, points);
-        word.Runs.Add(new Run { Style = style, Font = font, Blob = builder.Build(), Width = width, Glyphs = glyphs, Points = points });
-        word.Width += width;
-    }
+    private static bool IsMark(Rune rune) => Rune.IsPunctuation(rune) || Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.Format;
 }

@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class TextTests : IDisposable
+{
+    private readonly Stage stage_ = new(1280);
+    public void Dispose() => stage_.Dispose();
+
+    private static Label New(string text, float width = 1200, float height = 200)
+    {
+        var label = new SceneObject("label").AddComponent<Label>();
+        label.Frame.Size = new(width, height);
+        label.Text = text;
+        return label;
+    }
+
+    /// <summary>The parts marked as links, as the eye meets them from left to right.</summary>
+    [Theory]
+    [InlineData("<link=1>Ann</link> <link=2>محمد</link> <link=3>علي</link> <link=4>won</link>", false, "1324")]
+    [InlineData("<link=1>مرحبا</link> <link=2>Ann</link> <link=3>Lee</link> <link=4>كيف</link>", true, "4231")]
+    [InlineData("<link=1>مرحبا</link> Ann <link=2>(12)</link> <link=3>كيف</link>", true, "321")]
+    [InlineData("<link=1>محمد</link> <link=2>5</link> points", false, "21")]
+    [InlineData("<link=1>\u2068محمد\u2069</link> <link=2>5</link> points", false, "12")]
+    public void Scripts_that_run_the_other_way_mix(string text, bool rightToLeft, string seen)
+    {
+        var label = New(text);
+        label.RightToLeft = rightToLeft;
+        var order = "";
+        for (var x = -600; x < 600; x += 4)
+            if (label.LinkAt(new(x, 0)) is { } link && !order.EndsWith(link)) order += link;
+        Assert.Equal(seen, order);
+    }
+
+    [Fact]
+    public void Long_texts_shrink_break_or_end_in_dots()
+    {
+        var label = New("Marmalade and her friends", 300, 60);
+        label.Wraps = false;
+        Assert.True(label.PreferredSize.X > 300);
+        label.Shortens = true;
+        Assert.False(DrawsAt(label, 322));
+        Assert.True(DrawsAt(label, 280));
+        label.Shortens = false;
+        Assert.True(DrawsAt(label, 322));
+        label.SmallestSize = 10;
+        Assert.False(DrawsAt(label, 322));
+
+        label = New(new string('W', 60), 300, 400);
+        Assert.True(label.PreferredHeight(300) > 4 * 45);
+        Assert.False(DrawsAt(label, 322));
+    }
+
+    // Whether anything is drawn in the twenty units left of that distance from the label's left edge.
+    private bool DrawsAt(Label label, float x)
+    {
+        foreach (var other in stage_.Scenes.FindComponents<Label>(true)) other.Object.SetActive(other == label);
+        label.Align = TextAlign.Left;
+        using var image = SkiaSharp.SKBitmap.Decode(stage_.Picture(1280));
+        var left = (int)(640 + label.Frame.WorldBounds.X + x);
+        for (var i = left - 20; i < left; i++)
+            for (var j = 340; j < 940; j++)
+                if (image.GetPixel(i, j) != stage_.Renderer.Backdrop) return true;
+        return false;
+    }
+}
