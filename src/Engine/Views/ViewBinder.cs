@@ -15,7 +15,7 @@ internal static class ViewBinder
         for (var i = 0; i < items.Count; i++)
         {
             if (items[i].Id is { } id && items[i].Parent >= 0) Bind(items, i, id, -1);
-            else if (items[i].Part is { } part && items[i].Owner >= 0) Bind(items, i, part, items[i].Owner);
+            else if (items[i].Part is { } part && items[i].Parent >= 0) Bind(items, i, part, items[i].Owner >= 0 ? items[i].Owner : items[i].Parent);
         }
         foreach (var item in items)
             for (var c = 0; c < item.Types.Count; c++)

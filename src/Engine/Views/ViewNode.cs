@@ -49,11 +49,18 @@ internal sealed class ViewNode
             return node;
         }
         foreach (var attribute in element.Attributes()) node.Attributes.Add((attribute.Name.LocalName, attribute.Value));
-        foreach (var child in element.Elements()) node.Children.Add(From(file, child));
-        var text = string.Concat(element.Nodes().OfType<XText>().Select(t => t.Value)).Trim();
-        if (text.Length > 0) node.Attributes.Add(("text", text));
+        if (element.Nodes().OfType<XText>().Any(t => !string.IsNullOrWhiteSpace(t.Value))) node.Attributes.Add(("text", Text(element).Trim()));
+        else foreach (var child in element.Elements()) node.Children.Add(From(file, child));
         return node;
     }
+
+    /// <summary>Among text, elements are tags of the text: &lt;color value="#FF0000"&gt;, &lt;sprite name="coin"/&gt;.</summary>
+    private static string Text(XElement element) => string.Concat(element.Nodes().Select(node => node switch
+    {
+        XText text => text.Value,
+        XElement tag => $"<{tag.Name}{(tag.FirstAttribute is { } value ? "=" + value.Value : "")}>{Text(tag)}" + (tag.IsEmpty ? "" : $"</{tag.Name}>"),
+        _ => "",
+    }));
 
     /// <summary>The {names} that the attributes of this element and everything below it ask for.</summary>
     public HashSet<string> Parameters => parameters_ ??= Collect([]);

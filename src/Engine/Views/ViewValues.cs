@@ -21,6 +21,8 @@ public static class ViewValues
         [typeof(SKColor)] = s => Color(s),
         [typeof(Material)] = s => Materials.Load(s) ?? throw new FormatException($"There is no material '{s}'"),
         [typeof(SKColor[])] = s => Words(s).SelectMany(Colors).ToArray(),
+        [typeof(Material)] = s => Materials.Load(s.Contains('/') ? s : "Materials/" + s) ?? throw new FormatException($"There is no material '{s}'"),
+        [typeof(Ease)] = s => Ease.Parse(s),
         [typeof(float[])] = s => Numbers(s),
         [typeof(int[])] = s => Words(s).Select(w => int.Parse(w, CultureInfo.InvariantCulture)).ToArray(),
         [typeof(string[])] = s => s.Split('|', StringSplitOptions.TrimEntries),
