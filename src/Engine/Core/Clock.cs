@@ -17,12 +17,16 @@ public static class Clock
     public static long Frame { get; private set; }
     public static float Scale { get; set; } = 1;
 
-    /// <summary>Wall-clock time as of this frame.</summary>
-    public static DateTime UtcNow => start_.AddSeconds(RealTime);
+    /// <summary>Wall-clock time follows the device, through sleep and corrections of its clock too. Not so in tests.</summary>
+    public static bool FollowsDevice { get; set; }
+
+    /// <summary>Wall-clock time.</summary>
+    public static DateTime UtcNow => FollowsDevice ? DateTime.UtcNow : start_.AddSeconds(RealTime);
 
     internal static void Reset(DateTime? start = null)
     {
         start_ = start ?? DateTime.UtcNow;
+        FollowsDevice = false;
         (Time, RealTime, Frame, Delta, RealDelta, Scale) = (0, 0, 0, 0, 0, 1);
     }
 

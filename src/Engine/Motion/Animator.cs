@@ -30,6 +30,7 @@ public sealed class Animator : Component
     /// <summary>Seconds of the present clip; 1 when there is none.</summary>
     public float Length => (current_ ?? Clips.FirstOrDefault())?.Length ?? 1;
     public bool IsPlaying => IsRunning && current_ != null && !ended_;
+    public static bool AnyPlaying => Stage.Current.Animators.Exists(static a => a.IsPlaying);
 
     /// <summary>The clip came to one of its events.</summary>
     public event Action<string>? Happened;

@@ -110,7 +110,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             stage_.Step(now - last);
             last = now;
             next = now + 1.0 / Application.FrameRate;
-            if (stage_.NeedsDraw && !hidden_)
+            if (stage_.NeedsDraw && !hidden_ && Clock.Frame % Application.DrawInterval == 0)
             {
                 // A real screen sets the pace itself while there is something to show.
                 if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) next = now;

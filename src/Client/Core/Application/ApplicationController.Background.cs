@@ -1,0 +1,56 @@
+namespace Duzu;
+
+public delegate void OnApplicationResumeDelegate();
+
+public sealed partial class ApplicationController
+{
+    private bool isAppInForground_ = true;
+    private bool isVoiceRoomClosing;
+    private long lastBackgroundTime_;
+
+    /// <summary>The game came back before its session was out of date.</summary>
+    public static event OnApplicationResumeDelegate? OnApplicationResumed;
+
+    /// <summary>Seconds in the background after which the session begins anew. The base configuration sets it.</summary>
+    public static long AppReloadDuration { get; set; } = 1800;
+
+    /// <summary>An advertisement covers the game: that's no absence.</summary>
+    public static bool IsRewardedVideoBeingPlayed { get; set; }
+
+    public bool IsAppInForeground() => isAppInForground_;
+
+    /// <summary>The player was in the voice room: the next return never reloads.</summary>
+    public void VoiceRoomClosing() => isVoiceRoomClosing = true;
+
+    // Only a minimised window is in the background. Losing the focus isn't: a reload would cut short a game played beside another window.
+    protected override void OnPaused(bool paused)
+    {
+        TWLogger.Log($"[OnPauseANR]: START ApplicationController Pause {paused} handleFocus: {!IsRewardedVideoBeingPlayed}");
+        TW.StatsController.CountV2("debug", 1, "debug", "Pause", $"{paused}");
+        var wasAway = !isAppInForground_;
+        // Set before the return runs: the reload in it stops the steps that still wait, which it can't do from the background.
+        isAppInForground_ = !paused;
+        if (paused) StoredSettings.Current.Flush();
+        if (IsRewardedVideoBeingPlayed) return;
+        if (paused) lastBackgroundTime_ = Utils.MillisecondsNow();
+        else if (wasAway) appComingToFocus();
+        TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
+    }
+
+    private void appComingToFocus()
+    {
+        TW.StatsController.CountV2("app_open", 1, "others");
+        var now = Utils.MillisecondsNow();
+        if (isVoiceRoomClosing) lastBackgroundTime_ = now;
+        forgroundTime_ = now;
+        // A clock that was set back counts as well.
+        if (Math.Abs(now - lastBackgroundTime_) >= AppReloadDuration * 1000 && !SceneController.Instance.IsInLoading())
+        {
+            PopupController.Instance.HideAllActivePopups();
+            LoginController.Instance.ReloadGame();
+            return;
+        }
+        OnApplicationResumed?.Invoke();
+        isVoiceRoomClosing = false;
+    }
+}

@@ -1,0 +1,45 @@
+namespace Duzu;
+
+/// <summary>SDKs that are started once in a process.</summary>
+public enum APP_ACTIVITY { ADS_INIT = 1, SOCIAL_NETWORK_INIT = 2 }
+
+/// <summary>What the game was launched with, kept for the session.</summary>
+public struct LoadData
+{
+    /// <summary>The store tab that a link asked for.</summary>
+    public string campiagnID;
+    public string conversionData;
+}
+
+/// <summary>
+/// The process: its start, its trips to the background, and the reload that ends a session so that login can begin anew.
+/// </summary>
+public sealed partial class ApplicationController : AbstractController<ApplicationController>
+{
+    private const int JustOpenedMs = 10001;
+
+    private readonly HashSet<APP_ACTIVITY> sdkInitialized = [];
+    private long appStartTime_;
+    private long forgroundTime_;
+
+    /// <summary>An older id of this device that differs from the present one; reported once.</summary>
+    public static string UniqueDeviceIdForStats { get; set; } = "";
+    public static LoadData _loadData;
+
+    /// <summary>The first launch after installation.</summary>
+    public bool isFirstLaunch { get; private set; }
+    /// <summary>A configuration could not be saved; the lobby tells the player.</summary>
+    public bool DiskFullAlert { get; set; }
+    public int ReloadCount { get; private set; }
+
+    /// <summary>Seconds.</summary>
+    public long TimeSinceAppLoad => Utils.SecondsNow() - appStartTime_;
+    /// <summary>Seconds since the game came to the foreground.</summary>
+    public long TimeSinceResume => (Utils.MillisecondsNow() - forgroundTime_) / 1000;
+    public bool HasApplicationJustOpened() => Utils.MillisecondsNow() - forgroundTime_ < JustOpenedMs;
+
+    public bool IsSdkInitialized(APP_ACTIVITY activity) => sdkInitialized.Contains(activity);
+    public void MarkSdkInitialized(APP_ACTIVITY activity) => sdkInitialized.Add(activity);
+
+    public void UpdateUserCredentials(string pid, int snid, string snuid) => TWLogger.SetCustomKey("userId", pid);
+}

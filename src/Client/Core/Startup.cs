@@ -1,0 +1,24 @@
+namespace Duzu;
+
+/// <summary>The client begins here, in the window that the program opened.</summary>
+public static class Startup
+{
+    public static void Run(Stage stage)
+    {
+        Clock.FollowsDevice = true;
+        Log.Message += TWLogger.Log;
+        Log.Failure += exception => TWLogger.LogException(exception);
+        AppDomain.CurrentDomain.UnhandledException += (_, crash) =>
+        {
+            if (crash.ExceptionObject is Exception exception) TWLogger.LogException(exception);
+            StoredSettings.Current.Flush();
+        };
+        TaskScheduler.UnobservedTaskException += (_, failure) => TWLogger.LogException(failure.Exception);
+
+        // Settings and the language are needed by the first scene's texts.
+        DuzuCache.Init();
+        _ = SceneController.Instance;
+        _ = ActionController.Instance;
+        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+    }
+}

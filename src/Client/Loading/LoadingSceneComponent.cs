@@ -1,0 +1,68 @@
+namespace Duzu;
+
+/// <summary>The first scene, and the one shown again after every reload and logout.</summary>
+public sealed class LoadingSceneComponent : Component
+{
+    private static bool firstLoadOfSession_ = true;
+
+    [Bound] private Label buildVersionLabel = null!;
+    [Bound] private Label winnerNameLabel = null!;
+    [Bound] private SceneObject heartImage1 = null!;
+    [Bound] private SceneObject heartImage2 = null!;
+    [Bound] private SceneObject noInternetDialog = null!;
+
+    public long StartMs { get; private set; }
+
+    protected override void OnCreated()
+    {
+        Application.StayAwake(true);
+        StartMs = Utils.MillisecondsNow();
+        ApplicationController.Instance.StartUp();
+        Stage.Scenes.SceneLoaded += OnSceneLoaded;
+    }
+
+    protected override void OnDestroyed() => Stage.Scenes.SceneLoaded -= OnSceneLoaded;
+
+    private void OnSceneLoaded(Scene scene)
+    {
+        if (scene == Object.Scene) LoginController.Instance.OnLoadingSceneLoaded();
+    }
+
+    protected override void OnStarted()
+    {
+        try
+        {
+            ObjectPool.Instance.ClearPools();
+            LoginController.Instance.OnLoadingSceneLoad();
+            SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
+            if (firstLoadOfSession_) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");
+            firstLoadOfSession_ = false;
+            buildVersionLabel.Text = Texts.Find("PROFILE_POPUP_BUILD_VERSION_TEXT").Replace("%BUILD%", $"{DuzuCache.ClientVersion}");
+            ShowWinner(DuzuCache.PacWinnerName);
+            ReportOldDeviceId();
+        }
+        catch (Exception exception) { TWLogger.LogException(exception); }
+    }
+
+    protected override void OnDisabled() => LoginController.Instance.OnLoadingSceneUnloaded();
+
+    private void ShowWinner(string name)
+    {
+        winnerNameLabel.Object.Parent!.SetActive(name != "");
+        if (name == "") return;
+        winnerNameLabel.Text = name;
+        var oneLine = winnerNameLabel.PreferredHeight(winnerNameLabel.Frame.Width) < 2 * winnerNameLabel.FontSize;
+        heartImage1.SetActive(oneLine);
+        heartImage2.SetActive(!oneLine);
+    }
+
+    private static void ReportOldDeviceId()
+    {
+        if (ApplicationController.UniqueDeviceIdForStats == "") return;
+        TW.StatsController.CountV2("userinfo", 1, "duid_mismatch", DuzuCache.Duid, ApplicationController.UniqueDeviceIdForStats);
+        ApplicationController.UniqueDeviceIdForStats = "";
+    }
+
+    public void ShowNoInternet() => noInternetDialog.SetActive(true);
+    public void HideNoInternet() => noInternetDialog.SetActive(false);
+}
