@@ -24,6 +24,7 @@ for (var i = 0; i < args.Length; i++)
     }
 }
 
+ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
 Sources.Use();
 if (language != null) Languages.Use(language);
 name ??= "Gallery/Index";

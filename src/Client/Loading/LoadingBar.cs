@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>Runs towards the sum of the steps that the login has taken. It stops short of the end until the next scene loads.</summary>
 public sealed class LoadingBar : Component
 {
+    /// <summary>What is missing at the end is run through in that many seconds, while the next scene loads.</summary>
+    public const float FillTime = .35f;
     private const float StopsAt = .91f, FullFrom = .99f;
 
     [Bound] private ProgressBar m_LoadingProgress = null!;
@@ -14,15 +16,23 @@ public sealed class LoadingBar : Component
     private float loadingBarPercentage;
     private Routine? animation_;
 
+    private float value_;
+
     public float Value
     {
-        get => m_LoadingProgress.Value;
+        get => value_;
         set
         {
-            m_LoadingProgress.Value = value;
-            m_Percentage.Text = $"{Math.Clamp((int)(value * 100), 0, 100)}%";
-            if (runner != null) runner.AnchorMin = runner.AnchorMax = new(Math.Clamp(value, 0, 1), runner.AnchorMin.Y);
+            Tweens.Kill(this);
+            Show(value_ = value);
         }
+    }
+
+    private void Show(float value)
+    {
+        m_LoadingProgress.Value = value;
+        m_Percentage.Text = $"{Math.Clamp((int)(value * 100), 0, 100)}%";
+        if (runner != null) runner.AnchorMin = runner.AnchorMax = new(Math.Clamp(value, 0, 1), runner.AnchorMin.Y);
     }
 
     protected override void OnCreated() => Value = 0;
@@ -41,7 +51,10 @@ public sealed class LoadingBar : Component
     public void UpdateLoadingPercentage(float percentageToAdd)
     {
         loadingBarPercentage += percentageToAdd;
-        if (loadingBarPercentage > FullFrom) Value = 1;
+        if (loadingBarPercentage <= FullFrom || value_ == 1) return;
+        var from = value_;
+        Value = 1;
+        Tween.Number(from, 1, FillTime, Show).Target(this);
     }
 
     private IEnumerator Run()

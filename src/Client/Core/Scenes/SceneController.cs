@@ -24,8 +24,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     private string loadedScene_ = "";
     private bool isSceneLoaded_;
     private SceneOperation? asyncPopup_;
-    private SceneOperation? loadSceneAsync_;
-    private SceneOperation? unLoadSceneAsync_;
+    private Routine? switch_;
 
     public readonly string PopUpScene = "popupSceneLight";
 
@@ -81,10 +80,10 @@ public sealed partial class SceneController : AbstractController<SceneController
         isSceneLoaded_ = false;
         Count("scene_load", sceneName, "load_scene", lastScene_);
         if (asyncPopup_ == null) LogStackTrace("scene_load_0", sceneName);
-        StartRoutine(Switch(sceneName, lastScene_));
+        switch_ = StartRoutine(Switch(sceneName, lastScene_, switch_));
     }
 
-    private IEnumerator Switch(string sceneName, string lastScene)
+    private IEnumerator Switch(string sceneName, string lastScene, Routine? before)
     {
         while (asyncPopup_ == null) yield return null;
         var scenes = Stage.Scenes;
@@ -96,23 +95,24 @@ public sealed partial class SceneController : AbstractController<SceneController
             TW.StatsController.CountV2("debug", scenes.Loaded.Count, "scene_load_new", Name(0), "scene_count", Name(1), Name(2));
         }
         Event("async_start");
-        yield return loadSceneAsync_;
-        yield return unLoadSceneAsync_;
-        loadSceneAsync_ = scenes.LoadAsync(sceneName);
-        if (lastScene == LOADING_SCENE_NAME && sceneName == LOBBY_SCENE_NAME) UpdateLoginProgressAction.Create(.9f).RunAction();
-        yield return loadSceneAsync_;
-        loadSceneAsync_ = null;
+        yield return before;
+        if (lastScene == LOADING_SCENE_NAME && sceneName == LOBBY_SCENE_NAME)
+        {
+            UpdateLoginProgressAction.Create(.9f).RunAction();
+            // The lobby would be there before the bar is seen to fill.
+            yield return Wait.RealSeconds(LoadingBar.FillTime);
+        }
+        yield return scenes.LoadAsync(sceneName);
         if (lastScene != "" && scenes.Find(lastScene) != null)
         {
             PopupController.Instance.HandleAllPopupDestroy();
-            unLoadSceneAsync_ = scenes.UnloadAsync(lastScene);
-            if (unLoadSceneAsync_ == null)
+            var unload = scenes.UnloadAsync(lastScene);
+            if (unload == null)
             {
                 Event("async_error");
                 TWLogger.LogException($"unLoadSceneAsync_ is NULL--- sceneName:{sceneName}, lastScene:{lastScene}");
             }
-            yield return unLoadSceneAsync_;
-            unLoadSceneAsync_ = null;
+            yield return unload;
         }
         Event("async_end");
 

@@ -1,0 +1,103 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class ApplicationTests : ClientWorld
+{
+    private readonly ApplicationController application_;
+
+    public ApplicationTests()
+    {
+        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        stage.Step(0);
+        application_ = ApplicationController.Instance;
+    }
+
+    private void Leave(double seconds)
+    {
+        stage.Pause(true);
+        stage.Step(seconds);
+        stage.Pause(false);
+    }
+
+    [Theory]
+    [InlineData(-.01, false, false)]
+    [InlineData(0, false, true)]
+    [InlineData(0, true, false)]
+    public void A_long_absence_begins_the_session_anew(double more, bool voiceRoom, bool reloads)
+    {
+        SceneController.Instance.loadGameScene();
+        stage.Advance(1);
+        int reloaded = 0, resumed = 0;
+        void Reloaded() => reloaded++;
+        void Resumed() => resumed++;
+        ApplicationController.ReloadEvent += Reloaded;
+        ApplicationController.OnApplicationResumed += Resumed;
+        try
+        {
+            // A step that never ends must not outlive the session.
+            ActionController.Instance.RunAction(ActionDelay.Create(1e6f));
+            if (voiceRoom) application_.VoiceRoomClosing();
+            Leave(ApplicationController.AppReloadDuration + more);
+            Assert.Equal(reloads ? (1, 0) : (0, 1), (reloaded, resumed));
+            Assert.Equal(reloads, SceneController.Instance.IsInLoading());
+            Assert.Equal(reloads ? "" : "ActionDelay", ActionController.Instance.CurrentActionName);
+            Assert.Equal(reloads ? 1 : 0, application_.ReloadCount);
+        }
+        finally
+        {
+            ApplicationController.ReloadEvent -= Reloaded;
+            ApplicationController.OnApplicationResumed -= Resumed;
+        }
+    }
+
+    [Fact]
+    public void Losing_the_focus_is_no_absence()
+    {
+        stage.Focus(false);
+        Assert.True(application_.IsAppInForeground());
+        stage.Pause(true);
+        Assert.False(application_.IsAppInForeground());
+    }
+
+    [Fact]
+    public void Of_delayed_tasks_only_the_last_of_an_id_runs()
+    {
+        var ran = new List<string>();
+        application_.StartDelayedExecution(DelayedTaskId.FTUE, 1, () => ran.Add("first"));
+        application_.StartDelayedExecution(DelayedTaskId.FTUE, 2, () => ran.Add("second"));
+        application_.StartDelayedExecution(DelayedTaskId.OFFER_PACK_NUDGE, 2, () => ran.Add("nudge"));
+        application_.StopDelayedExecution(DelayedTaskId.OFFER_PACK_NUDGE);
+        stage.Advance(3);
+        Assert.Equal(["second"], ran);
+        application_.StartDelayedExecution(DelayedTaskId.FTUE, 1, () => ran.Add("late"));
+        application_.OnReload();
+        stage.Advance(3);
+        Assert.Equal(["second"], ran);
+    }
+
+    [Fact]
+    public void The_first_launch_after_installation_is_known_once()
+    {
+        application_.StartUp();
+        Assert.True(application_.isFirstLaunch);
+        Assert.False(DuzuCache.IsAppFirstLaunchAfterInstall);
+    }
+
+    [Fact]
+    public void The_loading_bar_fills_only_when_the_next_scene_loads()
+    {
+        LoginController.Instance.CancelAll();
+        var bar = stage.Scenes.FindComponent<LoadingBar>(true)!;
+        bar.Object.Parent!.SetActive(true);
+        bar.TurnOnGO(true);
+        bar.UpdateLoadingPercentage(.5f);
+        stage.Advance(10);
+        Assert.Equal(.5f, bar.Value, .001f);
+        bar.UpdateLoadingPercentage(.49f);
+        stage.Advance(10);
+        Assert.InRange(bar.Value, .91f, .95f);
+        bar.UpdateLoadingPercentage(.01f);
+        Assert.Equal(1, bar.Value);
+    }
+}
