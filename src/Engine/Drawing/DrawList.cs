@@ -40,7 +40,7 @@ internal sealed class DrawList(Stage stage)
     private readonly List<Layer> layers_ = [];
     private readonly List<DrawItem> found_ = [];
     private readonly List<SceneObject> byDepth_ = [];
-    private Vector2 middle_;
+    private Vector2 middle_, center_;
     private float scale_;
     private SKRect canvas_, window_;
 
@@ -49,19 +49,22 @@ internal sealed class DrawList(Stage stage)
     /// <summary>Pixels of the canvas.</summary>
     public SKRect CanvasArea => canvas_;
 
-    public void Fill(int width, int height)
+    /// <summary>Lists the whole stage for a picture of that size, or one part of it, which then fills the picture.</summary>
+    public void Fill(int width, int height, SceneObject? part = null)
     {
-        scale_ = Math.Min(width / stage.ScreenSize.X, height / stage.ScreenSize.Y);
-        middle_ = new(width / 2f, height / 2f);
+        var shown = part?.Frame.WorldBounds ?? stage.ScreenBox;
+        scale_ = Math.Min(width / shown.Width, height / shown.Height);
+        (middle_, center_) = (new(width / 2f, height / 2f), shown.Center);
         window_ = new(0, 0, width, height);
-        var half = stage.ScreenSize * scale_ / 2;
+        var half = shown.Size * scale_ / 2;
         canvas_ = new(middle_.X - half.X, middle_.Y - half.Y, middle_.X + half.X, middle_.Y + half.Y);
-        HasSides = canvas_.Left > 1 || canvas_.Top > 1;
+        HasSides = part == null && (canvas_.Left > 1 || canvas_.Top > 1);
 
         found_.Clear();
         layers_.Clear();
         var start = new State(1, true, null, scale_);
-        for (var i = 0; i < stage.Scenes.Count; i++)
+        if (part != null) AddLayer(part, start);
+        for (var i = 0; part == null && i < stage.Scenes.Count; i++)
         {
             var roots = stage.Scenes.At(i).Roots_;
             for (var j = 0; j < roots.Count; j++)
@@ -153,8 +156,8 @@ internal sealed class DrawList(Stage stage)
     private SKMatrix Place(Frame frame)
     {
         var world = frame.World;
-        return new(world.M11 * scale_, -world.M21 * scale_, world.M31 * scale_ + middle_.X,
-            -world.M12 * scale_, world.M22 * scale_, -world.M32 * scale_ + middle_.Y, 0, 0, 1);
+        return new(world.M11 * scale_, -world.M21 * scale_, (world.M31 - center_.X) * scale_ + middle_.X,
+            -world.M12 * scale_, world.M22 * scale_, -(world.M32 - center_.Y) * scale_ + middle_.Y, 0, 0, 1);
     }
 
     private void Add(Graphic graphic, State state)

@@ -54,6 +54,8 @@ public static class Materials
     public const string Silhouette = "Materials/Silhouette";
     /// <summary>Out of focus; "Radius" in canvas units.</summary>
     public const string Blur = "Materials/Blur";
+    /// <summary>Light around the graphic's outline: "Color", "Radius".</summary>
+    public const string Glow = "Materials/Glow";
 
     static Materials()
     {
@@ -61,6 +63,7 @@ public static class Materials
         Register(new Material(Shine, PaintShine).Set("Phase", .5f).Set("Color", SKColors.White.WithAlpha(150)));
         Register(new Material(Silhouette, PaintSilhouette));
         Register(new Material(Blur, PaintBlur).Set("Radius", 12f));
+        Register(new Material(Glow, PaintGlow).Set("Radius", 24f).Set("Color", new SKColor(0xFF, 0xD9, 0x8A)));
     }
 
     public static void Register(Material material) => all_[material.Name] = material;
@@ -101,6 +104,14 @@ public static class Materials
         var radius = painting.Material.Get<float>("Radius") / 2;
         using var filter = SKImageFilter.CreateBlur(radius, radius);
         Layer(painting, new SKPaint { ImageFilter = filter });
+    }
+
+    private static void PaintGlow(MaterialPainting painting)
+    {
+        var radius = painting.Material.Get<float>("Radius") / 3;
+        using var light = SKImageFilter.CreateDropShadowOnly(0, 0, radius, radius, painting.Material.Get<SKColor>("Color"));
+        Layer(painting, new SKPaint { ImageFilter = light });
+        painting.DrawPlain();
     }
 
     private static void Layer(MaterialPainting painting, SKPaint paint)

@@ -53,7 +53,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         Compare(whole);
         if (isStale_) damage_.Add(whole, whole);
         isStale_ = false;
-        foreach (var area in damage_.Areas) Paint(surface_.Canvas, area);
+        foreach (var area in damage_.Areas) Paint(surface_.Canvas, area, Backdrop);
         return (surface_, damage_.Areas);
     }
 
@@ -81,12 +81,12 @@ public sealed class Renderer(Stage stage) : IDisposable
         return !now.IsStill;
     }
 
-    private void Paint(SKCanvas canvas, SKRectI area)
+    private void Paint(SKCanvas canvas, SKRectI area, SKColor behind)
     {
         canvas.ResetMatrix();
         canvas.Save();
         canvas.ClipRect(area);
-        canvas.Clear(Backdrop);
+        canvas.Clear(behind);
         canvas.Save();
         (clip_, clipsSides_) = (null, false);
         var items = CollectionsMarshal.AsSpan(list_.Items);
@@ -117,6 +117,18 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
         item.Clip?.Apply(canvas);
         (clip_, clipsSides_) = (item.Clip, sides);
+    }
+
+    /// <summary>Draws one part of the stage alone, without what lies behind it, to that many pixels of width.</summary>
+    public SKImage Capture(SceneObject part, int width)
+    {
+        var size = part.Frame.WorldBounds.Size;
+        using var alone = new Renderer(stage) { onProcessor_ = true };
+        (alone.width_, alone.height_) = (width, (int)MathF.Ceiling(width * size.Y / size.X));
+        using var surface = SKSurface.Create(new SKImageInfo(alone.width_, alone.height_, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        alone.list_.Fill(alone.width_, alone.height_, part);
+        alone.Paint(surface.Canvas, SKRectI.Create(alone.width_, alone.height_), SKColors.Transparent);
+        return surface.Snapshot();
     }
 
     /// <summary>From a pixel of a picture of that size (y downwards) to the world.</summary>

@@ -8,13 +8,33 @@ public sealed partial class Stage
 
     public Renderer Renderer => renderer_ ??= new Renderer(this);
 
+    /// <summary>One part alone on a transparent ground, or all that the screen shows; out of focus when a blur is given, in canvas units.</summary>
+    public SKImage Capture(int width, SceneObject? part = null, float blur = 0)
+    {
+        Layout.Rebuild();
+        SKImage sharp;
+        if (part != null) sharp = Renderer.Capture(part, width);
+        else
+        {
+            using var renderer = new Renderer(this) { Backdrop = Renderer.Backdrop };
+            sharp = renderer.Draw(width, (int)MathF.Ceiling(width * ScreenSize.Y / ScreenSize.X - .01f)).Surface.Snapshot();
+        }
+        if (blur <= 0) return sharp;
+        using (sharp)
+        {
+            var sigma = blur / 2 * width / (part?.Frame.WorldBounds.Width ?? ScreenSize.X);
+            using var surface = SKSurface.Create(new SKImageInfo(sharp.Width, sharp.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+            using var filter = SKImageFilter.CreateBlur(sigma, sigma, SKShaderTileMode.Clamp);
+            using var paint = new SKPaint { ImageFilter = filter };
+            surface.Canvas.DrawImage(sharp, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint);
+            return surface.Snapshot();
+        }
+    }
+
     /// <summary>What the screen shows, as a PNG that many pixels wide.</summary>
     public byte[] Picture(int width = 640)
     {
-        Layout.Rebuild();
-        using var renderer = new Renderer(this) { Backdrop = Renderer.Backdrop };
-        var (surface, _) = renderer.Draw(width, (int)MathF.Ceiling(width * ScreenSize.Y / ScreenSize.X - .01f));
-        using var image = surface.Snapshot();
+        using var image = Capture(width);
         using var data = image.Encode(SKEncodedImageFormat.Png, 90);
         return data.ToArray();
     }
