@@ -4,12 +4,13 @@ namespace Engine;
 
 public enum TextKind { Any, Digits, Letters, Password }
 
-/// <summary>One line of text that can be written.</summary>
+/// <summary>Text that can be written: one line, or several.</summary>
 public class TextField : Control, IPointerClick, IDraggable, IKeyboard
 {
     private string text_ = "";
     private int caret_, anchor_;
-    private float shift_;
+    private Vector2 shift_;
+    private readonly List<Frame> marks_ = [];
     private double blinkStart_;
 
     [Bound] public Label Label { get; set; } = null!;
@@ -17,6 +18,8 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
     [Bound] public Frame Caret { get; set; } = null!;
     [Bound(Optional = true)] public Frame? Selection { get; set; }
 
+    /// <summary>Enter begins a new line, and long lines wrap.</summary>
+    public bool HasLines { get; set; }
     /// <summary>How many characters it takes; 0 for any number.</summary>
     public int Limit { get; set; }
     public TextKind Kind { get; set; }
@@ -63,7 +66,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         var kept = new System.Text.StringBuilder();
         foreach (var c in text)
         {
-            if (char.IsControl(c) || Kind == TextKind.Digits && !char.IsAsciiDigit(c) || Kind == TextKind.Letters && !char.IsLetterOrDigit(c) || Allows?.Invoke(c) == false) continue;
+            if (char.IsControl(c) && !(HasLines && c == '\n') || Kind == TextKind.Digits && !char.IsAsciiDigit(c) || Kind == TextKind.Letters && !char.IsLetterOrDigit(c) || Allows?.Invoke(c) == false) continue;
             if (Limit > 0 && kept.Length >= room) break;
             kept.Append(c);
         }
@@ -102,6 +105,11 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
             case { Key: Key.Right }: Move(from < to && !key.Shift ? to : Step(caret_, 1), key.Shift); break;
             case { Key: Key.Home }: Move(0, key.Shift); break;
             case { Key: Key.End }: Move(text_.Length, key.Shift); break;
+            case { Key: Key.Up or Key.Down } when HasLines:
+                var here = Label.CaretPlace(caret_);
+                Move(IndexAt(here + new Vector2(0, (key.Key == Key.Up ? -1 : 1) * LineHeight)), key.Shift);
+                break;
+            case { Key: Key.Enter } when HasLines: Replace(from, to, "\n"); break;
             case { Key: Key.Enter }:
                 if (Submitted != null) Log.Guard(() => Submitted(text_));
                 break;
@@ -132,7 +140,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
     public override void OnPointerDown(Touch touch)
     {
         base.OnPointerDown(touch);
-        if (HasFocus) Move(IndexAt(touch.Position), false);
+        if (HasFocus) Move(IndexUnder(touch.Position), false);
         Show();
     }
 
@@ -140,7 +148,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
     {
         if (HasFocus) return;
         Focus();
-        if (HasFocus) Move(IndexAt(touch.Position), false);
+        if (HasFocus) Move(IndexUnder(touch.Position), false);
         Show();
     }
 
@@ -150,23 +158,37 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
 
     public void OnDrag(Touch touch)
     {
-        Move(IndexAt(touch.Position), true);
+        Move(IndexUnder(touch.Position), true);
         Show();
     }
 
-    private int IndexAt(Vector2 world)
+    private float LineHeight => Label.LineHeight > 0 ? Label.LineHeight : Label.FontSize * 1.25f;
+
+    private int IndexUnder(Vector2 world)
     {
-        var x = Label.Frame.ToLocal(world).X - Label.Frame.Box.X;
-        var best = 0;
-        for (var i = 1; i <= text_.Length; i++)
-            if (MathF.Abs(Label.CaretX(i) - x) < MathF.Abs(Label.CaretX(best) - x)) best = i;
+        var local = Label.Frame.ToLocal(world);
+        var box = Label.Frame.Box;
+        return IndexAt(new(local.X - box.X, box.Top - local.Y - LineHeight / 2));
+    }
+
+    /// <summary>The place for a caret that is nearest to a point of the text: first the line, then the letter.</summary>
+    private int IndexAt(Vector2 point)
+    {
+        var (best, distance) = (0, float.MaxValue);
+        for (var i = 0; i <= text_.Length; i++)
+        {
+            var place = Label.CaretPlace(i);
+            var off = MathF.Abs(place.X - point.X) + (HasLines ? MathF.Abs(place.Y - point.Y) * 1000 : 0);
+            if (off < distance) (best, distance) = (i, off);
+        }
         return best;
     }
 
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
-        (Label.IsRich, Label.Wraps, Label.Align) = (false, false, TextAlign.Left);
+        (Label.IsRich, Label.Wraps, Label.Align) = (false, HasLines, TextAlign.Left);
+        if (HasLines) Label.Anchor = TextAnchor.Top;
         Show();
     }
 
@@ -189,25 +211,51 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         Placeholder?.Object.SetActive(text_.Length == 0);
         blinkStart_ = Clock.RealTime;
         Caret.Object.SetActive(HasFocus);
-        var (from, to) = Marked;
-        Selection?.Object.SetActive(HasFocus && from < to);
-        if (!HasFocus) { Shift(0); return; }
+        foreach (var mark in marks_) mark.Object.SetActive(false);
+        if (!HasFocus) { Shift(default); return; }
 
-        // The caret stays in sight in a text longer than the field.
-        var room = Label.Frame.Parent!.Width;
-        var caret = Label.CaretX(caret_);
-        var end = Label.CaretX(text_.Length);
-        Shift(Math.Clamp(shift_, Math.Max(0, caret - room + 8), Math.Max(0, Math.Min(caret, end - room + 8))));
-        Caret.AnchoredPosition = new(caret - shift_, Caret.AnchoredPosition.Y);
-        if (Selection == null) return;
-        var start = Label.CaretX(from);
-        Selection.AnchoredPosition = new(start - shift_, Selection.AnchoredPosition.Y);
-        Selection.SizeDelta = new(Label.CaretX(to) - start, Selection.SizeDelta.Y);
+        // The caret stays in sight in a text larger than the field.
+        var room = Label.Frame.Parent!.Size;
+        var caret = Label.CaretPlace(caret_);
+        var end = HasLines ? default : Label.CaretPlace(text_.Length) - new Vector2(room.X - 8, 0);
+        var least = new Vector2(caret.X - room.X + 8, caret.Y + LineHeight - room.Y);
+        Shift(new(HasLines ? 0 : Math.Clamp(shift_.X, Math.Max(0, least.X), Math.Max(0, Math.Min(caret.X, end.X))),
+            HasLines ? Math.Clamp(shift_.Y, Math.Max(0, least.Y), Math.Max(0, caret.Y)) : 0));
+        Put(Caret, caret, Caret.SizeDelta.X);
+        Mark();
     }
 
-    private void Shift(float by)
+    /// <summary>At a place in the text, in the middle of its line.</summary>
+    private void Put(Frame frame, Vector2 place, float width)
+    {
+        (frame.AnchorMin, frame.AnchorMax, frame.Pivot) = (new(0, 1), new(0, 1), new(0, .5f));
+        frame.SizeDelta = new(width, frame.SizeDelta.Y);
+        frame.AnchoredPosition = new(place.X - shift_.X, shift_.Y - place.Y - LineHeight / 2);
+    }
+
+    private void Mark()
+    {
+        var (from, to) = Marked;
+        if (Selection == null || from == to) return;
+        var used = 0;
+        for (var start = from; start < to;)
+        {
+            var first = Label.CaretPlace(start);
+            var last = first;
+            var next = start + 1;
+            for (; next <= to && Label.CaretPlace(next) is var place && place.Y == first.Y; next++) last = place;
+            if (used == marks_.Count) marks_.Add(used == 0 ? Selection : Selection.Object.Copy(Selection.Object.Parent).Frame);
+            var mark = marks_[used++];
+            Put(mark, first, Math.Max(6, last.X - first.X));
+            mark.Object.SetActive(true);
+            mark.Object.MoveToBack();
+            start = next;
+        }
+    }
+
+    private void Shift(Vector2 by)
     {
         shift_ = by;
-        Label.Frame.AnchoredPosition = new(-by, Label.Frame.AnchoredPosition.Y);
+        Label.Frame.AnchoredPosition = new(-by.X, by.Y);
     }
 }

@@ -228,12 +228,26 @@ public class Label : Graphic, IMeasured
         return null;
     }
 
-    /// <summary>Where a caret stands before the character of that index, seen from the left edge; for plain text on one line.</summary>
-    public float CaretX(int index)
+    /// <summary>Where a caret stands before the character of that index: from the upper left corner right and down, to the top of its line. For plain text.</summary>
+    public Vector2 CaretPlace(int index)
     {
-        var (layout, origin) = Place(Frame.DrawRect);
+        var rect = Frame.DrawRect;
+        var (layout, origin) = Place(rect);
         var style = Style(size_);
-        var before = index <= 0 ? 0 : Build([new TextSpan(text_[..Math.Min(index, text_.Length)], style)], style, 0, false).Width;
-        return origin.X - Frame.DrawRect.Left + layout.Lines[0].X + before;
+        var room = Inner(rect).Width;
+        TextLayout Part(string text) => Build([new TextSpan(text, style)], style, room, wraps_);
+        // Blanks at the end have a width only when something follows them.
+        float Length(string text) => Build([new TextSpan(text + "|", style)], style, 0, false).Width - Build([new TextSpan("|", style)], style, 0, false).Width;
+
+        index = Math.Clamp(index, 0, text_.Length);
+        var (start, end) = (index, index);
+        while (start > 0 && !char.IsWhiteSpace(text_[start - 1])) start--;
+        while (end < text_.Length && !char.IsWhiteSpace(text_[end])) end++;
+        // The whole word decides in which line it stands.
+        var row = Math.Min(Part(text_[..end]).Lines.Count, layout.Lines.Count) - 1;
+        var before = Part(text_[..index]);
+        var blanks = text_[..index].Length - text_[..index].TrimEnd(' ').Length;
+        var x = !wraps_ ? Length(text_[..index]) : before.Lines.Count - 1 == row ? before.Lines[^1].Width + Length(new string(' ', blanks)) : Length(text_[start..index]);
+        return new(origin.X - rect.Left + layout.Lines[row].X + x, origin.Y - rect.Top + layout.Lines[row].Top);
     }
 }

@@ -178,7 +178,7 @@ internal sealed class ViewCompiler
                 if (node.Name == "state") states.Add(child);
                 else if (node.Source != null) clips.Add(node);
                 else if (!layer.IsBeneath) placed.Add(child);
-                else if (node["part"] is { } part && children.Find(c => c.Part == part) is { } same) same.Layers.Add(child);
+                else if (Changes(children, child)) { }
                 else children.Add(new Piece { Layers = { child } });
             }
         if (placed.Count == 0) return children;
@@ -187,15 +187,21 @@ internal sealed class ViewCompiler
         var slot = layers.Exists(l => l.Node["slot"] == "true") ? null : children.Find(c => c.Layers.Exists(l => Has(l.Node, "slot", "true")));
         foreach (var child in placed)
         {
-            if (child.Node["part"] is { } part)
-            {
-                if (children.Find(c => c.Part == part) is { } same) { same.Layers.Add(child); continue; }
-                if (children.Find(c => c.Layers.Exists(l => Has(l.Node, "part", part))) is { } around) { around.Slotted.Add(child); continue; }
-            }
+            if (Changes(children, child)) continue;
             if (slot != null) slot.Slotted.Add(child);
             else children.Add(new Piece { Layers = { child } });
         }
         return children;
+    }
+
+    /// <summary>Adds it to the part it speaks of, which may lie further in.</summary>
+    private static bool Changes(List<Piece> children, Layer change)
+    {
+        if (change.Node["part"] is not { } part) return false;
+        if (children.Find(c => c.Part == part) is { } same) same.Layers.Add(change);
+        else if (change.Node.Name == "set" && children.Find(c => c.Layers.Exists(l => Has(l.Node, "part", part))) is { } around) around.Slotted.Add(change);
+        else return false;
+        return true;
     }
 
     private static bool Has(ViewNode node, string attribute, string value) => node[attribute] == value || node.Children.Exists(c => Has(c, attribute, value));

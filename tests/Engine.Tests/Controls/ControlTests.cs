@@ -246,6 +246,24 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["lxnna Bell"], log_);
     }
 
+    [Fact]
+    public void Lines_are_gone_through_by_the_keys()
+    {
+        var field = Field("hasLines='true'");
+        field.Focus();
+        stage_.Type("one two");
+        stage_.Press(Key.Enter);
+        stage_.Type("three");
+        stage_.Press(Key.Up);
+        stage_.Type("!");
+        stage_.Press(Key.Down);
+        stage_.Press(Key.Home);
+        stage_.Press(Key.End, shift: true);
+        Assert.Equal("one t!wo\nthree", field.Text);
+        stage_.Type("x");
+        Assert.Equal("x", field.Text);
+    }
+
     [Theory]
     [InlineData("kind='digits'", "a1b2\n3", "123", "123")]
     [InlineData("kind='password'", "secret", "secret", "••••••")]
