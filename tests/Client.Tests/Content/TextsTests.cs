@@ -28,6 +28,15 @@ public partial class TextsTests
     }
 
     [Fact]
+    public void NoLanguageLacksWhatAnotherHas()
+    {
+        var tables = Names.Where(name => name != "ENGLISH").Select(name => (name, Table(name))).ToList();
+        var tokens = tables.SelectMany(t => t.Item2.Keys).ToHashSet();
+        Assert.Equal(12, tables.Count);
+        Assert.Empty(tables.SelectMany(t => tokens.Where(token => !t.Item2.ContainsKey(token)).Select(token => (t.name, token))));
+    }
+
+    [Fact]
     public void WhatIsShownWhileTheTablesLoadIsTheSameAsLater()
     {
         var loading = JSONNode.Parse(Resources.ReadText("Localizations/loadingTokens", ".json"));
