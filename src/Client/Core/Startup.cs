@@ -19,6 +19,7 @@ public static class Startup
         DuzuCache.Init();
         _ = SceneController.Instance;
         _ = ActionController.Instance;
+        _ = SoundManager.Instance;
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
     }
 }

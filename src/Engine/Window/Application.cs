@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -71,6 +72,24 @@ public static unsafe class Application
 
     /// <summary>Pixels an inch, as far as the system tells: 160 where it doesn't.</summary>
     public static float Dpi => window_ == null ? 160 : 160 * Math.Max(.5f, SDL_GetWindowDisplayScale(window_.Handle));
+
+    /// <summary>The language and country that the player set on the machine, such as "en-US"; empty when unknown.</summary>
+    public static string Locale
+    {
+        get
+        {
+            int count;
+            var locales = SDL_GetPreferredLocales(&count);
+            if (locales == null) return "";
+            try
+            {
+                if (count == 0) return "";
+                var (language, country) = (Marshal.PtrToStringUTF8((nint)locales[0]->language), Marshal.PtrToStringUTF8((nint)locales[0]->country));
+                return string.IsNullOrEmpty(country) ? language ?? "" : $"{language}-{country}";
+            }
+            finally { SDL_free(locales); }
+        }
+    }
 
     /// <summary>In megabytes.</summary>
     public static int MemorySize => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);

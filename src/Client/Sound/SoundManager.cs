@@ -1,0 +1,155 @@
+using System.Collections.Concurrent;
+using Vantor.ExposedInterface;
+
+namespace Duzu;
+
+/// <summary>
+/// Every sound of the game, by its path and on a channel. The player's two switches act on the groups behind the channels:
+/// what is silent plays on, and is heard at once when switched on.
+/// </summary>
+public sealed class SoundManager : AbstractController<SoundManager>, ISoundManager
+{
+    private const string Effects = "sfx", Music = "music";
+    private const float Silent = -80;
+    /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>
+    private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.BACKGROUND];
+
+    /// <summary>Rendered sounds; a null is a missing one. They are few and small enough to keep.</summary>
+    private readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
+    /// <summary>The group of each channel: that of its first sound.</summary>
+    private readonly Dictionary<string, string> channels_ = [];
+    private int? featureMusicPopupHashId_;
+    private float vol_ = -1;
+
+    protected override void Initialize()
+    {
+        Stage.Scenes.SceneLoaded += _ => StopAllSounds();
+        Application.LowMemory += soundCache.Clear;
+        ApplySettings();
+        _ = Task.Run(() => Array.ForEach(frequent_, path => soundCache.GetOrAdd(path, Render)));
+    }
+
+    protected override void OnDestroyed()
+    {
+        Application.LowMemory -= soundCache.Clear;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Loads in the background what isn't there yet.</summary>
+    public async Task<Voice?> PlaySound(string audioName, string channelName, bool loop = false)
+    {
+        var clip = await Load(audioName);
+        if (clip == null) TWLogger.Log($"PlaySoundAsync: failed to load clip {audioName}");
+        return Play(clip, channelName, Effects, loop, vol_);
+    }
+
+    public Voice? PlaySoundSync(string audioName, string channelName, bool loop = false) =>
+        Play(soundCache.GetOrAdd(audioName, Render), channelName, Effects, loop, vol_);
+
+    public Voice? PlaySound(SoundClip? clip, string channelName, float start = 0) => Play(clip, channelName, Effects, false, vol_, start);
+
+    public async Task<Voice?> PlayMusic(string audioName, string channelName, bool isLoop)
+    {
+        TWLogger.Log($"Trying to play Music async : {audioName} ; channel : {channelName}");
+        var clip = await Load(audioName);
+        if (clip == null) TWLogger.Log($"PlayMusicAsync: failed to load clip {audioName}");
+        return Play(clip, channelName, Music, isLoop);
+    }
+
+    /// <summary>The background music of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
+    public async void PlayBGMusic(bool isLoop = true)
+    {
+        featureMusicPopupHashId_ = null;
+        StopChannel(SOUNDPOOL.MUSIC);
+        var asked = ++musicAsked_;
+        var path = Utils.GetDeviceCountrySpecificBgAudioName();
+        TWLogger.Log($"Trying to play BGMusic : {path} ; channel : {SOUNDPOOL.MUSIC}");
+        var clip = await Load(path);
+        if (asked == musicAsked_ && !IsDestroyed) Play(clip, SOUNDPOOL.MUSIC, Music, isLoop);
+    }
+    private int musicAsked_;
+
+    /// <summary>A popup's own music, until that popup closes.</summary>
+    public Voice? PlayBgMusic(SoundClip? clip, string channelName, bool loop, string popupName)
+    {
+        if (clip == null)
+        {
+            TWLogger.Log($"Trying to play null clip in channel : {channelName}");
+            return null;
+        }
+        StopMusic();
+        featureMusicPopupHashId_ = popupName == "" ? null : PopupController.POPUPS.Hash(popupName);
+        return Play(clip, channelName, Music, loop);
+    }
+
+    /// <summary>A popup was shown or hidden.</summary>
+    internal void OnPopupViewStateChanged(string popupName, bool isVisible, int hashId)
+    {
+        if (isVisible || featureMusicPopupHashId_ != hashId) return;
+        StopMusic();
+        PlayBGMusic();
+    }
+
+    public void StopChannel(string channelName) => Stage.Sound.StopChannel(channelName);
+    public void StopMusic() => StopGroup(Music);
+    public void StopAllSfx() => StopGroup(Effects);
+    public void StopPlayingOneShot() => StopAllSfx();
+
+    public void StopAllSounds()
+    {
+        musicAsked_++;
+        Stage.Sound.StopAll();
+    }
+
+    private void StopGroup(string group)
+    {
+        if (group == Music) musicAsked_++;
+        foreach (var (channel, _) in channels_.Where(c => c.Value == group)) StopChannel(channel);
+    }
+
+    public void MuteChannel(string channelName, bool isMuted) => Stage.Sound.Mute(channelName, isMuted);
+
+    public void SetSoundFxState(bool enabled) => Stage.Sound.Mixer.Group(Effects).Decibels = enabled ? 0 : Silent;
+    public void SetMusicState(bool enabled) => Stage.Sound.Mixer.Group(Music).Decibels = enabled ? 0 : Silent;
+
+    /// <summary>Of the effects that start from now on; -1 is as recorded.</summary>
+    public void SetVolume(float vol) => vol_ = vol;
+
+    /// <summary>Opens the sound output anew: the player plugged in another one.</summary>
+    public void ResetAudioSetting()
+    {
+        StopAllSounds();
+        Stage.Sound.Reset();
+        ApplySettings();
+    }
+
+    private void ApplySettings()
+    {
+        SetSoundFxState(DuzuCache.SfxEnabled);
+        SetMusicState(DuzuCache.MusicEnabled);
+    }
+
+    public string GetSoundPath(SoundName soundName) => SOUNDS.CLICK_1;
+    public string GetSoundPool(SoundPool pool) => SOUNDPOOL.COMMON;
+    public void PlayClickSound() => PlaySoundSync(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+
+    private Task<SoundClip?> Load(string path) =>
+        soundCache.TryGetValue(path, out var clip) ? Task.FromResult(clip) : Task.Run(() => soundCache.GetOrAdd(path, Render));
+
+    private static SoundClip? Render(string path)
+    {
+        try { return SoundRecipe.Load(path); }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            return null;
+        }
+    }
+
+    private Voice? Play(SoundClip? clip, string channel, string group, bool loop, float volume = -1, float start = 0)
+    {
+        if (clip == null || IsDestroyed) return null;
+        if (!channels_.TryGetValue(channel, out var own)) channels_[channel] = own = group;
+        return Stage.Sound.Play(clip, channel, own, loop, volume < 0 ? 1 : volume, start);
+    }
+}
