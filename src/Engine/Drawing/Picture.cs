@@ -74,7 +74,7 @@ public class Picture : Graphic, IMeasured
     private bool IsInked => ink_.Alpha > 0 && image_ == null && Engine.Art.IsGlyph(art_);
     private bool IsTinted => Color.WithAlpha(255) != SKColors.White;
     protected internal override bool IsCostly => (image_ != null || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
-    protected internal override bool FillsSides => mode_ is PictureMode.Cover or PictureMode.Sliced || !keepAspect_;
+    protected internal override bool FillsSides => !IsFilled;
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
     {
@@ -87,6 +87,12 @@ public class Picture : Graphic, IMeasured
         paint.ColorFilter = grey_ ? greys_ : tint;
 
         if (mode_ == PictureMode.Sliced) { DrawSliced(canvas, rect, native, paint); return; }
+        var own = Frame.DrawRect;
+        if (keepAspect_ && rect.Width > own.Width + 1)
+        {
+            DrawSides(canvas, own, native, rect, paint);
+            rect = own;
+        }
         var area = Fit(rect, native);
         if (mode_ == PictureMode.Plain && !flip_) { DrawWhole(canvas, area, paint); return; }
         canvas.Save();
@@ -94,6 +100,25 @@ public class Picture : Graphic, IMeasured
         if (flip_) canvas.Scale(-1, 1, rect.MidX, 0);
         if (IsFilled && fill_ < 1) ClipFill(canvas, area);
         DrawWhole(canvas, area, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>Beside the canvas a picture that reaches across it goes on as in a mirror.</summary>
+    private void DrawSides(SKCanvas canvas, SKRect own, Vector2 native, SKRect window, SKPaint paint)
+    {
+        var area = Fit(own, native);
+        canvas.Save();
+        canvas.ClipRect(new(window.Left, own.Top, window.Right, own.Bottom));
+        for (var side = -1; side <= 1; side += 2)
+            for (var n = 1; (n - .6f) * own.Width < window.Width / 2; n++)
+            {
+                canvas.Save();
+                // A little under its neighbour, so that no seam shows.
+                canvas.Translate(side * n * (own.Width - 1.5f / RestScale), 0);
+                if (n % 2 == 1) canvas.Scale(-1, 1, own.MidX, 0);
+                DrawWhole(canvas, area, paint);
+                canvas.Restore();
+            }
         canvas.Restore();
     }
 
