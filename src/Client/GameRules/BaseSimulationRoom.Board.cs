@@ -60,8 +60,8 @@ public abstract partial class BaseSimulationRoom
     public abstract int GetLocalProgressForPawn(int seat, int position);
     public abstract int ConvertLocalToGlobalPosition(int seat, int progress);
 
-    /// <summary>Steps from one cell to another on the way that the seat's pawns go; 0 when none leads there.</summary>
-    protected abstract int GetStepsBetween(int seat, int from, int to);
+    /// <summary>Steps from one cell to another on the way that the seat's pawns go; 0 when one roll can't take them.</summary>
+    protected abstract int GetStepsOfOneRoll(int seat, int from, int to);
 
     /// <summary>The number that the game protocol has for a cell: Rush counts differently there.</summary>
     public int GetChangePosition(int position) =>

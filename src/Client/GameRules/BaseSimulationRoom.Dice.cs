@@ -98,8 +98,8 @@ public abstract partial class BaseSimulationRoom
                 {
                     var (from, to) = (player.PawnPos[own], other.PawnPos[target]);
                     if (from < 0 || to < 0 || IsLocationASafeZone(to)) continue;
-                    var distance = GetStepsBetween(player.Index, from, to);
-                    if (distance is < 1 or > 6) continue;
+                    var distance = GetStepsOfOneRoll(player.Index, from, to);
+                    if (distance == 0) continue;
                     if (found++ == 0) first = distance;
                 }
         }

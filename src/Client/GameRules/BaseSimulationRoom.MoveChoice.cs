@@ -71,7 +71,7 @@ public abstract partial class BaseSimulationRoom
         {
             if (other == player || AreTeammates(player, other)) continue;
             for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
-                if (other.PawnPos[pawn] >= 0 && GetStepsBetween(player.Index, other.PawnPos[pawn], position) is >= 1 and <= 6) return true;
+                if (other.PawnPos[pawn] >= 0 && GetStepsOfOneRoll(player.Index, other.PawnPos[pawn], position) > 0) return true;
         }
         return false;
     }

@@ -44,7 +44,7 @@ public abstract partial class BaseSimulationRoom
         player.ProcessGameOver();
     }
 
-    /// <summary>At the game's end: ranks all who still play.</summary>
+    /// <summary>At the game's end: ranks all who still play. Who gave up comes last in the result.</summary>
     internal void RetireRemainingPlayers()
     {
         var ranks = GetRankMapFromScore();
@@ -54,10 +54,9 @@ public abstract partial class BaseSimulationRoom
             if (ranks.TryGetValue(player.Pid, out var rank)) Retire(player, rank);
             else Retire(player);
         }
-        // Who gave up comes last in the result.
-        var gaveUp = RankVector.FindAll(record => record.Rank < 1);
-        RankVector.RemoveAll(record => record.Rank < 1);
-        RankVector.AddRange(gaveUp);
+        var result = RankVector.OrderBy(record => record.Rank < 1).ThenBy(record => record.Rank).ToList();
+        RankVector.Clear();
+        RankVector.AddRange(result);
     }
 
     /// <summary>Appends the player's line of the result. Who gives up has rank -1.</summary>

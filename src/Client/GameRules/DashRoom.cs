@@ -27,7 +27,7 @@ public sealed class DashRoom(IRoomMessenger messenger, IRoomHost host, Random ra
     public override int GetPawnPosAfterMoveNew(int seat, int position, int moveCount) =>
         position % LaneSize + moveCount < LaneSize ? position + moveCount : Impossible;
 
-    protected override int GetStepsBetween(int seat, int from, int to) => from / LaneSize == to / LaneSize ? Math.Max(0, to - from) : 0;
+    protected override int GetStepsOfOneRoll(int seat, int from, int to) => from / LaneSize == to / LaneSize && to - from is >= 1 and <= 6 ? to - from : 0;
 
     protected override int GetInitialPositionForKill(LocalGamePlayer player, int pawnId) => player.PawnPos[pawnId] / LaneSize * LaneSize;
 

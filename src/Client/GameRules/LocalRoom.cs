@@ -29,9 +29,13 @@ public class LocalRoom(IRoomMessenger messenger, IRoomHost host, Random random) 
         return progress > end ? Impossible : progress == end ? BoardPosition.Home : ConvertLocalToGlobalPosition(seat, progress);
     }
 
-    protected override int GetStepsBetween(int seat, int from, int to) =>
-        from < 0 || to < 0 || from >= Circumference || to >= Circumference ? 0
-        : Math.Max(0, GetLocalProgressForPawn(seat, to) - GetLocalProgressForPawn(seat, from));
+    protected override int GetStepsOfOneRoll(int seat, int from, int to)
+    {
+        if (from < 0 || from >= Circumference || to >= Circumference) return 0;
+        var steps = to >= from ? to - from : to - from + Circumference;
+        // The seat's own course begins at its start: nobody comes from behind it.
+        return steps <= 6 && steps <= GetLocalProgressForPawn(seat, to) ? steps : 0;
+    }
 
     protected override int GetInitialPositionForKill(LocalGamePlayer player, int pawnId) => GetInitialPositionForIndex(player.Index)[pawnId];
 }

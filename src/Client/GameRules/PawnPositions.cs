@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Duzu;
 
@@ -13,29 +14,29 @@ public static class BoardPosition
 public sealed class PawnPositions : IEnumerable<KeyValuePair<int, int>>
 {
     public const int Pawns = 4;
-    private const int None = int.MinValue;
 
-    private readonly int[] cells_ = [None, None, None, None];
+    private readonly int[] cells_ = [BoardPosition.InBase, BoardPosition.InBase, BoardPosition.InBase, BoardPosition.InBase];
+    private int present_;
 
-    public int Count { get; private set; }
+    public int Count => BitOperations.PopCount((uint)present_);
 
     public int this[int pawnId]
     {
-        get => Contains(pawnId) ? cells_[pawnId] : BoardPosition.InBase;
+        get => (uint)pawnId < Pawns ? cells_[pawnId] : BoardPosition.InBase;
         set
         {
             if ((uint)pawnId >= Pawns) return;
-            if (cells_[pawnId] == None) Count++;
+            present_ |= 1 << pawnId;
             cells_[pawnId] = value;
         }
     }
 
-    public bool Contains(int pawnId) => (uint)pawnId < Pawns && cells_[pawnId] != None;
+    public bool Contains(int pawnId) => (uint)pawnId < Pawns && (present_ >> pawnId & 1) != 0;
 
     public void Clear()
     {
-        Array.Fill(cells_, None);
-        Count = 0;
+        Array.Fill(cells_, BoardPosition.InBase);
+        present_ = 0;
     }
 
     /// <summary>Takes these positions and no others.</summary>
@@ -49,7 +50,7 @@ public sealed class PawnPositions : IEnumerable<KeyValuePair<int, int>>
     public IEnumerator<KeyValuePair<int, int>> GetEnumerator()
     {
         for (var pawn = 0; pawn < Pawns; pawn++)
-            if (cells_[pawn] != None) yield return new(pawn, cells_[pawn]);
+            if (Contains(pawn)) yield return new(pawn, cells_[pawn]);
     }
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
