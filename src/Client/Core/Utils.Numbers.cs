@@ -1,0 +1,121 @@
+using System.Globalization;
+
+namespace Duzu;
+
+public static partial class Utils
+{
+    /// <summary>A step of the compact form: its words, and below which number it has two decimals instead of one.</summary>
+    private sealed record Step(double From, string Full, string Short, double TwoDecimalsBelow = double.MaxValue);
+
+    private static readonly Step[] indianSteps_ = [new(1e7, " Crore", " Cr", 1e9), new(1e5, " Lakh", " L"), new(1e3, " Thousand", " K")];
+    private static readonly Step[] steps_ = [new(1e9, " Billion", " B", 99_999_997_952), new(1e6, " Million", " M", 1e8), new(1e3, " Thousands", " K")];
+
+    private static readonly NumberFormatInfo grouped_ = new() { NumberGroupSizes = [3] };
+    private static readonly NumberFormatInfo indianGrouped_ = new() { NumberGroupSizes = [3, 2] };
+
+    /// <summary>Of the player's country.</summary>
+    private static string CurrencySymbol => GetDeviceCountryCode() == "IN" ? "₹" : "$";
+
+    private static bool IsIndian(string numberFormating) => numberFormating == "" ? GetDeviceCountryCode() == "IN" : numberFormating == "IND";
+
+    /// <summary>A short text of a whole number: 1.23 M, 1.5 K, 999.</summary>
+    /// <param name="num">The number.</param>
+    /// <param name="compress">From a million on; more than a billion always is.</param>
+    /// <param name="currencySymbol">Put before it.</param>
+    /// <param name="compressToK">From a thousand on.</param>
+    /// <param name="minDecimalPoints">Least decimals of a compressed number.</param>
+    /// <param name="maxDecimalPoints">Most decimals.</param>
+    /// <param name="fullEng">"Million" instead of "M".</param>
+    /// <param name="numberFormating">"IND" groups and names numbers the Indian way; empty is the device's way.</param>
+    /// <param name="spaceForCompression">Between number and suffix.</param>
+    public static string GetLocaleNumber(long num, bool compress = true, bool currencySymbol = false, bool compressToK = false, int minDecimalPoints = 0,
+        int maxDecimalPoints = 2, bool fullEng = false, string numberFormating = "US", bool spaceForCompression = true)
+    {
+        var indian = IsIndian(numberFormating);
+        var symbol = currencySymbol ? CurrencySymbol : "";
+        var single = (float)num;
+        if (!compress && single <= 1e9f) return symbol + Grouped(num, 0, indian);
+        var step = FindStep(num, compressToK, indian);
+        if (step == null) return symbol + Grouped(num, 0, indian);
+        var decimals = single < step.TwoDecimalsBelow ? 2 : 1;
+        var (value, shown) = Decimals(TruncateDecimals(single / (float)step.From, decimals), decimals, minDecimalPoints, maxDecimalPoints, TruncateDecimals);
+        var suffix = fullEng ? step.Full : step.Short;
+        return symbol + Grouped(value, shown, indian) + (spaceForCompression ? suffix : suffix.TrimStart());
+    }
+
+    /// <summary>As the whole-number form; prices and other numbers with a fraction.</summary>
+    public static string GetLocaleNumber(double num, bool compress = true, bool currencySymbol = false, bool compressToK = false, bool removeSpace = false,
+        int minDecimalPoints = 0, int maxDecimalPoints = 2, bool fullEng = false, string numberFormating = "US")
+    {
+        var indian = IsIndian(numberFormating);
+        var symbol = currencySymbol ? CurrencySymbol : "";
+        var step = compress || num > 1e9 ? FindStep(num, compressToK, indian) : null;
+        if (step == null) return symbol + Grouped(num, 0, indian);
+        var (value, shown) = Decimals(TruncateDecimals(num / step.From, 2), 2, minDecimalPoints, maxDecimalPoints, TruncateDecimals);
+        var suffix = fullEng ? step.Full : step.Short;
+        return symbol + Grouped(value, shown, indian) + (removeSpace && suffix.Length == 2 && suffix != " L" ? suffix.TrimStart() : suffix);
+    }
+
+    private static Step? FindStep(double num, bool compressToK, bool indian) =>
+        Array.Find(indian ? indianSteps_ : steps_, step => num >= step.From && (step.From > 1e3 || compressToK));
+
+    private static (double Value, int Shown) Decimals<T>(T value, int decimals, int least, int most, Func<T, int, T> truncate) where T : System.Numerics.INumber<T>
+    {
+        if (T.IsInteger(value)) decimals = 0;
+        decimals = Math.Max(decimals, least);
+        if (most < decimals) (decimals, value) = (most, truncate(value, most));
+        return (double.CreateChecked(value), decimals);
+    }
+
+    private static string Grouped(double num, int decimals, bool indian) => num.ToString($"N{decimals}", indian ? indianGrouped_ : grouped_);
+    private static string Grouped(long num, int decimals, bool indian) => num.ToString($"N{decimals}", indian ? indianGrouped_ : grouped_);
+
+    // The small addition keeps 1.1, stored as 1.0999999, from becoming 1.09.
+    public static float TruncateDecimals(float num, int decimals)
+    {
+        var power = MathF.Pow(10, decimals);
+        return MathF.Truncate((num + .00001f) * power) / power;
+    }
+
+    public static double TruncateDecimals(double num, int decimals)
+    {
+        var power = MathF.Pow(10, decimals);
+        return Math.Truncate((num + .00001) * power) / power;
+    }
+
+    /// <summary>Halves go to the even neighbour.</summary>
+    public static float Round(float value, int digits) => MathF.Round(value, digits);
+
+    /// <summary>Shorter still: 1.234 M, 25 L, 123,456.</summary>
+    public static string GetNewLocaleNumber(long num, string numberFormating = "")
+    {
+        var indian = IsIndian(numberFormating);
+        return $"{num}".Length switch
+        {
+            7 when indian => BeautifyFormattedNumber(100, num / 1000, "L"),
+            8 or 9 when indian => BeautifyFormattedNumber(100, num / 100_000, "Cr", 4),
+            >= 7 and <= 9 => BeautifyFormattedNumber(1000, num / 1000, "M"),
+            >= 10 and <= 12 => BeautifyFormattedNumber(1000, num / 1_000_000, "B"),
+            >= 13 and <= 15 => BeautifyFormattedNumber(1000, num / 1_000_000_000, "a"),
+            >= 16 and <= 18 => BeautifyFormattedNumber(1000, num / 1_000_000_000_000, "c"),
+            > 18 => "",
+            _ => Grouped(num, 0, false),
+        };
+    }
+
+    public static string BeautifyFormattedNumber(int division, double num, string finalLetter, int maxlen = 5)
+    {
+        var text = (num / division).ToString(CultureInfo.InvariantCulture);
+        if (text.Length > maxlen) text = text[..maxlen];
+        if (text.Contains('.')) text = text.TrimEnd('0').TrimEnd('.');
+        return $"{text} {finalLetter}";
+    }
+
+    public static double ParseDouble(string? price)
+    {
+        if (double.TryParse(price, CultureInfo.InvariantCulture, out var value)) return value;
+        TWLogger.Log($"Utils::ParseDouble {price}");
+        TWLogger.LogException($"A configuration has a price that is no number: {price}");
+        return 0;
+    }
+}

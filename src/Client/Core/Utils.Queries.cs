@@ -1,0 +1,53 @@
+namespace Duzu;
+
+/// <summary>The parameters of links. Services write them differently, and each has its own reader.</summary>
+public static partial class Utils
+{
+    /// <summary>Trimmed and undecoded; the last of a name counts.</summary>
+    public static Dictionary<string, string> ParseQueryString(string? queryUri)
+    {
+        var found = new Dictionary<string, string>();
+        queryUri = queryUri?.TrimStart('?');
+        if (string.IsNullOrWhiteSpace(queryUri))
+        {
+            TWLogger.Log(" Warning: No query parameters found.");
+            return found;
+        }
+        foreach (var piece in queryUri.Split('&'))
+            if (piece.IndexOf('=') is > 0 and var cut && piece[..cut].Trim() is { Length: > 0 } key) found[key] = piece[(cut + 1)..].Trim();
+        return found;
+    }
+
+    public static Dictionary<string, string> ParseQueryParamsAttributionIOS(string url) =>
+        ParseQueryString(Uri.TryCreate(url, UriKind.Absolute, out var uri) ? uri.Query : "");
+
+    /// <summary>As they stand; the last of a name counts.</summary>
+    public static Dictionary<string, string> ParseQueryParams(string query)
+    {
+        var found = new Dictionary<string, string>();
+        foreach (var piece in query.Split('&'))
+            if (piece.IndexOf('=') is >= 0 and var cut) found[piece[..cut]] = piece[(cut + 1)..];
+        return found;
+    }
+
+    /// <summary>Decoded, from the query or else from the fragment; the first of a name counts.</summary>
+    public static Dictionary<string, string> ParseQueryParamsFromUrl(string? url)
+    {
+        var found = new Dictionary<string, string>();
+        foreach (var piece in (After(url?.Split('#')[0], '?') ?? After(url, '#') ?? "").Split('&'))
+            if (piece.IndexOf('=') is > 0 and var cut) found.TryAdd(DecodeURL(piece[..cut]), DecodeURL(piece[(cut + 1)..]));
+        return found;
+    }
+
+    /// <summary>Decoded, from the query and the fragment of a sign-in's answer; the query wins.</summary>
+    public static Dictionary<string, string> ParseParams(string? url)
+    {
+        var found = ParseQueryParamsFromUrl(url);
+        foreach (var piece in (After(url, '#') ?? "").Split('&'))
+            if (piece.Split('=', 2) is var parts && parts[0] != "") found.TryAdd(DecodeURL(parts[0]), parts.Length > 1 ? DecodeURL(parts[1]) : "");
+        return found;
+    }
+
+    /// <summary>Null when nothing follows.</summary>
+    private static string? After(string? url, char mark) => url != null && url.IndexOf(mark) is >= 0 and var at && at < url.Length - 1 ? url[(at + 1)..] : null;
+}

@@ -1,0 +1,58 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Duzu;
+
+public static partial class Utils
+{
+    /// <summary>Names longer than that come out exactly that long, with dots at their end.</summary>
+    public static string TruncateString(string? text, int length = 10, string prefix = "...")
+    {
+        if (string.IsNullOrEmpty(text)) return "";
+        text = Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text));
+        return length >= text.Length ? text : text[..(length - (prefix.Length < length ? prefix.Length : 0))] + prefix;
+    }
+
+    public static string EndSubstring(string? text, int length)
+    {
+        if (text == null) return "null";
+        if (text.Length < length) return "error";
+        try { return text[^length..]; }
+        catch (ArgumentOutOfRangeException exception)
+        {
+            TWLogger.LogException(exception);
+            return "excp";
+        }
+    }
+
+    public static string ConvertToViewName(string bname) => bname == "" ? "" : char.ToUpperInvariant(bname[0]) + bname[1..];
+
+    public static string GetFirstKey(JSONNode json) => json.Keys.Count > 0 ? json.Keys[0] : "";
+
+    public static void MoveToFirst<T>(IList<T> list, T item)
+    {
+        if (list.IndexOf(item) is not (> 0 and var at)) return;
+        list.RemoveAt(at);
+        list.Insert(0, item);
+    }
+
+    /// <summary>Base64url of the text's ASCII form.</summary>
+    public static string Base64Encode(string text) => Base64UrlEncode(Encoding.ASCII.GetBytes(text));
+    public static string Base64UrlEncode(byte[]? input) => input == null ? "" : Convert.ToBase64String(input).TrimEnd('=').Replace('+', '-').Replace('/', '_');
+
+    public static string Base64UrlDecode(string? input)
+    {
+        if (string.IsNullOrEmpty(input)) return "";
+        var base64 = input.Replace('-', '+').Replace('_', '/');
+        return Encoding.UTF8.GetString(Convert.FromBase64String(base64 + (base64.Length % 4) switch { 2 => "==", 3 => "=", _ => "" }));
+    }
+
+    /// <summary>The S256 challenge of a browser sign-in.</summary>
+    public static string GenerateCodeChallenge(string? codeVerifier) =>
+        string.IsNullOrEmpty(codeVerifier) ? "" : Base64UrlEncode(SHA256.HashData(Encoding.UTF8.GetBytes(codeVerifier)));
+
+    public static string GenerateRandomBase64Url(int byteLength) => byteLength < 1 ? "" : Base64UrlEncode(RandomNumberGenerator.GetBytes(byteLength));
+
+    /// <summary>A plus sign stays one.</summary>
+    public static string DecodeURL(string path) => Uri.UnescapeDataString(path);
+}
