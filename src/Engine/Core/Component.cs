@@ -142,9 +142,13 @@ public abstract class Component : IScenePart
     internal void Drop(Timer timer) => timers_.Remove(timer);
 }
 
-internal sealed record Timer(Component Owner, string Name, Action Call, double First, float Interval)
+internal sealed class Timer(Component owner, string name, Action call, double first, float interval)
 {
-    public double Due { get; set; } = First;
+    public Component Owner => owner;
+    public string Name => name;
+    public Action Call => call;
+    public float Interval => interval;
+    public double Due { get; set; } = first;
 }
 
 public interface IScenePart

@@ -117,6 +117,13 @@ public sealed class StageTests : IDisposable
         Assert.True(host.IsScheduled("tick"));
         stage_.Advance(5);
         Assert.Equal(3, count);
+
+        void Once() => count++;
+        host.Schedule(Once, 1);
+        host.Cancel(nameof(Once));
+        host.Schedule(Once, 1);
+        stage_.Advance(2);
+        Assert.Equal(4, count);
     }
 
     [Fact]
