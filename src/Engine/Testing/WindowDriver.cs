@@ -1,0 +1,137 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine.Testing;
+
+/// <summary>
+/// Plays the real program from outside: starts it on a virtual screen of its own, and uses mouse, keys and eyes like a person.
+/// Needs Xvfb, xdotool and ImageMagick's import.
+/// </summary>
+public sealed class WindowDriver : IDisposable
+{
+    private static readonly string[] tools_ = ["Xvfb", "xdotool", "import"];
+
+    private readonly Process screen_, program_;
+    private readonly string display_, window_;
+    private readonly Vector2 canvas_;
+    private readonly float scale_;
+    private readonly int width_, height_;
+
+    /// <summary>What this machine lacks for it, or null.</summary>
+    public static string? Missing => !OperatingSystem.IsLinux() ? "a virtual screen"
+        : tools_.FirstOrDefault(t => !(Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(f => File.Exists(Path.Combine(f, t))));
+
+    /// <param name="program">The path of its DLL or executable.</param>
+    /// <param name="title">Of its window.</param>
+    public WindowDriver(string program, string title, IReadOnlyDictionary<string, string>? environment = null, int width = 640, int height = 1138, params string[] arguments)
+    {
+        (width_, height_) = (width, height);
+        canvas_ = new(Stage.CanvasWidth, Math.Max(2276, Stage.CanvasWidth * height / width));
+        scale_ = Math.Min(width / canvas_.X, height / canvas_.Y);
+
+        screen_ = Start("Xvfb", ["-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp"], null, true);
+        display_ = ":" + screen_.StandardOutput.ReadLine();
+        var own = new Dictionary<string, string>(environment ?? new Dictionary<string, string>()) { ["DISPLAY"] = display_ };
+        string[] all = [.. arguments, "--size", $"{width}x{height}"];
+        program_ = program.EndsWith(".dll", StringComparison.Ordinal) ? Start("dotnet", [program, .. all], own) : Start(program, all, own);
+        try
+        {
+            window_ = Tool("xdotool", "search", "--sync", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0];
+            Tool("xdotool", "windowmove", window_, "0", "0");
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    private static Process Start(string name, IEnumerable<string> arguments, IReadOnlyDictionary<string, string>? environment, bool reads = false)
+    {
+        var start = new ProcessStartInfo(name, arguments) { RedirectStandardOutput = reads, UseShellExecute = false };
+        foreach (var (key, value) in environment ?? new Dictionary<string, string>()) start.Environment[key] = value;
+        return Process.Start(start)!;
+    }
+
+    private byte[] Run(string name, params string[] arguments)
+    {
+        using var process = Start(name, arguments, new Dictionary<string, string> { ["DISPLAY"] = display_ }, true);
+        using var output = new MemoryStream();
+        var reading = process.StandardOutput.BaseStream.CopyToAsync(output);
+        if (!process.WaitForExit(30_000))
+        {
+            process.Kill();
+            throw new TimeoutException($"{name} {string.Join(' ', arguments)} doesn't end" + (program_.HasExited ? $"; the program ended with {program_.ExitCode}" : ""));
+        }
+        reading.Wait();
+        return output.ToArray();
+    }
+
+    private string Tool(string name, params string[] arguments) => System.Text.Encoding.UTF8.GetString(Run(name, arguments)).Trim();
+
+    private string[] Pixels(Vector2 world) =>
+    [
+        MathF.Round(width_ / 2f + world.X * scale_).ToString(CultureInfo.InvariantCulture),
+        MathF.Round(height_ / 2f - world.Y * scale_).ToString(CultureInfo.InvariantCulture),
+    ];
+
+    /// <param name="world">In canvas units from the middle of the screen, y upwards.</param>
+    public void Tap(Vector2 world) => Tool("xdotool", ["mousemove", .. Pixels(world), "mousedown", "1", "sleep", "0.05", "mouseup", "1"]);
+
+    /// <summary>Taps where a view has the object of that id when it is shown on its own.</summary>
+    public void Tap(string view, string id) => Tap(PlaceOf(view, id));
+
+    public Vector2 PlaceOf(string view, string id)
+    {
+        using var stage = new TestStage(canvas_.Y);
+        stage.Show(view);
+        return (stage.Find(id) ?? throw new InvalidOperationException($"'{view}' shows no '{id}'")).Frame.WorldBounds.Center;
+    }
+
+    public void Drag(Vector2 from, Vector2 by) =>
+        Tool("xdotool", ["mousemove", .. Pixels(from), "mousedown", "1", "sleep", "0.05", "mousemove", .. Pixels(from + by / 2), "sleep", "0.05", "mousemove", .. Pixels(from + by), "sleep", "0.05", "mouseup", "1"]);
+
+    public void Type(string text) => Tool("xdotool", "type", "--delay", "20", text);
+
+    /// <param name="key">As X names it: "Escape", "Return", "ctrl+a".</param>
+    public void Press(string key) => Tool("xdotool", "key", key);
+
+    public SKBitmap Picture() => SKBitmap.Decode(Run("import", "-window", window_, "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
+
+    public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", window_, "png:-"));
+
+    /// <summary>Looks at the window until it shows what it should.</summary>
+    public void Until(Func<SKBitmap, bool> sees, string what, double seconds = 20)
+    {
+        var clock = Stopwatch.StartNew();
+        while (true)
+        {
+            using (var picture = Picture())
+                if (sees(picture)) return;
+            if (program_.HasExited) throw new InvalidOperationException($"The program ended with {program_.ExitCode} before it showed {what}");
+            if (clock.Elapsed.TotalSeconds > seconds) throw new TimeoutException($"The window doesn't show {what}");
+        }
+    }
+
+    /// <summary>The colour at a place of a picture of the window.</summary>
+    public SKColor At(SKBitmap picture, Vector2 world) => Pixels(world) is [var x, var y] ? picture.GetPixel(int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)) : default;
+
+    /// <summary>Closes the window as its user would, and gives the program's exit code.</summary>
+    public int Close()
+    {
+        CloseMessage.Send(display_, window_);
+        if (!program_.WaitForExit(10_000)) throw new TimeoutException("The program goes on after its window was closed");
+        return program_.ExitCode;
+    }
+
+    public void Dispose()
+    {
+        foreach (var process in new[] { program_, screen_ })
+        {
+            if (process is { HasExited: false }) process.Kill(true);
+            process?.Dispose();
+        }
+    }
+}

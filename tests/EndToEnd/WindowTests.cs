@@ -1,0 +1,26 @@
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>A test that plays the real program; left out, with the reason, where there is no virtual screen.</summary>
+public sealed class WindowFactAttribute : FactAttribute
+{
+    public WindowFactAttribute() => Skip = WindowDriver.Missing is { } missing ? $"This machine lacks {missing}" : null;
+}
+
+public sealed class WindowTests
+{
+    [WindowFact]
+    public void The_program_opens_its_window_shows_a_picture_and_ends_when_it_is_closed()
+    {
+        var data = Directory.CreateTempSubdirectory("duzu").FullName;
+        try
+        {
+            using var game = new WindowDriver(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu",
+                new Dictionary<string, string> { ["DUZU_NO_BACKEND"] = "1", ["DUZU_DATA"] = data });
+            game.Until(picture => picture.Pixels.Distinct().Take(1000).Count() == 1000, "a picture of many colours");
+            Assert.Equal(0, game.Close());
+        }
+        finally { Directory.Delete(data, true); }
+    }
+}
