@@ -12,30 +12,50 @@ public static class Art
     private const long MostPixels = 48 << 20;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
-    private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false);
-    private sealed class Raster(SKImage image) { public readonly SKImage Image = image; public long Used; }
+    private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false, Exception? Fault = null);
+    private sealed class Raster(Source source, int width, int height)
+    {
+        public readonly Lazy<SKImage> Image = new(() => Render(source, width, height));
+        public readonly long Pixels = (long)width * height;
+        public long Used;
+    }
 
-    private static readonly ConcurrentDictionary<string, Source?> sources_ = new();
+    private static readonly ConcurrentDictionary<string, Lazy<Source>> sources_ = new();
+    private static readonly ConcurrentDictionary<string, bool> missed_ = new();
     private static readonly Dictionary<(string Path, int Width, int Height), Raster> rasters_ = [];
     private static readonly Lock lock_ = new();
     private static long pixels_, clock_;
 
-    private static Source? Find(string path) => sources_.GetOrAdd(path, static path =>
+    private static Source? Find(string path)
+    {
+        var source = sources_.GetOrAdd(path, static p => new(() => Load(p))).Value;
+        if (source.Fault == null) return source;
+        if (missed_.TryAdd(path, true)) Log.Exception(source.Fault);
+        return null;
+    }
+
+    private static Source Load(string path)
     {
         if (Resources.Find(path, ".svg") is { } svg)
         {
             var text = File.ReadAllText(svg);
             var picture = new SKSvg();
             if (picture.FromSvg(text) is { } vector) return new(vector, null, vector.CullRect.Size, text.Contains("currentColor", StringComparison.Ordinal));
-            Log.Exception(new InvalidDataException($"The picture '{path}' can't be read"));
-            return null;
+            return new(null, null, default, Fault: new InvalidDataException($"The picture '{path}' can't be read"));
         }
         foreach (var ending in bitmaps_)
             if (Resources.Find(path, ending) is { } file && SKImage.FromEncodedData(file) is { } bitmap)
                 return new(null, bitmap, new(bitmap.Width, bitmap.Height));
-        Log.Exception(new FileNotFoundException($"There is no picture '{path}'"));
-        return null;
-    });
+        return new(null, null, default, Fault: new FileNotFoundException($"There is no picture '{path}'"));
+    }
+
+    /// <summary>Reads it in the background, so that it's there when it's drawn.</summary>
+    public static void Prepare(string path)
+    {
+        if (path.Length == 0 || sources_.ContainsKey(path)) return;
+        var source = new Lazy<Source>(() => Load(path));
+        if (sources_.TryAdd(path, source)) ThreadPool.QueueUserWorkItem(static s => _ = s.Value, source, false);
+    }
 
     public static bool Exists(string path) => Resources.Exists(path, ".svg") || bitmaps_.Any(b => Resources.Exists(path, b));
 
@@ -50,20 +70,33 @@ public static class Art
     {
         if (width <= 0 || height <= 0 || Find(path) is not { } source) return null;
         if (source.Bitmap != null && source.Bitmap.Width <= width * 1.25f) return source.Bitmap;
+        return Keep(path, source, width, height).Image.Value;
+    }
+
+    private static Raster Keep(string path, Source source, int width, int height)
+    {
         (width, height) = (Math.Min(width, 4096), Math.Min(height, 4096));
         lock (lock_)
         {
             var key = (path, width, height);
             if (!rasters_.TryGetValue(key, out var raster))
             {
-                var image = Render(source, width, height);
-                rasters_[key] = raster = new(image);
-                pixels_ += (long)width * height;
+                rasters_[key] = raster = new(source, width, height);
+                pixels_ += raster.Pixels;
                 if (pixels_ > MostPixels) Shrink();
             }
             raster.Used = ++clock_;
-            return raster.Image;
+            return raster;
         }
+    }
+
+    /// <summary>Draws several at once, on all processors, for a screen that opens.</summary>
+    internal static void Draw(List<(string Path, int Width, int Height)> pictures)
+    {
+        List<Raster>? wanted = null;
+        foreach (var (path, width, height) in pictures)
+            if (width > 0 && height > 0 && Find(path) is { Vector: not null } source && Keep(path, source, width, height) is { Image.IsValueCreated: false } raster) (wanted ??= []).Add(raster);
+        if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image.Value);
     }
 
     private static SKImage Render(Source source, int width, int height)
@@ -97,7 +130,7 @@ public static class Art
         {
             if (pixels_ <= MostPixels / 2) return;
             rasters_.Remove(key);
-            pixels_ -= (long)raster.Image.Width * raster.Image.Height;
+            pixels_ -= raster.Pixels;
         }
     }
 
@@ -107,6 +140,7 @@ public static class Art
         lock (lock_)
         {
             sources_.Clear();
+            missed_.Clear();
             rasters_.Clear();
             pixels_ = 0;
         }

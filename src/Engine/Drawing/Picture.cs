@@ -16,6 +16,7 @@ public class Picture : Graphic, IMeasured
     private string art_ = "";
     private SKImage? image_;
     private SKColor ink_;
+    [NotCopied] internal int drawn_ = -1;
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, backwards_, flip_;
@@ -30,7 +31,19 @@ public class Picture : Graphic, IMeasured
     }
 
     /// <summary>The resource path without an ending, such as "Art/coin".</summary>
-    public string Art { get => art_; set { if (art_ != value) { art_ = value; image_ = null; Changed(); Remeasure(); } } }
+    public string Art
+    {
+        get => art_;
+        set
+        {
+            if (art_ == value) return;
+            art_ = value;
+            image_ = null;
+            Engine.Art.Prepare(value);
+            Changed();
+            Remeasure();
+        }
+    }
     /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
     public SKColor Ink { get => ink_; set => Set(ref ink_, value); }
     public SKImage? Image { get => image_; set { if (image_ != value) { image_ = value; Changed(); Remeasure(); } } }
@@ -130,6 +143,15 @@ public class Picture : Graphic, IMeasured
         return SKRect.Create(rect.MidX - size.X / 2, rect.MidY - size.Y / 2, size.X, size.Y);
     }
 
+    /// <summary>The art and its size in pixels when nothing is scaled.</summary>
+    internal (string Art, int Width, int Height) Needs(float restScale)
+    {
+        var native = NativeSize;
+        if (art_.Length == 0 || image_ != null || native.X <= 0 || native.Y <= 0) return default;
+        var area = mode_ == PictureMode.Sliced ? SKRect.Create(native.X, native.Y) : Fit(Frame.DrawRect, native);
+        return (art_, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale));
+    }
+
     private void DrawWhole(SKCanvas canvas, SKRect area, SKPaint paint)
     {
         var matrix = canvas.TotalMatrix;
@@ -150,7 +172,7 @@ public class Picture : Graphic, IMeasured
 
     private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)
     {
-        var image = image_ ?? Engine.Art.Image(art_, (int)MathF.Ceiling(native.X * RestScale), (int)MathF.Ceiling(native.Y * RestScale));
+        var image = image_ ?? Engine.Art.Image(art_, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
         if (image == null) return;
         var pixels = image.Width / native.X;
         int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, whole / 2 - 1);

@@ -11,6 +11,7 @@ public sealed class Renderer(Stage stage) : IDisposable
 {
     private readonly Damage damage_ = new();
     private DrawList list_ = new(stage), last_ = new(stage), presses_ = new(stage);
+    private readonly List<(string Path, int Width, int Height)> needed_ = [];
     private SKSurface? surface_;
     private int width_, height_;
     private bool onProcessor_, isStale_;
@@ -53,8 +54,22 @@ public sealed class Renderer(Stage stage) : IDisposable
         Compare(whole);
         if (isStale_) damage_.Add(whole, whole);
         isStale_ = false;
+        PreparePictures();
         foreach (var area in damage_.Areas) Paint(surface_.Canvas, area, Backdrop);
         return (surface_, damage_.Areas);
+    }
+
+    /// <summary>A view that opens brings many pictures at once.</summary>
+    private void PreparePictures()
+    {
+        needed_.Clear();
+        foreach (ref var item in CollectionsMarshal.AsSpan(list_.Items))
+        {
+            if (item.Graphic is not Picture picture || picture.drawn_ == picture.version_) continue;
+            picture.drawn_ = picture.version_;
+            if (!item.Bounds.IsEmpty && item.Opacity > 0 && picture.Needs(item.RestScale) is { Art: not null } need) needed_.Add(need);
+        }
+        if (needed_.Count > 1) Art.Draw(needed_);
     }
 
     /// <summary>Finds the pixels that differ from the last picture.</summary>

@@ -18,6 +18,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly Screen screen_;
     private int width_, height_;
     private bool closes_, hidden_;
+    private string? icon_;
 
     /// <summary>
     /// Opens the window, calls <paramref name="start"/> before the first frame, and returns the program's exit code when the window is closed.
@@ -27,8 +28,11 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         try
         {
-            using var window = new GameWindow(title, arguments);
-            if (icon != null) window.SetIcon(icon);
+            MissingParts.CheckDrawing();
+            // Letters and vector art take their time to get going: they have it while the window opens.
+            Task.Run(() => ShapedText.Of(title, Fonts.Inter(800), new TextStyle(48, 800), false));
+            if (icon != null) Task.Run(() => Art.Image(icon, 128, 128));
+            using var window = new GameWindow(title, arguments) { icon_ = icon };
             Application.Open(window, arguments);
             window.stage_.Sound.OpenDevice();
             start(window.stage_);
@@ -44,7 +48,6 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     private GameWindow(string title, string[] arguments)
     {
-        MissingParts.CheckDrawing();
         SDL_SetAppMetadata(title, (Utf8String)null, title.ToLowerInvariant());
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
@@ -75,9 +78,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         return new(MathF.Round(shape_.X * scale), MathF.Round(shape_.Y * scale));
     }
 
-    private void SetIcon(string art)
+    private void SetIcon()
     {
-        if (Art.Image(art, 128, 128) is not { } image) return;
+        if (icon_ == null || Art.Image(icon_, 128, 128) is not { } image) return;
         using var pixels = image.PeekPixels();
         if (pixels == null) return;
         var icon = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, CpuScreen.FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
@@ -114,8 +117,10 @@ public sealed unsafe partial class GameWindow : IDisposable
             {
                 // A real screen sets the pace itself while there is something to show.
                 if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) next = now;
-                if (!shown) SDL_ShowWindow(screen_.Window);
+                if (shown) continue;
                 shown = true;
+                SetIcon();
+                SDL_ShowWindow(screen_.Window);
             }
         }
         stage_.Quit();
