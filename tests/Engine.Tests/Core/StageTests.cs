@@ -118,10 +118,9 @@ public sealed class StageTests : IDisposable
         stage_.Advance(5);
         Assert.Equal(3, count);
 
-        void Once() => count++;
-        host.Schedule(Once, 1);
-        host.Cancel(nameof(Once));
-        host.Schedule(Once, 1);
+        host.Schedule("once", () => count++, 1);
+        host.Cancel("once");
+        host.Schedule("once", () => count++, 1);
         stage_.Advance(2);
         Assert.Equal(4, count);
     }
