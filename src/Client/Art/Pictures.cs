@@ -47,7 +47,7 @@ public static partial class Pictures
         var plain = Plain(LevelOrEnding().Replace(parts[^1], ""));
         if (parts.Length > 1 && parts[^2] == "CountryFlags") return Find("flag", plain);
         if (LeagueBadge().Match(plain) is { Success: true } badge) return Find("league", badge.Groups[1].Value);
-        if (First(OtherNames.GetValueOrDefault(plain, plain)) is { } picture) return picture;
+        if (First(OtherNames.GetValueOrDefault(plain, plain), plain.Replace("preview-", "").Replace("-icon", "")) is { } picture) return picture;
 
         var dash = plain.IndexOf('-');
         return dash > 0 && Looks.ContainsKey(plain[..dash] is "die" ? "dice" : plain[..dash]) ? Find(plain[..dash], plain[(dash + 1)..]) : null;

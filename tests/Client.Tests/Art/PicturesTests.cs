@@ -35,6 +35,8 @@ public partial class PicturesTests
     [InlineData("Sprite/Leagues/leagues_diamond_badge_big", "Art/league-diamond")]
     [InlineData("CountryFlags/BD", "Art/flag-bd")]
     [InlineData("die-jade_lvl2.png", "Art/die-jade-corner")]
+    [InlineData("preview_board-walnut.png", "Art/board-walnut")]
+    [InlineData("board-walnut_icon.png", "Art/board-walnut")]
     [InlineData("frame-gems.png", "Art/frame-gems")]
     [InlineData("Art/coin", "Art/coin")]
     [InlineData("no such thing.png", null)]

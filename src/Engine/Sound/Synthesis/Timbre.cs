@@ -38,13 +38,13 @@ internal sealed record Timbre(float Ring, float Attack, Overtone[] Overtones)
         var sound = new float[(int)((length + (Held ? release : 0)) * SoundClip.OutputRate) + 1];
         foreach (var tone in Overtones)
             if (Math.Max(from, to) * tone.Ratio < 12000)
-                Add(sound, tone, from * tone.Ratio, to * tone.Ratio, length * tone.Ring);
-        if (Knock > 0) Strike(sound);
+                AddTone(sound, tone, from * tone.Ratio, to * tone.Ratio, length * tone.Ring);
+        if (Knock > 0) AddKnock(sound);
         Shape(sound, attack, release);
         return sound;
     }
 
-    private void Add(float[] sound, Overtone tone, double from, double to, double ring)
+    private void AddTone(float[] sound, Overtone tone, double from, double to, double ring)
     {
         const int rate = SoundClip.OutputRate;
         // A struck tone is a thousandth of its strength when its time is over.
@@ -71,7 +71,7 @@ internal sealed record Timbre(float Ring, float Attack, Overtone[] Overtones)
         }
     }
 
-    private void Strike(float[] sound)
+    private void AddKnock(float[] sound)
     {
         var noise = new Noise(1);
         var filter = new BandFilter();
@@ -91,34 +91,4 @@ internal sealed record Timbre(float Ring, float Attack, Overtone[] Overtones)
     }
 
     internal static float Smooth(float x) => x * x * (3 - 2 * x);
-}
-
-/// <summary>The same noise every time.</summary>
-internal struct Noise(uint seed)
-{
-    private uint state_ = seed * 2654435761u | 1;
-
-    /// <summary>From -1 to 1.</summary>
-    public float Next()
-    {
-        state_ ^= state_ << 13;
-        state_ ^= state_ >> 17;
-        state_ ^= state_ << 5;
-        return (int)state_ / 2147483648f;
-    }
-}
-
-/// <summary>Lets a band of pitches through.</summary>
-internal struct BandFilter
-{
-    private float low_, band_;
-
-    public float Next(float sample, float pitch, float width)
-    {
-        var f = 2 * MathF.Sin(MathF.PI * MathF.Min(pitch, 7500) / SoundClip.OutputRate);
-        var high = sample - low_ - width * band_;
-        band_ += f * high;
-        low_ += f * band_;
-        return width * band_;
-    }
 }
