@@ -38,9 +38,9 @@ public class TurnsTests
         Assert.False(table.Room.ProcessMessage("p0", new PawnMoveActionPacket(1, 0, 0)));
         table.Room.TakesOrderedDice = false;
         Assert.False(table.Room.ProcessMessage("p0", new DebugDicePacket(6, false)));
-        // A pawn that can't move leaves the turn where it is.
-        table.Move(3).Move(1);
-        Assert.Equal(["0 rolled 2, next -1", "0 moved, next -1", "0 moved, next 1"], table.Told);
+        // A pawn that can't move, or that there isn't, leaves the turn where it is.
+        table.Move(3).Move(99).Move(1);
+        Assert.Equal(["0 rolled 2, next -1", "0 moved, next -1", "0 moved, next -1", "0 moved, next 1"], table.Told);
     }
 
     [Fact]

@@ -1,0 +1,102 @@
+namespace Duzu;
+
+/// <summary>
+/// The game server on the device: games against the computer and for several people at one screen. It speaks the
+/// protocol of the live servers, so the rest of the client plays on it as on them.
+/// </summary>
+public sealed class LocalGameServer
+{
+    /// <summary>One line to the server and whom it brought.</summary>
+    private sealed class Session(Action<string> deliver)
+    {
+        public Action<string> Deliver => deliver;
+        public string Pid = "";
+        public BaseSimulationRoom? Room;
+    }
+
+    private static LocalGameServer? instance_;
+    private readonly IRoomHost host_;
+    private readonly Func<Random> random_;
+    private readonly LocalGameplayMessenger messenger_;
+    private readonly Dictionary<object, Session> sessions_ = [];
+    private readonly Dictionary<string, BaseSimulationRoom> roomIdToRoomMap_ = [];
+
+    public static LocalGameServer Instance => instance_ ??= new(DeviceRoomHost.Create(), () => new Random());
+
+    public LocalGameServer(IRoomHost host, Func<Random> random)
+    {
+        host_ = host;
+        random_ = random;
+        messenger_ = new(SendMessage);
+    }
+
+    public int RoomCount => roomIdToRoomMap_.Count;
+
+    /// <param name="connection">Whatever the messages will come with.</param>
+    /// <param name="deliver">Takes what the server says on this line.</param>
+    public void OnConnectionCreated(object connection, Action<string> deliver) => sessions_[connection] = new(deliver);
+
+    public void OnMessage(object connection, string text)
+    {
+        if (!sessions_.TryGetValue(connection, out var session) || LocalServerInMessageFactory.Decode(text) is not { } message) return;
+        if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
+        else if (session.Room is not { } room) host_.Log?.Invoke($"{message.GetType().Name} without a room from '{session.Pid}'");
+        else if (message is ClosePacket close) room.ProcessClosePacket(close);
+        else if (message is PlayerKickPacket kick) RemoveUserFromServer(room, kick.MP.PI);
+        else if (message is PowerupHelpQueryPacket query) room.ProcessPowerupHelpQueryPacket(query);
+        else room.ProcessMessage(session.Pid, message);
+    }
+
+    private void ProcessRoomJoin(Session session, RoomJoinPacketParams join)
+    {
+        var room = join.RI != "" ? roomIdToRoomMap_.GetValueOrDefault(join.RI)
+            : GameRulesConfiguration.Packed.Rules.ContainsKey((RuleType)join.MID) ? CreateNewRoom((RuleType)join.MID, (GameType)join.GID) : null;
+        if (room == null)
+        {
+            host_.Log?.Invoke($"LocalGameServer::add error pid {join.UI}");
+            return;
+        }
+        // Set first: the room answers while it lets the player in.
+        (session.Pid, session.Room) = (join.UI, room);
+        if (!room.AddUser(room.CreateNewPlayer(join.UI, join.FN))) session.Room = null;
+    }
+
+    private BaseSimulationRoom CreateNewRoom(RuleType ruleType, GameType gameType)
+    {
+        BaseSimulationRoom room = ruleType == RuleType.DASH_DEATH ? new DashRoom(messenger_, host_, random_()) : new LocalRoom(messenger_, host_, random_());
+        room.TakesOrderedDice = true;
+        room.Initialize(ruleType, gameType);
+        roomIdToRoomMap_[room.RoomId] = room;
+        return room;
+    }
+
+    /// <summary>The line is closed, and its player leaves.</summary>
+    public void CloseConnection(object connection)
+    {
+        if (sessions_.Remove(connection, out var session) && session.Room is { } room) RemoveUserFromServer(room, session.Pid);
+    }
+
+    private void RemoveUserFromServer(BaseSimulationRoom room, string pid)
+    {
+        if (room.GetPlayerById(pid) == null) return;
+        foreach (var session in sessions_.Values)
+            if (session.Pid == pid) session.Room = null;
+        room.RemoveUser(pid);
+        if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
+        foreach (var session in sessions_.Values)
+            if (session.Room == room) session.Room = null;
+        room.DestroyRoom();
+        roomIdToRoomMap_.Remove(room.RoomId);
+    }
+
+    /// <summary>What the rooms know about a player's game, for reports of errors.</summary>
+    public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? $" no simulation room found in room id mapping {RoomCount}";
+    public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? $" no simulation room found in room id mapping {RoomCount}";
+    private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;
+
+    private void SendMessage(string pid, string text)
+    {
+        foreach (var session in sessions_.Values)
+            if (session.Pid == pid && session.Room != null) session.Deliver(text);
+    }
+}
