@@ -1,3 +1,6 @@
+using System.Numerics;
+using SkiaSharp;
+
 namespace Engine;
 
 /// <summary>A change that a state makes: a member of a component, or of the frame; no member switches the object on or off.</summary>
@@ -16,9 +19,11 @@ public sealed class Looks : Component
     private object?[] before_ = [];
     private bool[] applied_ = [];
     private readonly List<string> on_ = [];
+    private Dictionary<string, Vector2> times_ = [];
 
-    internal void Prepare(List<StateChange> changes, SceneObject[] objects, Component[][] components)
+    internal void Prepare(List<StateChange> changes, Dictionary<string, Vector2> times, SceneObject[] objects, Component[][] components)
     {
+        times_ = times;
         states_ = changes.Select(c => c.State).ToArray();
         targets_ = changes.Select(c => c.Member == null ? objects[c.Item] : c.Component < 0 ? objects[c.Item].Frame : (object)components[c.Item][c.Component]).ToArray();
         members_ = changes.Select(c => c.Member).ToArray();
@@ -38,6 +43,10 @@ public sealed class Looks : Component
         if (on) on_.Add(state);
         else on_.Remove(state);
         if (Array.IndexOf(states_, state) < 0) return;
+
+        var time = times_.TryGetValue(state, out var times) && IsRunning ? on ? times.X : times.Y : 0;
+        var starts = time > 0 ? targets_.Select((t, i) => members_[i]?.Get(t)).ToArray() : null;
+        Tweens.Kill(this, complete: true);
         for (var i = states_.Length - 1; i >= 0; i--)
         {
             if (!applied_[i]) continue;
@@ -51,6 +60,39 @@ public sealed class Looks : Component
             applied_[i] = true;
             Put(i, values_[i]);
         }
+        if (starts != null) Ride(starts, time, on);
+    }
+
+    /// <summary>Brings numbers and colours from where they were to where they are now.</summary>
+    private void Ride(object?[] starts, float time, bool on)
+    {
+        var ways = new List<(int Change, object From, object To)>();
+        for (var i = 0; i < states_.Length; i++)
+            if (members_[i] is { } member && starts[i] is { } from && member.Get(targets_[i]) is { } to && !from.Equals(to) && Between(from, to, 0) != null
+                && !ways.Exists(w => targets_[w.Change] == targets_[i] && members_[w.Change] == member)) ways.Add((i, from, to));
+        if (ways.Count == 0) return;
+        void Show(float part)
+        {
+            foreach (var (change, from, to) in ways) Put(change, part == 1 ? to : Between(from, to, part));
+        }
+        Show(0);
+        Tween.Number(0f, 1f, time, Show).Ease(on ? Ease.OutQuad : Ease.OutBack).RealTime().Target(this);
+    }
+
+    private static object? Between(object from, object to, float part) => (from, to) switch
+    {
+        (float a, float b) => a + (b - a) * part,
+        (Vector2 a, Vector2 b) => Vector2.Lerp(a, b, part),
+        (Vector4 a, Vector4 b) => Vector4.Lerp(a, b, part),
+        (SKColor a, SKColor b) => Mix(a, b, part),
+        (SKColor[] a, SKColor[] b) when a.Length == b.Length => a.Zip(b, (x, y) => Mix(x, y, part)).ToArray(),
+        _ => null,
+    };
+
+    private static SKColor Mix(SKColor a, SKColor b, float part)
+    {
+        byte One(byte x, byte y) => (byte)Math.Clamp(x + (y - x) * part, 0, 255);
+        return new(One(a.Red, b.Red), One(a.Green, b.Green), One(a.Blue, b.Blue), One(a.Alpha, b.Alpha));
     }
 
     private void Put(int change, object? value)
@@ -66,6 +108,8 @@ internal static class ViewStates
     public static void Add(List<PlanItem> items, int index, ViewNode state, ViewScope scope)
     {
         var name = state["name"] ?? throw state.Error("A state needs a name");
+        if (state["in"] != null || state["out"] != null)
+            items[index].StateTimes[name] = new(ViewValues.Number(state["in"] ?? "0"), ViewValues.Number(state["out"] ?? "0"));
         Read(items, index, index, name, state, scope);
         foreach (var change in state.Children)
         {
@@ -83,7 +127,7 @@ internal static class ViewStates
         if (owner.Find(typeof(Looks)) < 0) owner.Types.Add(typeof(Looks));
         foreach (var (attribute, raw) in node.Attributes)
         {
-            if (attribute is "name" or "part" || scope.Fill(raw) is not { } value) continue;
+            if (attribute is "name" or "part" or "in" or "out" || scope.Fill(raw) is not { } value) continue;
             if (attribute == "active")
             {
                 owner.States.Add(new(state, target, -1, null, value == "true"));

@@ -21,6 +21,8 @@ internal sealed class PlanItem
     public int Drivers;
     public readonly List<Setting> Settings = [];
     public readonly List<StateChange> States = [];
+    /// <summary>Seconds that a state takes to come and to go.</summary>
+    public readonly Dictionary<string, Vector2> StateTimes = [];
     public readonly List<Clip> Clips = [];
     public readonly List<Change> Changes = [];
 
@@ -66,7 +68,7 @@ internal sealed class ViewPlan(PlanItem[] items)
         }
         foreach (var binding in bindings_) ViewBinder.Fill(binding, objects, components);
         for (var i = 0; i < items.Length; i++)
-            if (items[i].States.Count > 0) ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, objects, components);
+            if (items[i].States.Count > 0) ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, items[i].StateTimes, objects, components);
         // The inner ones first: a control's properties may reach into its parts.
         for (var i = items.Length - 1; i >= 0; i--)
             foreach (var (component, member, value) in items[i].Settings) member.Set(component < 0 ? objects[i].Frame : components[i][component], value);
