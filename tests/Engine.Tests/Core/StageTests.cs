@@ -118,11 +118,12 @@ public sealed class StageTests : IDisposable
         stage_.Advance(5);
         Assert.Equal(3, count);
 
-        host.Schedule("once", () => count++, 1);
-        host.Cancel("once");
-        host.Schedule("once", () => count++, 1);
-        stage_.Advance(2);
-        Assert.Equal(4, count);
+        void Count() => count++;
+        host.Schedule("again", Count, 1, 1);
+        host.Cancel("again");
+        host.Schedule("again", Count, 1, 1);
+        stage_.Advance(2.5);
+        Assert.Equal(5, count);
     }
 
     [Fact]
