@@ -14,6 +14,7 @@ public abstract class ClientWorld : IDisposable
         AppFolder.Path = folder_;
         StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
         DuzuCache.Forget();
+        TW.DiskCacheHandler.Forget();
         stage = new Stage(start: new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         TW.StatsController.OnCountV2 += Count;
     }
@@ -27,6 +28,7 @@ public abstract class ClientWorld : IDisposable
         if (flush) StoredSettings.Current.Flush();
         StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
         DuzuCache.Forget();
+        TW.DiskCacheHandler.Forget();
         DuzuCache.Init();
     }
 

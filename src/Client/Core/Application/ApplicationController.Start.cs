@@ -42,6 +42,7 @@ public sealed partial class ApplicationController
             _ => TW.StatsController.SEND_OPTION.ALLOW_ALL,
         };
         if (DuzuCache.Pid != "") TWLogger.SetUserId(DuzuCache.Pid);
+        TW.TWSDK.Init();
         TW.StatsController.CountV2("app_open", 1, "others");
         TW.StatsController.OpenV2("open", 1, ignoreOptions: true);
     }

@@ -1,0 +1,33 @@
+using Duzu;
+
+namespace TW;
+
+public enum TWObservableType { Login = 1, NetworkChange, PushNotif, LocalNotif, Downloader, ForceUpdate, Permission, Friends, WormHole, DeepLink }
+
+/// <summary>Listeners of the process, by what they wait for.</summary>
+public sealed class TWObservable
+{
+    private readonly Dictionary<TWObservableType, List<Action<object?>>> dict = [];
+
+    public static TWObservable Instance { get; } = new();
+
+    public void RegisterListener(Action<object?> listener, TWObservableType type)
+    {
+        if (!dict.TryGetValue(type, out var listeners)) dict[type] = listeners = [];
+        if (!listeners.Contains(listener)) listeners.Add(listener);
+    }
+
+    public bool IsListenerPresent(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Contains(listener) == true;
+    public void UnregisterListener(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Remove(listener);
+
+    /// <summary>A listener that fails doesn't keep the others from hearing; new ones hear it too.</summary>
+    public void ExecuteListener(object? data, TWObservableType type)
+    {
+        if (!dict.TryGetValue(type, out var listeners)) return;
+        for (var i = 0; i < listeners.Count; i++)
+        {
+            try { listeners[i](data); }
+            catch (Exception exception) { TWLogger.fatal("Observable", exception); }
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using Duzu;
+using Engine;
+
+namespace TW;
+
+/// <summary>
+/// The in-house SDK: brings work of other threads to the main thread, a bounded part of it each frame, and starts logging,
+/// reporting and statistics.
+/// </summary>
+public sealed class TWSDK : Component
+{
+    private const int MostInFrame = 101, ManyWaiting = 60;
+    private static readonly ConcurrentQueue<Action?> _executionQueue = new();
+    private static TWSDK? _instance;
+
+    /// <summary>Needs <see cref="Init"/> first.</summary>
+    public static TWSDK Instance => _instance.OrNull() ?? throw new TWException("Please Initialize TWSDK");
+    public static StatsController? StatsInstance => StatsController.GetInstance();
+
+    public static void Init()
+    {
+        if (_instance.Exists()) return;
+        _instance = new SceneObject(nameof(TWSDK)).AddComponent<TWSDK>();
+        _instance.Object.SurviveSceneChanges();
+        try
+        {
+            var config = ConfigFile.getInstance();
+            config.Value("TWSDK", "game_id");
+            TWLogger.Init(int.Parse(config.Value("TWLogger", "level"), CultureInfo.InvariantCulture));
+        }
+        catch (Exception exception) { throw new TWException("Exception at TWSDKDelegate Init", exception); }
+        TWLogger.InitReporting();
+    }
+
+    /// <summary>From any thread.</summary>
+    public void EnqueueOnMainThread(Action? action)
+    {
+        _executionQueue.Enqueue(action);
+        if (_executionQueue.Count > ManyWaiting) Warn("HighMessages");
+    }
+
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < MostInFrame; i++)
+        {
+            if (!_executionQueue.TryDequeue(out var action)) return;
+            if (action != null) Log.Guard(action);
+        }
+        TWLogger.error("Base", "The main-thread dispatcher overflowed");
+        Warn("Overflow");
+    }
+
+    private static void Warn(string what) => StatsController.CountV2("debug", _executionQueue.Count, "TWSDK.warn.EnqueueOnMainThread." + what);
+
+    public static double GetAppVersion()
+    {
+        try { return double.Parse(ConfigFile.getInstance().Value("TWSDK", "AppVersion"), CultureInfo.InvariantCulture); }
+        catch (Exception exception) { throw new TWException("Exception occured in getting the app version: ", exception); }
+    }
+
+    public string GetClientVersion() => ConfigFile.getInstance().Value("TWSDK", "AppVersion", "");
+
+    public static string cleanUrlString(string text) => Uri.EscapeDataString(text);
+
+    public static void OpenGmailWithContact(string email, string subject, string body) =>
+        OpenURLWithOptions.Open($"mailto:{email}?subject={cleanUrlString(subject)}&body={cleanUrlString(body)}");
+
+    /// <summary>The pairs of "a=1&amp;b=2"; what isn't a pair is reported and passed over. Null for an empty text.</summary>
+    public Dictionary<string, string>? ParseURIString(string? text)
+    {
+        if (string.IsNullOrEmpty(text)) return null;
+        var pairs = new Dictionary<string, string>();
+        foreach (var part in text.Split('&'))
+        {
+            if (part.Split('=') is [var key, var value]) pairs[key] = value;
+            else TWLogger.error("Base", $"Error parsing string, incorrect key value count {part.Split('=').Length}, with parameter \"{part}\"");
+        }
+        return pairs;
+    }
+}

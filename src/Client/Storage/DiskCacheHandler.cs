@@ -1,0 +1,97 @@
+using System.Text.Json;
+using Duzu;
+
+namespace TW;
+
+/// <summary>Named sections of texts in one file, written after every change. Any thread may call.</summary>
+public sealed class DiskCacheHandler
+{
+    private static readonly JsonSerializerOptions format_ = new() { WriteIndented = true, Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    private static readonly Lock lock_ = new();
+    private static DiskCacheHandler? instance;
+
+    private readonly string filePath;
+    private readonly Dictionary<string, Dictionary<string, string>> configObj;
+
+    private DiskCacheHandler(string path)
+    {
+        filePath = path;
+        try
+        {
+            var text = File.Exists(path) ? File.ReadAllText(path) : "";
+            configObj = text == "" ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(text) ?? [];
+        }
+        catch (Exception exception) when (exception is JsonException or IOException)
+        {
+            TWLogger.error(nameof(DiskCacheHandler), exception);
+            SafeFile.SetAside(path);
+            configObj = [];
+        }
+    }
+
+    public static DiskCacheHandler getInstance()
+    {
+        lock (lock_) return instance ??= new(AppFolder.Inside("TWSDKCache.txt"));
+    }
+
+    /// <summary>Fails when there is none.</summary>
+    public string Value(string section, string entry)
+    {
+        lock (lock_)
+        {
+            if (!configObj.TryGetValue(section, out var entries)) throw new TWException($"Key:{section} not found");
+            return entries.GetValueOrDefault(entry) ?? throw new TWException($"Key:{entry} not found");
+        }
+    }
+
+    /// <summary>A missing entry becomes the given one; the next change of anything writes it.</summary>
+    public string Value(string section, string entry, string value)
+    {
+        lock (lock_)
+        {
+            var entries = Section(section);
+            if (!entries.TryGetValue(entry, out var found)) entries[entry] = found = value;
+            return found;
+        }
+    }
+
+    public void UpdateData(string key, string entryKey, string value) => Change(() => Section(key)[entryKey] = value);
+    public void deleteSection(string key) => Change(() => configObj.Remove(key));
+
+    /// <summary>That section and those below it: "quest/1" has "quest/1/config" but not "quest/10".</summary>
+    public void deleteSectionAndChildren(string prefix) => Change(() =>
+    {
+        foreach (var section in GetAllSectionsWithPrefix(prefix))
+            if (section.Length == prefix.Length || prefix.EndsWith('/') || section[prefix.Length] == '/') configObj.Remove(section);
+    });
+
+    public void deleteSectionEntry(string key, string entryKey) => Change(() => configObj.GetValueOrDefault(key)?.Remove(entryKey));
+
+    public List<string> GetAllSectionsWithPrefix(string prefix)
+    {
+        lock (lock_) return [.. configObj.Keys.Where(k => k.StartsWith(prefix, StringComparison.Ordinal))];
+    }
+
+    private Dictionary<string, string> Section(string name) => configObj.TryGetValue(name, out var entries) ? entries : configObj[name] = [];
+
+    private void Change(Action change)
+    {
+        lock (lock_)
+        {
+            change();
+            try { SafeFile.WriteAllText(filePath, JsonSerializer.Serialize(configObj, format_)); }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { TWLogger.LogException(exception); }
+        }
+    }
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget() => instance = null;
+}
+
+/// <summary>Objects that the process remembers.</summary>
+public static class InMemCacheHandler
+{
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<string, object> cacheDict = new();
+    public static object? GetCachedData(string key) => cacheDict.GetValueOrDefault(key);
+    public static void SetCachedData(string key, object value) => cacheDict[key] = value;
+}
