@@ -25,8 +25,10 @@ for (var i = 0; i < args.Length; i++)
 }
 
 ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
+// Looking at a view never touches what a player has stored.
+AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
 Sources.Use();
-if (language != null) Languages.Use(language);
+Languages.Use(language ?? "English");
 name ??= "Gallery/Index";
 if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
 

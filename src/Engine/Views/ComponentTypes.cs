@@ -3,7 +3,10 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Component classes by name, as view files call them. A name that two namespaces share is written with its namespace.</summary>
+/// <summary>
+/// Component classes by name, as view files call them. A name that two namespaces share is written with its namespace;
+/// the engine's own controls keep their short names whatever the game adds.
+/// </summary>
 public static class ComponentTypes
 {
     private static readonly ConcurrentDictionary<string, Type?> found_ = new();
@@ -46,6 +49,7 @@ public static class ComponentTypes
                 if (!byName_.TryGetValue(name, out types)) return null;
             }
             return types.Count == 1 ? types[0]
+                : types.Find(t => t.Assembly == typeof(Component).Assembly) is { } own ? own
                 : throw new InvalidOperationException($"'{name}' could be any of {string.Join(", ", types.Select(t => t.FullName))}");
         }
     });

@@ -178,8 +178,7 @@ internal sealed class ViewCompiler
                 if (node.Name == "state") states.Add(child);
                 else if (node.Source != null) clips.Add(node);
                 else if (!layer.IsBeneath) placed.Add(child);
-                else if (Changes(children, child)) { }
-                else children.Add(new Piece { Layers = { child } });
+                else if (!Changes(children, child)) children.Add(new Piece { Layers = { child } });
             }
         if (placed.Count == 0) return children;
 

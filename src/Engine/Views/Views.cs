@@ -26,6 +26,14 @@ public static class Views
     public static T Create<T>(string path, SceneObject? parent = null) where T : class =>
         Create(path, parent).GetComponentInChildren<T>(true) ?? throw new InvalidOperationException($"The view '{path}' has no {typeof(T).Name}");
 
+    /// <summary>A copy of a template under a parent, switched on; given by the component through which the template is known.</summary>
+    public static T Copy<T>(T template, SceneObject parent) where T : Component
+    {
+        var copy = template.Object.Copy(parent);
+        copy.SetActive(true);
+        return (T)copy.Components[template.Object.Components.ToList().IndexOf(template)];
+    }
+
     /// <summary>A view from a text instead of a file, for tests and tools.</summary>
     public static SceneObject Read(string xml, string name = "view") => ViewCompiler.Compile(ViewNode.Parse(name, xml), name).Create();
 

@@ -105,6 +105,8 @@ public sealed class ViewTests : IDisposable
         var label = red.GetComponent<Button>()!.Label!;
         Assert.Equal(("B", 30f, 900), (label.Text, label.FontSize, label.FontWeight));
         Assert.Single(plain.Children);
+        Assert.Equal("C", Engine.Views.Copy(inside.Find("Copied")!.GetComponent<Button>()!, inside).Label!.Text);
+        Assert.True(inside.Children[^1].IsActive);
         Assert.Equal(("Ann", "Ann", 50f), (stage_.Text("card"), stage_.Text("Second"), inside.Find("card")!.Frame.Height));
 
         stage_.Press("red");
