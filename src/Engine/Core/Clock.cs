@@ -30,6 +30,9 @@ public static class Clock
         (Time, RealTime, Frame, Delta, RealDelta, Scale) = (0, 0, 0, 0, 0, 1);
     }
 
+    /// <summary>The machine slept: the wall clock went on, the game didn't.</summary>
+    internal static void Slept(double seconds) => RealTime += seconds;
+
     internal static void Advance(double seconds)
     {
         RealDelta = (float)seconds;

@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -88,6 +90,24 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_LOW_MEMORY: Application.TellLowMemory(); break;
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: Close(); break;
         }
+    }
+
+    private static GameWindow? dragged_;
+
+    // These systems keep the loop waiting while the window's edge is dragged, but tell of every exposed picture.
+    private void FollowDragging()
+    {
+        dragged_ = this;
+        SDL_AddEventWatch(&OnExposed, IntPtr.Zero);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool OnExposed(IntPtr _, SDL_Event* e)
+    {
+        if (e->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || dragged_ is not { isShown_: true } window) return true;
+        window.Measure();
+        window.ShowFrame();
+        return true;
     }
 
     private void Hide(bool hidden)

@@ -12,12 +12,15 @@ public sealed unsafe partial class GameWindow : IDisposable
 {
     /// <summary>A phone held upright. Wider windows keep this canvas in the middle; higher ones make it higher.</summary>
     private const float LeastCanvasHeight = 2276;
+    private const double LongestFrame = .25;
     private static readonly Vector2 shape_ = new(1240, 2772);
 
     private readonly Stage stage_;
     private readonly Screen screen_;
     private int width_, height_;
-    private bool closes_, hidden_;
+    private readonly Stopwatch clock_ = Stopwatch.StartNew();
+    private double lastFrame_, nextFrame_;
+    private bool closes_, hidden_, isShown_;
     private string? icon_;
 
     /// <summary>
@@ -58,6 +61,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_StartTextInput(screen_.Window);
         stage_ = new Stage();
         Measure();
+        if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) FollowDragging();
     }
 
     private static Vector2? SizeFrom(string[] arguments)
@@ -103,27 +107,28 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     private void Loop()
     {
-        var clock = Stopwatch.StartNew();
-        var (last, next) = (0.0, 0.0);
-        var shown = false;
         while (!closes_)
         {
-            Read(next - clock.Elapsed.TotalSeconds);
-            var now = clock.Elapsed.TotalSeconds;
-            stage_.Step(now - last);
-            last = now;
-            next = now + 1.0 / Application.FrameRate;
-            if (stage_.NeedsDraw && !hidden_ && Clock.Frame % Application.DrawInterval == 0)
-            {
-                // A real screen sets the pace itself while there is something to show.
-                if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) next = now;
-                if (shown) continue;
-                shown = true;
-                SetIcon();
-                SDL_ShowWindow(screen_.Window);
-            }
+            Read(nextFrame_ - clock_.Elapsed.TotalSeconds);
+            ShowFrame();
         }
         stage_.Quit();
+    }
+
+    private void ShowFrame()
+    {
+        var now = clock_.Elapsed.TotalSeconds;
+        var passed = now - lastFrame_;
+        if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
+        stage_.Step(Math.Min(passed, LongestFrame));
+        (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
+        if (!stage_.NeedsDraw || hidden_) return;
+        // A real screen sets the pace itself while there is something to show.
+        if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) nextFrame_ = now;
+        if (isShown_) return;
+        isShown_ = true;
+        SetIcon();
+        SDL_ShowWindow(screen_.Window);
     }
 
     public void Dispose()

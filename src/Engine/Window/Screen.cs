@@ -29,7 +29,12 @@ internal abstract unsafe class Screen : IDisposable
 
 internal sealed unsafe class CpuScreen : Screen
 {
-    public CpuScreen(SDL_Window* window) => Window = window;
+    public CpuScreen(SDL_Window* window)
+    {
+        Window = window;
+        // Otherwise the pixels make a detour through software GL.
+        if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
+    }
 
     public static SDL_PixelFormat FormatOf(SKColorType type) =>
         type == SKColorType.Bgra8888 ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
