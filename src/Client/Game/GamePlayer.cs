@@ -45,12 +45,15 @@ public partial class GamePlayer
     public int[] DoubleDiceDealt { get; protected set; } = noDice_;
     private static readonly int[] noDice_ = [-1, -1];
 
-    public int PowerupCount { get; protected set; }
-    public int PowerupPrice { get; protected set; }
-    public int NextPowerupPrice { get; protected set; }
+    public int PowerupCount { get; set; }
+    public int PowerupPrice { get; set; }
+    public int NextPowerupPrice { get; set; }
 
     public bool IsActive() => State == UserGameState.ACTIVE;
     public bool IsPlayerLeave() => State == UserGameState.LEAVE;
+
+    /// <summary>No die has been dealt yet in this turn.</summary>
+    public bool IsInDiceRoll => DiceDealt < 1 && DoubleDiceDealt[0] < 1;
 
     public virtual void ResetCurrentTurnDetails()
     {

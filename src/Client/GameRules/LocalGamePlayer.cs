@@ -19,8 +19,6 @@ public partial class LocalGamePlayer : GamePlayer
     public int NumberOfInactivePawns { get; private set; }
     public int NumberOfCompletedPawns { get; private set; }
 
-    /// <summary>The player wants to be offered re-rolls.</summary>
-    public bool RerollEnabled { get; set; }
     public bool IsABot { get; private set; }
 
     public void InitForLocalGame(string pid, string name)

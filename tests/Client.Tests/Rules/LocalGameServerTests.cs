@@ -50,11 +50,9 @@ public class LocalGameServerTests
 
         person.Say(new GameStartActionPacket(false, bots));
         Assert.Equal(bots, person.Heard.OfType<RoomJoinUpdatePacket>().Count());
-        var pawns = new Pawns(me, person.Heard);
         for (var i = 0; person.Heard[^1] is not GameEndPacket; i++)
         {
             Assert.True(i < 5000, "no end");
-            pawns.Follow(person.Heard);
             var (index, next, highlight) = person.Heard[^1] switch
             {
                 BootCollectPacket start => (-1, start.CurrentIndex, null),
@@ -71,32 +69,6 @@ public class LocalGameServerTests
         if (rule != RuleType.RUSH) Assert.Equal(Enumerable.Range(1, bots + 1), end.WinMeta.RewardsMeta.Select(result => result.Rank));
         person.Leave();
         Assert.Equal(0, server_.RoomCount);
-    }
-
-    /// <summary>What a client believes of the pawns: each way must begin where the last one ended.</summary>
-    private sealed class Pawns
-    {
-        private readonly Dictionary<(int Seat, int Pawn), int> cells_ = [];
-        private int followed_;
-
-        public Pawns(PlayerInfo me, List<InGamePacket> heard)
-        {
-            foreach (var (pawn, cell) in me.pawnIndexes) cells_[(me.index, pawn)] = cell;
-            foreach (var seated in heard.OfType<RoomUpdatePacket>().Select(update => update.HackyPacket).OfType<JoinTablePacket>())
-                foreach (var (pawn, cell) in seated.PawnIndexes) cells_[(seated.Index, pawn)] = cell;
-        }
-
-        public void Follow(List<InGamePacket> heard)
-        {
-            for (; followed_ < heard.Count; followed_++)
-                if (heard[followed_] is TurnAckPacket turn)
-                    foreach (var step in turn.PawnProgressArray.Concat<PawnMovementInfo>(turn.CaptureInfoArray))
-                    {
-                        Assert.Equal(cells_[(step.UserIndex, step.PawnId)], step.MovementArray[0]);
-                        Assert.Equal(step.FinalPos, step.MovementArray[^1]);
-                        cells_[(step.UserIndex, step.PawnId)] = step.FinalPos;
-                    }
-        }
     }
 
     [Fact]

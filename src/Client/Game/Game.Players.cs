@@ -1,0 +1,120 @@
+namespace Duzu;
+
+public sealed partial class Game
+{
+    private readonly GamePlayer?[] gamePlayers_ = new GamePlayer?[4];
+
+    /// <summary>Everybody who came, by player id; who leaves stays here.</summary>
+    public Dictionary<string, GamePlayer> PlayerInfoMap { get; } = [];
+    /// <summary>The same in order of arrival.</summary>
+    public List<GamePlayer> PlayersList { get; } = [];
+    /// <summary>By seat; null on an empty one.</summary>
+    public IReadOnlyList<GamePlayer?> GamePlayers => gamePlayers_;
+    public IEnumerable<GamePlayer> SeatedPlayers => gamePlayers_.OfType<GamePlayer>();
+
+    public GamePlayer? GetPlayerById(string pid) => PlayerInfoMap.GetValueOrDefault(pid);
+    public GamePlayer? GetPlayerByIndex(int seat) => (uint)seat < 4 ? gamePlayers_[seat] : null;
+    public GamePlayer? GetMyPlayer() => GetPlayerById(myPid_);
+    /// <summary>The seat of who plays on this device; -1 without one.</summary>
+    public int MyIndex => GetMyPlayer()?.Index ?? -1;
+    public GamePlayer? GetOpponentPlayer() => SeatedPlayers.FirstOrDefault(player => player.Index != MyIndex);
+    public int GetCurrentPlayerCount() => PlayersList.Count;
+    public int GetSeatedPlayers() => SeatedPlayers.Count();
+    public bool IsInGame(string pid) => GetPlayerById(pid) is { } player && !player.IsPlayerLeave();
+    public int GetMyRank() => GetMyPlayer()?.Rank ?? -1;
+    public bool HasPlayerWon(int seat) => GameEndRewardsMeta.Exists(result => result.Index == seat);
+
+    /// <summary>The player whom a computer player has replaced, or the player itself.</summary>
+    public string GetReplaced(string pid) => BotToPreviousUserId.GetValueOrDefault(pid, pid);
+
+    private void InitPlayerData(StringToPlayerInfoDictionary? records)
+    {
+        Array.Clear(gamePlayers_);
+        PlayerInfoMap.Clear();
+        PlayersList.Clear();
+        foreach (var record in records?.Values ?? Enumerable.Empty<PlayerInfo>())
+        {
+            var player = new GamePlayer();
+            player.InitWithPlayerInfo(record);
+            AddPlayerInfo(player);
+        }
+    }
+
+    private void AddPlayerInfo(GamePlayer player)
+    {
+        // The key of a record is its seat or its player id, depending on the server: only the record's own id is certain.
+        if (PlayerInfoMap.TryGetValue(player.Pid, out var old)) PlayersList.Remove(old);
+        PlayerInfoMap[player.Pid] = player;
+        PlayersList.Add(player);
+        if ((uint)player.Index < 4) gamePlayers_[player.Index] = player;
+    }
+
+    /// <summary>Frees the seat; the player stays known.</summary>
+    private void RemovePlayerInfo(GamePlayer player)
+    {
+        if ((uint)player.Index < 4 && gamePlayers_[player.Index] == player) gamePlayers_[player.Index] = null;
+    }
+
+    public void ProcessNewUserJoin(RoomJoinUpdatePacket packet)
+    {
+        var player = new GamePlayer();
+        player.InitWithRoomJoin(packet);
+        AddPlayerInfo(player);
+    }
+
+    public void SetIndexOfNewPlayer(JoinTablePacket packet)
+    {
+        TeamMap = packet.TeamMap;
+        if (GetPlayerById(packet.UserId) is not { } player) return;
+        RemovePlayerInfo(player);
+        player.UpdateAfterJoinTable(packet);
+        if ((uint)packet.Index < 4) gamePlayers_[packet.Index] ??= player;
+    }
+
+    public void ProcessUserLeave(UserLeavePacket packet)
+    {
+        SetCurrentIndex(packet.NextIndex);
+        if (packet.NewHostPid.Length > 0) HostPid = packet.NewHostPid;
+        if (GetPlayerById(packet.Pid) is { } player)
+        {
+            RemovePlayerInfo(player);
+            player.OnLeave();
+        }
+        ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
+    }
+
+    public void UpdateStandup(StandupPacket packet)
+    {
+        if (GetPlayerByIndex(packet.Index) is { } player)
+        {
+            RemovePlayerInfo(player);
+            player.OnStandup();
+            player.State = UserGameState.INACTIVE;
+        }
+        SetCurrentIndex(packet.NextIndex);
+    }
+
+    public void StartRematch(RematchAckPacket packet)
+    {
+        RoomState = RoomState.REMATCH;
+        foreach (var player in PlayersList)
+        {
+            RemovePlayerInfo(player);
+            player.OnStandup();
+            if (packet.Pids.Contains(player.Pid)) player.RematchStatus = RematchStatus.PENDING;
+        }
+    }
+
+    public void OnRematchDecline(string pid)
+    {
+        if (GetPlayerById(pid) is { } player) player.RematchStatus = RematchStatus.REJECT;
+    }
+
+    public void ProcessAutoplayUpdate(AutoplayPacket packet)
+    {
+        if (GetPlayerByIndex(packet.Index) is { } player) player.AutoPlay = packet.Autoplay;
+    }
+
+    public void ProcessProfileGetPacket(ProfileGetPacket packet) => GetPlayerByIndex(packet.Index)?.OnProfileGet(packet);
+    public void ProcessMoveQueryResponsePacket(MoveQueryResponsePacket packet) => GetPlayerByIndex(packet.Index)?.UpdatePowerupHighLightCells(packet);
+}

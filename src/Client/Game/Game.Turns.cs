@@ -1,0 +1,127 @@
+namespace Duzu;
+
+public sealed partial class Game
+{
+    /// <summary>The die that the next roll shows with each power-up, where the server has promised one.</summary>
+    public Dictionary<string, int> PowerupDiceMeta { get; private set; } = [];
+    public PowerupHighlightData? PowerupHighlight { get; private set; }
+    public bool RerollNudge { get; private set; }
+
+    private readonly HashSet<string> paid_ = [];
+
+    public int GetPowerupDiceOptions(string powerupId) => PowerupDiceMeta.GetValueOrDefault(powerupId, -1);
+
+    public void SetCountDownStart(CountdownStartPacket packet)
+    {
+        InstanceId = packet.InstanceId;
+        RoomState = RoomState.COUNTDOWN;
+    }
+
+    public void ProcessGameStartPacket(BootCollectPacket packet)
+    {
+        SetCurrentIndex(packet.CurrentIndex);
+        PowerupDiceMeta = packet.PowerupDiceMeta;
+        RoomState = RoomState.ACTIVE;
+        IsGameOver = false;
+        GameEndRewardsMeta = [];
+        paid_.Clear();
+        foreach (var record in packet.PlayerInfoMap?.Values ?? Enumerable.Empty<PlayerInfo>()) GetPlayerByIndex(record.index)?.UpdateBoot(record);
+        foreach (var player in SeatedPlayers) player.State = UserGameState.ACTIVE;
+        SetGameTimer(packet.TimerLeft);
+        if (packet.RInfo != null)
+        {
+            RoomInfo = packet.RInfo;
+            WinRewards[1] = packet.RInfo.WinAmount;
+        }
+        TurnTimer = packet.Timer;
+        gamePlayToken = packet.gamePlayerToken;
+        MatchCount = packet.MatchCount;
+    }
+
+    public void ProcessDiceRollAck(DiceRollAckPacket packet)
+    {
+        if (packet.NextIndex >= 0) NextIndex = packet.NextIndex;
+        if (packet.Counter > 0) CurrentRollIndex = packet.Counter;
+        ProcessTurn(packet, player => player.OnDiceRollAck(packet));
+        Record(packet.SelfCaptureInfoArray);
+    }
+
+    public void ProcessPawnProgress(PawnMoveAckPacket packet) => ProcessTurn(packet, player => player.OnPawnMoveAck(packet));
+
+    private void ProcessTurn(TurnAckPacket packet, Action<GamePlayer> apply)
+    {
+        PowerupDiceMeta = packet.PowerupDiceMeta;
+        PowerupHighlight = packet.PowerupHighlight;
+        RerollNudge = packet.ShowRerollNudge;
+        SetCurrentIndex(packet.NextIndex);
+        if (packet.HasPlayerWinInfo) UpdatePlayerWon(packet.WinMeta);
+        if (GetPlayerByIndex(packet.Index) is { } player) apply(player);
+        Record(packet.PawnProgressArray);
+        Record(packet.CaptureInfoArray);
+        foreach (var (seat, open) in packet.HouseUnlockStats)
+            if (GetPlayerByIndex(seat) is { } owner) owner.CanEnterHouse = open;
+        ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
+        TurnTimer = packet.Timer;
+    }
+
+    /// <summary>The value is known, and may still be rolled again.</summary>
+    public void ProcessSelfRollAck(SelfRollAckPacket packet)
+    {
+        if (GetPlayerByIndex(packet.Index) is { } player) player.PawnHighlightMap = packet.PawnHighlight;
+        TurnTimer = packet.Timer;
+    }
+
+    public void ProcessReinitializeAck(ReinitializeAckPacket packet)
+    {
+        RoomState = (RoomState)packet.State;
+        CurrentIndex = packet.CurrentIndex;
+        PowerupDiceMeta = packet.PowerupDiceMeta;
+        SetGameTimer(packet.TimerLeft);
+        InitPlayerData(packet.PlayerInfoMap);
+        if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced) BotToPreviousUserId[replaced.NewPid] = replaced.PrevPid;
+    }
+
+    public void ProcessGameEndPacket(GameEndPacket packet)
+    {
+        ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
+        Record(packet.PawnProgressArray);
+        Record(packet.CaptureInfoArray);
+        UpdatePlayerWon(packet.WinMeta);
+        WinMeta = packet.WinMeta;
+        IsGameOver = true;
+        RoomState = RoomState.WAITING_FOR_REMATCH;
+    }
+
+    private void Record(IEnumerable<PawnMovementInfo> movements)
+    {
+        foreach (var movement in movements) GetPlayerByIndex(movement.UserIndex)?.UpdatePawnPostion(movement);
+    }
+
+    private void ParseAndSetPlayerScoreMap(Dictionary<string, PlayerScoreInfo> scores)
+    {
+        foreach (var (pid, score) in scores) GetPlayerById(pid)?.ScoreUpdate(score);
+    }
+
+    /// <summary>Somebody has finished: the ranks and the coins that come with it.</summary>
+    private void UpdatePlayerWon(WinMeta win)
+    {
+        if (GetPlayerByIndex(win.Index) is { } winner)
+        {
+            winner.OnFinished();
+            Pay(winner, win.Rewards);
+        }
+        GameEndRewardsMeta = win.RewardsMeta;
+        foreach (var result in win.RewardsMeta)
+        {
+            if (GetPlayerById(result.UserId) is not { } player) continue;
+            (player.Rank, player.Score) = (result.Rank, result.GameScore);
+            if (player.Pid == myPid_) Pay(player, result.Reward);
+        }
+    }
+
+    /// <summary>Every later finish repeats the lines of the earlier ones: nobody is paid twice.</summary>
+    private void Pay(GamePlayer player, long coins)
+    {
+        if (coins > 0 && paid_.Add(player.Pid)) player.Coins += coins;
+    }
+}

@@ -1,0 +1,132 @@
+namespace Duzu;
+
+/// <summary>
+/// The match in progress as the client knows it: the room, whose turn it is, the clocks, the players. It has no rules;
+/// it records what the server says. Features keep what they need of a match in their own files.
+/// </summary>
+public sealed partial class Game
+{
+    private readonly string myPid_;
+    private long gameEndTime_;
+    private long turnTimer_;
+
+    public string RoomId { get; }
+    public int RoomIdNum { get; }
+    public string InstanceId { get; private set; }
+    /// <summary>Brings the player back into the match after the link was lost.</summary>
+    public string SessionKey { get; }
+    public bool IsOfflineGame { get; }
+    public RuleType RuleType { get; }
+    public GameType GameType { get; }
+    public int PrivateGameType { get; }
+    public TeamPartnerType TeamPartnerType { get; }
+    public RoomState RoomState { get; private set; }
+    public RoomInfo RoomInfo { get; private set; }
+    public long BetAmount { get; set; }
+    /// <summary>Coins by rank.</summary>
+    public Dictionary<int, long> WinRewards { get; }
+    public string PrivateRoomKey { get; }
+    public string HostPid { get; private set; }
+    public List<int> SafeLocations { get; }
+    public Dictionary<string, Team> TeamMap { get; private set; }
+    public List<GiftPriceInfo> GiftPriceList { get; }
+    public RerollConfig RerollConf { get; }
+    public string gamePlayToken { get; private set; }
+    public int MatchCount { get; private set; }
+    /// <summary>Whom a computer player has replaced, by the computer player's id.</summary>
+    public Dictionary<string, string> BotToPreviousUserId { get; } = [];
+
+    // How much silence the server allows.
+    public float heartBeatInterval { get; }
+    public int opponentMissedHeartBeat { get; }
+    public int selfMissedHeartBeat { get; }
+
+    /// <summary>The seat whose turn it is; -1 when it is nobody's.</summary>
+    public int CurrentIndex { get; private set; }
+    /// <summary>The next seat as the last roll named it.</summary>
+    public int NextIndex { get; private set; }
+    /// <summary>The server's count of rolls.</summary>
+    public int CurrentRollIndex { get; private set; } = 1;
+    public bool IsGameOver { get; private set; }
+    public WinMeta? WinMeta { get; private set; }
+    public List<PlayerEndMeta> GameEndRewardsMeta { get; private set; } = [];
+
+    /// <summary>Milliseconds; setting it starts the turn's clock.</summary>
+    public long TurnTimer
+    {
+        get => turnTimer_;
+        private set
+        {
+            turnTimer_ = value;
+            TurnEndTimetamp = Utils.MillisecondsNow() + value;
+        }
+    }
+    public long TurnEndTimetamp { get; private set; }
+    public long GameTimerLeft { get; private set; }
+
+    public Game(RoomJoinAckPacket answer, bool offline, string myPid)
+    {
+        myPid_ = myPid;
+        IsOfflineGame = offline;
+        RoomId = answer.RoomId;
+        RoomIdNum = Utils.getRoomNum(answer.RoomId);
+        InstanceId = answer.InstanceId;
+        SessionKey = answer.SessionKey;
+        RoomState = (RoomState)answer.State;
+        RuleType = (RuleType)answer.GameRuleType;
+        GameType = (GameType)answer.GameType;
+        PrivateGameType = answer.PrivateGameType;
+        TeamPartnerType = (TeamPartnerType)answer.TeamPartnerType;
+        RoomInfo = answer.RoomInfo ?? new();
+        BetAmount = answer.BetAmount;
+        WinRewards = answer.Rewards;
+        PrivateRoomKey = answer.PrivateKey;
+        HostPid = answer.hostPid;
+        SafeLocations = answer.SafeLocations;
+        TeamMap = answer.TeamMap;
+        GiftPriceList = answer.GiftPriceList;
+        RerollConf = answer.RerollConf;
+        gamePlayToken = answer.gamePlayerToken;
+        MatchCount = answer.matchCount;
+        heartBeatInterval = answer.heartBeatInterval;
+        opponentMissedHeartBeat = answer.opponentMissedHeartBeat;
+        selfMissedHeartBeat = answer.selfMissedHeartBeat;
+        CurrentIndex = answer.CurrentIndex;
+        TurnTimer = answer.Timer;
+        SetGameTimer(answer.TimerLeft);
+        InitPlayerData(answer.PlayerInfoMap);
+        ParseAndSetPlayerScoreMap(answer.PlayerScoreInfoMap);
+        if (!answer.HasPlayerWinInfo) return;
+        WinMeta = answer.WinMeta;
+        UpdatePlayerWon(answer.WinMeta);
+        IsGameOver = RoomState is RoomState.INACTIVE or RoomState.WAITING_FOR_REMATCH;
+    }
+
+    public bool IsActive() => RoomState == RoomState.ACTIVE;
+    public bool IsWaitingForPlayers() => RoomState == RoomState.WAITING_FOR_PLAYERS;
+    public bool IsInCountDown() => RoomState == RoomState.COUNTDOWN;
+    public bool IsWaitingForRematch() => RoomState == RoomState.WAITING_FOR_REMATCH;
+    public bool IsInRematch() => RoomState == RoomState.REMATCH;
+    public bool IsInitialized() => RoomState != RoomState.UNINITIALIZED;
+    public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
+    public bool IsTeamGame() => GameType == GameType.TYPE_2v2;
+    public bool IsHost(string pid) => pid.Length > 0 && pid == HostPid;
+    public bool AmIHost() => IsHost(myPid_);
+
+    /// <summary>Whole seconds; negative once the time has run out.</summary>
+    public int GetSecondsRemaining() => (int)((gameEndTime_ - Utils.MillisecondsNow()) / 1000);
+
+    private void SetGameTimer(long left)
+    {
+        GameTimerLeft = left;
+        gameEndTime_ = Utils.MillisecondsNow() + left;
+    }
+
+    /// <summary>The turn passes to a seat, whose dice are cleared. -1, and the seat that has the turn already, change nothing.</summary>
+    private void SetCurrentIndex(int seat)
+    {
+        if (seat < 0 || seat == CurrentIndex) return;
+        GetPlayerByIndex(seat)?.ResetCurrentTurnDetails();
+        CurrentIndex = seat;
+    }
+}

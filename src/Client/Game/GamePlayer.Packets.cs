@@ -1,0 +1,117 @@
+namespace Duzu;
+
+/// <summary>The turn and the pawns as the server reports them.</summary>
+public partial class GamePlayer
+{
+    /// <summary>The pawns that each value of the dice can move, as the server has worked them out.</summary>
+    public Dictionary<int, List<PawnIdentifier>> PawnHighlightMap { get; set; } = noHighlights_;
+    public Dictionary<int, int> MoveIndexMap { get; private set; } = noMoves_;
+    /// <summary>Where each value would lead, in answer to a query.</summary>
+    public Dictionary<int, List<CellIdentifier>> PowerupHighlightCellMap { get; private set; } = noCells_;
+
+    private static readonly Dictionary<int, List<PawnIdentifier>> noHighlights_ = [];
+    private static readonly Dictionary<int, int> noMoves_ = [];
+    private static readonly Dictionary<int, List<CellIdentifier>> noCells_ = [];
+
+    public RematchStatus RematchStatus { get; set; }
+    /// <summary>The pawns may enter their home lane.</summary>
+    public bool CanEnterHouse { get; set; }
+    /// <summary>Captures that this client has counted in the match.</summary>
+    public int Captures { get; set; }
+    /// <summary>Turns that the player has had in the match.</summary>
+    public int RoundCount { get; private set; }
+    /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
+    public Dictionary<string, string>? PowerUps { get; private set; }
+    public bool freePowerupPerkClaimed { get; private set; }
+
+    public void IncrementRoundCount() => RoundCount++;
+
+    public void InitWithPlayerInfo(PlayerInfo record)
+    {
+        InitPerson(record);
+        Index = record.index;
+        State = record.state;
+        AutoPlay = record.autoplay;
+        TeamId = record.TeamId;
+        SelfGameCompleted = record.SelfGameCompleted;
+        CanEnterHouse = record.CanEnterHouse;
+        Rank = record.rank;
+        Score = record.gameScore;
+        PawnHighlightMap = record.PawnHighlight;
+        MoveIndexMap = record.MoveIndexMap;
+        PawnPos.Replace(record.pawnIndexes);
+        if (record.PendingDiceRoll != 0) DiceDealt = record.PendingDiceRoll;
+        DoubleDiceDealt = record is { AvailableValues.Count: > 1, PreviousDiceRoll: [var first, var second, ..] } ? [first, second] : noDice_;
+        ReadPowerups(record);
+        freePowerupPerkClaimed = record.freePowerupPerkClaimed;
+    }
+
+    /// <summary>The game starts: what the record says anew.</summary>
+    public void UpdateBoot(PlayerInfo record)
+    {
+        Coins = record.cashInHand;
+        Cash = record.gems;
+        State = record.state;
+        if (record.TeamId.Length > 0) TeamId = record.TeamId;
+        Rank = record.rank;
+        Score = record.gameScore;
+        PawnPos.Replace(record.pawnIndexes);
+        ReadPowerups(record);
+    }
+
+    private void ReadPowerups(PlayerInfo record)
+    {
+        PowerUps = record.Powerups ?? PowerUps;
+        PowerupCount = record.powerupCount;
+        PowerupPrice = record.powerupPrice;
+        NextPowerupPrice = record.NextPowerupPrice;
+    }
+
+    public void UpdateAfterJoinTable(JoinTablePacket packet)
+    {
+        Index = packet.Index;
+        RematchStatus = (RematchStatus)packet.RematchStat;
+        PawnPos.Replace(packet.PawnIndexes);
+        foreach (var team in packet.TeamMap.Values)
+            if (team.HasUser(Pid)) TeamId = team.TeamId;
+    }
+
+    public void UpdatePawnPostion(PawnMovementInfo movement) => PawnPos[movement.PawnId] = movement.FinalPos;
+
+    public void OnDiceRollAck(DiceRollAckPacket packet)
+    {
+        // Nothing is left to play when the server has moved already, or nobody could.
+        var played = packet.PawnProgressArray.Count > 0 || packet.IsWasteTurn;
+        DiceDealt = played ? -1 : packet.DiceRoll;
+        DoubleDiceDealt = played || !RunningMatch.IsParcheesi ? noDice_ : packet.DoubleDiceRoll;
+        PawnHighlightMap = packet.PawnHighlight;
+        MoveIndexMap = packet.MoveIndexMap;
+        SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+    }
+
+    public void OnPawnMoveAck(PawnMoveAckPacket packet)
+    {
+        DiceDealt = -1;
+        if (packet.PawnHighlight.Count == 0) DoubleDiceDealt = noDice_;
+        PawnHighlightMap = packet.PawnHighlight;
+        MoveIndexMap = packet.MoveIndexMap;
+        SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+    }
+
+    /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
+    private void SyncPowerupGrant(int count, int price, int nextPrice)
+    {
+        if (price >= 0 && (price != PowerupPrice || count >= 0 && count != PowerupCount)) (PowerupPrice, NextPowerupPrice) = (price, nextPrice);
+        if (count >= 0) PowerupCount = count;
+    }
+
+    public void UpdatePowerupHighLightCells(MoveQueryResponsePacket packet) => PowerupHighlightCellMap = packet.MovePosMap;
+
+    public void ScoreUpdate(PlayerScoreInfo score) => (Rank, Score) = (score.Rank, score.Score);
+
+    public void OnFinished()
+    {
+        State = UserGameState.INACTIVE;
+        DiceDealt = -1;
+    }
+}

@@ -1,0 +1,100 @@
+namespace Duzu;
+
+/// <summary>What a profile request tells.</summary>
+public sealed class ProfileInfo
+{
+    public long GamesPlayed, GamesPlayedParcheesi, GamesWon, Xp, TotalEarning, PawnsCaptured;
+    public Dictionary<GameType, long> GamesWonByMode = new() { [GameType.TYPE_1v1] = 0, [GameType.TYPE_2v2] = 0, [GameType.TYPE_4p] = 0, [GameType.TYPE_PRIVATE] = 0 };
+    public int Index;
+    public int Level;
+}
+
+/// <summary>The person behind the seat, as the others see it. Features add what they show in their own files.</summary>
+public partial class GamePlayer
+{
+    public int Avatar { get; protected set; }
+    public int SnAvt { get; protected set; }
+    public string ProfilePicURL { get; protected set; } = "";
+    public string PicUrlID { get; protected set; } = "";
+    public string CountryCode { get; protected set; } = "";
+    public int Level { get; private set; }
+    public int PreviousLevel { get; private set; }
+    public int League { get; protected set; }
+    public long Coins { get; set; }
+    public long Cash { get; set; }
+    public bool nameInGold { get; protected set; }
+    public bool nameInDiamond { get; protected set; }
+    public ProfileMeta profileMeta { get; protected set; } = noProfile_;
+    public ProfileInfo? ProfileInfo { get; private set; }
+    public Dictionary<string, string> QuestAssetUsed { get; protected set; } = noAssets_;
+    public Dictionary<string, int> QuestAssetUsedLevel { get; protected set; } = noLevels_;
+    public BoosterActiveData? BoosterRoomData { get; protected set; }
+    public AssetOverrides? AssetOverrides { get; set; }
+    /// <summary>The player wants to be offered re-rolls.</summary>
+    public bool RerollEnabled { get; set; }
+
+    private static readonly ProfileMeta noProfile_ = new();
+    private static readonly Dictionary<string, string> noAssets_ = [];
+    private static readonly Dictionary<string, int> noLevels_ = [];
+
+    public void SetLevel(int level) => (PreviousLevel, Level) = (Level, level);
+
+    /// <summary>Somebody who has entered the room and isn't seated yet.</summary>
+    public void InitWithRoomJoin(RoomJoinUpdatePacket packet)
+    {
+        Pid = packet.Pid;
+        Snuid = packet.Snuid;
+        Snid = packet.Snid;
+        Index = -1;
+        Name = packet.Name;
+        CountryCode = packet.Country;
+        Avatar = packet.Avatar;
+        SnAvt = packet.SnAvt;
+        League = packet.League;
+        Level = packet.Level;
+        Coins = packet.Coins;
+        nameInGold = packet.NameInGold;
+        nameInDiamond = packet.NameInDiamond;
+        PicUrlID = packet.PicUrlID;
+        profileMeta = packet.profileMeta ?? noProfile_;
+        QuestAssetUsed = packet.questAssetUsed;
+        QuestAssetUsedLevel = packet.questAssetUsedLevel;
+    }
+
+    private void InitPerson(PlayerInfo record)
+    {
+        Pid = record.pid;
+        Snuid = record.snuid;
+        Snid = record.snid;
+        Name = record.name;
+        Avatar = record.avatar;
+        SnAvt = record.snavt;
+        ProfilePicURL = record.fbPhotoUrl;
+        PicUrlID = record.PicUrlID;
+        CountryCode = record.ctr;
+        Level = PreviousLevel = record.level;
+        League = record.league;
+        Coins = record.cashInHand;
+        Cash = record.gems;
+        nameInGold = record.nameInGold;
+        nameInDiamond = record.nameInDiamond;
+        profileMeta = record.profileMeta;
+        QuestAssetUsed = record.questAssetUsed;
+        QuestAssetUsedLevel = record.questAssetUsedLevel;
+        BoosterRoomData = record.BoosterRoomData;
+        RerollEnabled = record.gamePrefServerPacket.RRE;
+        if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
+    }
+
+    public void OnProfileGet(ProfileGetPacket packet)
+    {
+        ProfileInfo = new()
+        {
+            GamesPlayed = packet.GamesPlayed, GamesPlayedParcheesi = packet.GamesPlayedParcheesi, GamesWon = packet.GamesWon,
+            Xp = packet.Xp, TotalEarning = packet.TotalEarning, PawnsCaptured = packet.PawnsCaptured, Index = packet.Index, Level = packet.Level,
+        };
+        ProfileInfo.GamesWonByMode[GameType.TYPE_1v1] = packet.OneV1Win;
+        ProfileInfo.GamesWonByMode[GameType.TYPE_2v2] = packet.TwoV2Win;
+        ProfileInfo.GamesWonByMode[GameType.TYPE_4p] = packet.FourPWin;
+    }
+}

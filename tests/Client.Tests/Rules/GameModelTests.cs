@@ -1,0 +1,72 @@
+namespace Duzu.Tests.Rules;
+
+/// <summary>The client's model of a match hears only messages, and must know what the room knows.</summary>
+public class GameModelTests
+{
+    private Game? game_;
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_4p, 4)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_2v2, 4)]
+    [InlineData(RuleType.BOLT, GameType.TYPE_1v1, 2)]
+    [InlineData(RuleType.RUSH, GameType.TYPE_4p, 4)]
+    [InlineData(RuleType.DASH_DEATH, GameType.TYPE_4p, 3)]
+    public void TheModelFollowsTheRoom(RuleType rule, GameType kind, int players)
+    {
+        for (var seed = 0; seed < 20; seed++)
+        {
+            game_ = null;
+            var time = new RoomTime();
+            var room = HeadlessGame.Create(rule, players, seed, time, kind, new LocalGameplayMessenger(Hear));
+            room.ProcessMessage("p0", new GameStartActionPacket(false, 0));
+            while (room.IsActive())
+            {
+                room.PlayFor(room.State.GetCurrentActiveUser()!);
+                Compare(room, game_!);
+                time.Pass(500);
+            }
+            Assert.True(game_!.IsGameOver);
+            Assert.Equal(room.RankVector.Select(result => (result.UserId, result.Rank, result.GameScore)), game_.GameEndRewardsMeta.Select(result => (result.UserId, result.Rank, result.GameScore)));
+        }
+    }
+
+    private void Hear(string pid, string text)
+    {
+        if (pid != "p1") return;
+        switch (GameInMessagesFactory.Decode(text))
+        {
+            case RoomJoinAckPacket joined: game_ = new(joined, true, pid); break;
+            case RoomJoinUpdatePacket joined: game_!.ProcessNewUserJoin(joined); break;
+            case RoomUpdatePacket { HackyPacket: JoinTablePacket seated }: game_!.SetIndexOfNewPlayer(seated); break;
+            case BootCollectPacket start: game_!.ProcessGameStartPacket(start); break;
+            case DiceRollAckPacket roll: game_!.ProcessDiceRollAck(roll); break;
+            case PawnMoveAckPacket move: CheckWays(move); game_!.ProcessPawnProgress(move); break;
+            case GameEndPacket end: game_!.ProcessGameEndPacket(end); break;
+            default: throw new InvalidOperationException(text);
+        }
+    }
+
+    /// <summary>Each way begins where the pawn was last seen and ends where it now stands.</summary>
+    private void CheckWays(TurnAckPacket turn)
+    {
+        foreach (var step in turn.PawnProgressArray.Concat<PawnMovementInfo>(turn.CaptureInfoArray))
+            Assert.Equal((game_!.GetPlayerByIndex(step.UserIndex)!.GetCellIndex(step.PawnId), step.FinalPos), (step.MovementArray[0], step.MovementArray[^1]));
+    }
+
+    private static void Compare(BaseSimulationRoom room, Game game)
+    {
+        Assert.Equal(room.RuleType, game.RuleType);
+        foreach (var seated in room.State.SeatedPlayers)
+        {
+            var known = game.GetPlayerByIndex(seated.Index)!;
+            Assert.Equal(seated.Pid, known.Pid);
+            Assert.Equal(seated.TeamId, known.TeamId);
+            Assert.Equal(seated.PawnPos.Select(pawn => room.GetChangePosition(pawn.Value)), known.PawnPos.Select(pawn => pawn.Value));
+            if (room.IsScoreBased()) Assert.Equal(seated.Score, known.Score);
+        }
+        if (!room.IsActive()) return;
+        Assert.Equal(room.State.CurrentIndex, game.CurrentIndex);
+        var player = game.GetPlayerByIndex(game.CurrentIndex)!;
+        Assert.Equal(room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION, player.IsInDiceRoll);
+    }
+}
