@@ -1,16 +1,124 @@
+using Duzu;
+
 namespace TW;
 
+/// <summary>
+/// Counts what the player sees and does. Counters wait in batches, which go to disk and to the server from time to time;
+/// opens are sent at once. Any thread may call.
+/// </summary>
 public sealed partial class StatsController
 {
     public enum SEND_OPTION { ALLOW_ALL, BLOCK_ALL, BLOCK_OPEN, BLOCK_COUNT }
+
+    private const int counterCacheSizeLimit = 100, openCacheSizeLimit = 100;
+    private static readonly Lock cacheLock_ = new();
+    private static readonly List<StatsCounter> counterCache = [];
+    private static readonly List<StatsOpen> openCache = [];
+    private static volatile HashSet<string> mutedDebugKingdoms_ = [];
+    private static volatile StatsController? m_controller;
+
     public static SEND_OPTION option { get; set; }
 
-    public static StatsController? GetInstance() => null;
-
+    /// <summary>Every counter that isn't dropped: counter, kingdom, phylum, class, family, genus.</summary>
     public static event Action<string, string, string, string, string, string>? OnCountV2;
 
-    public static void CountV2(string counter, int count, string kingdom = "", string phylum = "", string classs = "", string family = "", string genus = "",
-        bool dispatchImmediate = false, bool ignoreOptions = false) => OnCountV2?.Invoke(counter, kingdom, phylum, classs, family, genus);
+    public static StatsController? GetInstance() => m_controller;
 
-    public static void OpenV2(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false) { }
+    /// <param name="kingdom">The taxonomy narrows down from here to the genus.</param>
+    public static void CountV2(string counter, int count, string kingdom = "", string phylum = "", string classs = "", string family = "", string genus = "",
+        bool dispatchImmediate = false, bool ignoreOptions = false)
+    {
+        if (counter == "debug" && mutedDebugKingdoms_.Contains(kingdom)) return;
+        if (!ignoreOptions && BlocksCounters) return;
+        OnCountV2?.Invoke(counter, kingdom, phylum, classs, family, genus);
+        lock (cacheLock_)
+        {
+            if (m_controller == null)
+            {
+                if (counterCache.Count < counterCacheSizeLimit)
+                    counterCache.Add(new() { counter = counter, count = count, kingdom = kingdom, phylum = phylum, classs = classs, family = family, genus = genus });
+                return;
+            }
+        }
+        m_controller?.Count(counter, count, kingdom, phylum, classs, family, genus, false, ignoreOptions);
+    }
+
+    public static void OpenV2(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
+    {
+        if (!ignoreOptions && BlocksOpens) return;
+        lock (cacheLock_)
+        {
+            if (m_controller == null)
+            {
+                if (openCache.Count <= openCacheSizeLimit) openCache.Add(new(eevent, duration, shortDuration, sample));
+                return;
+            }
+        }
+        m_controller?.Open(eevent, duration, shortDuration, sample, ignoreOptions);
+    }
+
+    private static bool BlocksCounters => option is SEND_OPTION.BLOCK_ALL or SEND_OPTION.BLOCK_COUNT;
+    private static bool BlocksOpens => option is SEND_OPTION.BLOCK_ALL or SEND_OPTION.BLOCK_OPEN;
+
+    /// <summary>Drops "debug" counters of these kingdoms. Null leaves things as they are.</summary>
+    public static void disableDebugCountStat(IEnumerable<string>? kingdoms)
+    {
+        if (kingdoms != null) mutedDebugKingdoms_ = [.. kingdoms];
+    }
+
+    /// <summary>Makes the controller once; what was counted before then follows.</summary>
+    public static StatsController GetSharedController(string pid, string duid, string gameId, float dispatchTimeToDisk = 15, float dispatchTimeToServer = 60)
+    {
+        lock (cacheLock_)
+        {
+            if (m_controller != null) return m_controller;
+            var controller = new StatsController(pid, duid, gameId, dispatchTimeToDisk, dispatchTimeToServer);
+            foreach (var row in counterCache) controller.Add(row, false);
+            foreach (var open in openCache) controller.Open(open.eevent, open.duration);
+            counterCache.Clear();
+            openCache.Clear();
+            return m_controller = controller;
+        }
+    }
+
+    public static void clearInstance() => m_controller = null;
+
+    /// <param name="dispatchImmediate">Sent at once: for what is worth money.</param>
+    public void Count(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate = false, bool ignoreOptions = false)
+    {
+        var row = new StatsCounter { counter = counter, count = count, kingdom = kingdom, phylum = phylum, classs = classs, family = family, genus = genus };
+        Add(row, ignoreOptions);
+        if (dispatchImmediate) SendNow();
+    }
+
+    private void Add(StatsCounter row, bool ignoreOptions)
+    {
+        if (!IsStatsCapturingEnabled || !ignoreOptions && BlocksCounters) return;
+        static string Clean(string? value) => GlobalVariables.Sanitize(GlobalVariables.Cut(value));
+        (row.counter, row.kingdom, row.phylum) = (Clean(row.counter), Clean(row.kingdom), Clean(row.phylum));
+        (row.classs, row.family, row.genus) = (Clean(row.classs), Clean(row.family), Clean(row.genus));
+        (row.clientversion, row.sessionid) = (Clean(clientVersion), Clean(sessionId));
+        (row.country, row.city, row.isp) = (GlobalVariables.Sanitize(country), city, isp);
+        lock (lock_) dictOfCounterQueues[highestKeyofCQ].Add(row);
+    }
+
+    public void Open(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
+    {
+        if (!ignoreOptions && BlocksOpens) return;
+        var line = $"{duid},{os}|{model},{os},{osVersion},{language},{locale},{clientVersion},{networkState},{carrier},{GlobalVariables.Sanitize(eevent)},{duration},{sessionId}";
+        lock (lock_) openLines_.Add(line);
+        Task.Run(FlushOpens);
+    }
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget()
+    {
+        m_controller?.ReleaseReference();
+        counterCache.Clear();
+        openCache.Clear();
+        mutedDebugKingdoms_ = [];
+        option = SEND_OPTION.ALLOW_ALL;
+        GlobalVariables.STATS_SERVER_URL = pendingLocale_ = pendingLanguage_ = "";
+        HeartBeatStat.Forget();
+    }
 }

@@ -1,0 +1,125 @@
+using Duzu;
+
+namespace TW;
+
+// Counters fill the newest batch. Batches share a file and an upload by fives, and only a group that is full goes out.
+public sealed partial class StatsController
+{
+    internal const int BatchesInGroup = 5;
+
+    private readonly Lock lock_ = new();
+    private readonly SortedDictionary<int, CounterQueue> dictOfCounterQueues = [];
+    private readonly List<string> openLines_ = [];
+    private readonly HttpCounterStatsUtil counters_ = new();
+    private readonly HttpOpenStatsUtil opens_ = new();
+    private readonly StatsFileHandler files_;
+    private int highestKeyofCQ;
+    private int sending_;
+    private long counterResumeTimestamp = -1;
+
+    public void PauseCounterStat(long pauseTimeSeconds)
+    {
+        lock (lock_) counterResumeTimestamp = (counterResumeTimestamp < 0 ? Utils.SecondsNow() : counterResumeTimestamp) + pauseTimeSeconds;
+    }
+
+    public void ResumeCounterStat()
+    {
+        lock (lock_) counterResumeTimestamp = -1;
+    }
+
+    public bool IsCounterStatPaused()
+    {
+        lock (lock_)
+        {
+            if (counterResumeTimestamp >= 0 && Utils.SecondsNow() >= counterResumeTimestamp) counterResumeTimestamp = -1;
+            return counterResumeTimestamp >= 0;
+        }
+    }
+
+    internal async Task OnTimerEventForSavingToDisk()
+    {
+        AddNewQueueToListOfCounterQueues();
+        TrySaveQueuesToDisk();
+        await FlushOpens();
+    }
+
+    internal async Task OnTimerEventToDipatchStatsToServer() => await OnlyOne(TryFlushToServer);
+
+    private void AddNewQueueToListOfCounterQueues()
+    {
+        lock (lock_) dictOfCounterQueues[++highestKeyofCQ] = new(pid);
+    }
+
+    private void TrySaveQueuesToDisk()
+    {
+        if (IsCounterStatPaused()) return;
+        lock (lock_)
+        {
+            foreach (var (key, batch) in dictOfCounterQueues)
+                if (key < highestKeyofCQ && batch.FilePath == null && batch.Pid.Length > 0)
+                    batch.FilePath = files_.FlushCounterStatsToDisk(batch.Text, Prefix(batch), key);
+        }
+    }
+
+    private string Prefix(CounterQueue batch) => $"{batch.Pid},{os}";
+
+    private async Task TryFlushToServer()
+    {
+        if (IsCounterStatPaused()) return;
+        (int Key, CounterQueue Batch)[] closed;
+        lock (lock_)
+            closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0).Select(b => (b.Key, b.Value))];
+        foreach (var player in closed.GroupBy(b => b.Batch.Pid))
+        {
+            var body = string.Concat(player.Select(b => b.Batch.Text));
+            if (body.Length > 0 && !await counters_.HttpPostCounterStatsAsync(Prefix(player.First().Batch) + body)) continue;
+            lock (lock_)
+            {
+                foreach (var (key, _) in player) dictOfCounterQueues.Remove(key);
+                foreach (var path in player.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) files_.Delete(path);
+            }
+        }
+    }
+
+    /// <summary>Sends what there is without waiting for its batches to fill up.</summary>
+    private void SendNow()
+    {
+        lock (lock_) CloseGroup();
+        Task.Run(OnTimerEventToDipatchStatsToServer);
+    }
+
+    private void CloseGroup()
+    {
+        highestKeyofCQ = (highestKeyofCQ / BatchesInGroup + 1) * BatchesInGroup;
+        dictOfCounterQueues[highestKeyofCQ] = new(pid);
+    }
+
+    private Task FlushOpens() => OnlyOne(async () =>
+    {
+        string[] lines;
+        lock (lock_)
+        {
+            lines = [.. openLines_];
+            openLines_.Clear();
+        }
+        if (!await opens_.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, string.Concat(lines)))
+            lock (lock_) openLines_.InsertRange(0, lines);
+    });
+
+    private async Task OnlyOne(Func<Task> upload)
+    {
+        if (Interlocked.Exchange(ref sending_, 1) == 1) return;
+        try { await upload(); }
+        catch (Exception exception) { TWLogger.LogException(exception); }
+        finally { sending_ = 0; }
+    }
+
+    /// <summary>Everything not sent yet, so that the next start can send it.</summary>
+    public void SaveDiskQueueAndOpenStatsToDisk()
+    {
+        AddNewQueueToListOfCounterQueues();
+        TrySaveQueuesToDisk();
+        lock (lock_)
+            if (openLines_.Count > 0 && files_.FlushOpenStatsToDisk(string.Concat(openLines_))) openLines_.Clear();
+    }
+}

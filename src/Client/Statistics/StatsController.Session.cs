@@ -1,0 +1,121 @@
+using Duzu;
+
+namespace TW;
+
+public sealed partial class StatsController
+{
+    private static string pendingLocale_ = "", pendingLanguage_ = "";
+
+    private string pid, duid;
+    private string os = "", osVersion = "", model = "", language = "", locale = "", networkState = "", carrier = "", country = "", city = "", isp = "", clientVersion = "", sessionId = "";
+    private readonly System.Threading.Timer dispatchTimerToDisk, dispatchTimer;
+    private int sentOldSessions_;
+    private readonly TimeSpan diskPeriod_, serverPeriod_;
+
+    private StatsController(string pid, string duid, string gameId, float dispatchTimeToDisk, float dispatchTimeToServer)
+    {
+        (this.pid, this.duid, GameId) = (pid, duid, gameId);
+        dictOfCounterQueues[0] = new(pid);
+        SetSessoinId($"{Utils.SecondsNow().ToString()[2..]}_{Random.Shared.Next(10000, 99999)}");
+        if (pendingLocale_.Length > 0) SetLocale(pendingLocale_);
+        if (pendingLanguage_.Length > 0) SetLanguage(pendingLanguage_);
+        DoOnDestroy = SaveDiskQueueAndOpenStatsToDisk;
+        files_ = new StatsFileHandler(sessionId, counters_, opens_);
+        diskPeriod_ = TimeSpan.FromSeconds(Math.Max(3, dispatchTimeToDisk));
+        serverPeriod_ = TimeSpan.FromSeconds(Math.Max(30, dispatchTimeToServer));
+        dispatchTimerToDisk = new(_ => _ = OnTimerEventForSavingToDisk());
+        dispatchTimer = new(_ => _ = OnTimerEventToDipatchStatsToServer());
+        EnableStatsTimers(true);
+    }
+
+    public string GameId { get; }
+    internal Task OldSessions { get; private set; } = Task.CompletedTask;
+    public bool IsStatsCapturingEnabled { get; private set; } = true;
+    public void DisableStatsCapturing() => IsStatsCapturingEnabled = false;
+    public void EnableStatsCapturing() => IsStatsCapturingEnabled = true;
+
+    public string GetPid() => pid;
+
+    /// <summary>Another player: the rows of the one before go out under their own id, and soon.</summary>
+    public void setPid(string pid)
+    {
+        TWLogger.SetUserId(pid);
+        lock (lock_)
+        {
+            if (this.pid == pid) return;
+            // What was counted before anybody signed in belongs to whoever does first.
+            if (this.pid.Length == 0)
+                foreach (var batch in dictOfCounterQueues.Values) batch.Pid = pid;
+            this.pid = pid;
+            CloseGroup();
+        }
+        Task.Run(OnTimerEventToDipatchStatsToServer);
+    }
+
+    public void setDuid(string duid) => this.duid = duid;
+
+    public static void SetLocaleV2(string locale)
+    {
+        if (m_controller is { } controller) controller.SetLocale(locale);
+        else pendingLocale_ = GlobalVariables.Sanitize(locale);
+    }
+
+    public static void SetLanguageV2(string language)
+    {
+        if (m_controller is { } controller) controller.SetLanguage(language);
+        else pendingLanguage_ = GlobalVariables.Sanitize(language);
+    }
+
+    public void SetLocale(string value) => locale = GlobalVariables.Sanitize(value);
+    public void SetLanguage(string value) => language = GlobalVariables.Sanitize(value);
+    public void SetModel(string value) => model = GlobalVariables.Sanitize(value);
+    public void SetOsVersion(string value) => osVersion = GlobalVariables.Sanitize(value);
+    public void SetOs(string value) => os = GlobalVariables.Sanitize(value);
+    public void SetClientVersion(string value) => clientVersion = value;
+    public void SetCity(string value) => city = GlobalVariables.Sanitize(value);
+    public void SetIsp(string value) => isp = GlobalVariables.Sanitize(value);
+    public void SetCarrier(string value) => carrier = GlobalVariables.Sanitize(value);
+    public void SetNetworkState(string value) => networkState = value;
+    public void SetCountry(string value) => country = value;
+
+    public void SetServerUrl(string value)
+    {
+        GlobalVariables.STATS_SERVER_URL = value;
+        if (value.Length > 0 && Interlocked.Exchange(ref sentOldSessions_, 1) == 0) OldSessions = Task.Run(files_.SendOldSessions);
+    }
+
+    public void SetSessoinId(string value)
+    {
+        sessionId = value;
+        TWLogger.SetCustomKey("sessionId", value);
+    }
+
+    public string GetSessoinId() => sessionId;
+    public string GetCountry() => country;
+    public string GetCity() => city;
+    public string GetIsp() => isp;
+    public string GetClientVersion() => clientVersion;
+    public string GetLocale() => locale;
+    public string GetLanguage() => language;
+
+    /// <summary>The timers rest while the game is in the background.</summary>
+    public void EnableStatsTimers(bool isAppInForeground)
+    {
+        var never = Timeout.InfiniteTimeSpan;
+        dispatchTimerToDisk.Change(isAppInForeground ? diskPeriod_ : never, isAppInForeground ? diskPeriod_ : never);
+        dispatchTimer.Change(isAppInForeground ? serverPeriod_ : never, isAppInForeground ? serverPeriod_ : never);
+    }
+
+    /// <summary>What is done when the game ends or goes to the background; rows are saved unless told otherwise.</summary>
+    private Action? DoOnDestroy;
+    public void SetOnDestroyCallback(Action? callback) => DoOnDestroy = callback;
+    public void OnAppKillOrBackgroundCallback() => DoOnDestroy?.Invoke();
+
+    public void ReleaseReference()
+    {
+        lock (cacheLock_)
+            if (m_controller == this) m_controller = null;
+        dispatchTimerToDisk.Dispose();
+        dispatchTimer.Dispose();
+    }
+}

@@ -1,0 +1,97 @@
+using Duzu;
+
+namespace TW;
+
+/// <summary>
+/// Rows that wait on disk: a counter file for every five batches of a session, and one file of opens.
+/// What an earlier session left is sent at the start of the next.
+/// </summary>
+public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil counters, HttpOpenStatsUtil opens)
+{
+    private const string OpenName = "open", CounterPart = "counter";
+    /// <summary>A session's time lacks the first two digits, so it starts over after so many seconds.</summary>
+    private const long SessionTimeSpan = 100_000_000;
+
+    private readonly Lock lock_ = new();
+    private readonly string folder_ = AppFolder.Inside("statsDir");
+
+    public int MaxOldSessionCount { get; init; } = 5;
+    public long MaxAgeForOldSessionFiles { get; init; } = 864000;
+
+    private string OpenFilePath => Path.Combine(folder_, OpenName);
+
+    /// <summary>The file that the batch was appended to; null when that failed.</summary>
+    public string? FlushCounterStatsToDisk(string serializedStats, string prefix, int listIndex)
+    {
+        var path = Path.Combine(folder_, $"{sessionId}_{CounterPart}_{listIndex / StatsController.BatchesInGroup}");
+        return serializedStats.Length == 0 || Append(path, serializedStats, prefix) ? path : null;
+    }
+
+    public bool FlushOpenStatsToDisk(string data) => Append(OpenFilePath, data, "");
+
+    private bool Append(string path, string text, string head)
+    {
+        try
+        {
+            lock (lock_)
+            {
+                Directory.CreateDirectory(folder_);
+                File.AppendAllText(path, File.Exists(path) ? text : head + text);
+            }
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            TWLogger.error("Stats", $"Error while saving to file {exception}");
+            return false;
+        }
+    }
+
+    public void Delete(string path)
+    {
+        try { File.Delete(path); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { TWLogger.error("Stats", exception); }
+    }
+
+    /// <summary>Sends what earlier sessions left. The newest ones are kept for that, the older and the outdated are dropped.</summary>
+    public async Task SendOldSessions()
+    {
+        if (!Directory.Exists(folder_)) return;
+        // Under a name of its own, so that lines which come meanwhile don't go with it.
+        lock (lock_)
+            if (File.Exists(OpenFilePath)) File.Move(OpenFilePath, $"{OpenFilePath}_{sessionId}", true);
+        var files = Directory.GetFiles(folder_);
+        await UploadData(files.Where(f => Path.GetFileName(f).StartsWith(OpenName + "_", StringComparison.Ordinal)), OpenName);
+
+        var now = SessionTime(sessionId);
+        var sessions = files.Select(f => (Path: f, Parts: Path.GetFileName(f).Split('_')))
+            .Where(f => f.Parts.Length == 4 && f.Parts[2] == CounterPart && SessionTime(f.Parts[0]) >= 0 && !Path.GetFileName(f.Path).StartsWith(sessionId, StringComparison.Ordinal))
+            .GroupBy(f => (now - SessionTime(f.Parts[0]) + SessionTimeSpan) % SessionTimeSpan, f => f.Path)
+            .OrderBy(session => session.Key).ToArray();
+        // One more than the maximum stays: it counts the old sessions beside the last one.
+        for (var i = 0; i < sessions.Length; i++)
+        {
+            if (i <= MaxOldSessionCount && sessions[i].Key <= MaxAgeForOldSessionFiles) await UploadData(sessions[i], CounterPart);
+            else foreach (var path in sessions[i]) Delete(path);
+        }
+    }
+
+    private static long SessionTime(string id) => long.TryParse(id.Split('_')[0], out var time) ? time : -1;
+
+    /// <summary>Deletes what was delivered, and what is empty.</summary>
+    public async Task UploadData(IEnumerable<string> statsFilePathList, string type)
+    {
+        foreach (var path in statsFilePathList)
+        {
+            try
+            {
+                var text = await File.ReadAllTextAsync(path);
+                if (text.Length == 0 || (type == OpenName ? await opens.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, text) : await counters.HttpPostCounterStatsAsync(text))) Delete(path);
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                TWLogger.error("Stats", $"Error while reading old stats files {exception}");
+            }
+        }
+    }
+}

@@ -1,0 +1,37 @@
+using Duzu;
+
+namespace TW;
+
+/// <summary>Sends counters: true when the server took them.</summary>
+public sealed class HttpCounterStatsUtil
+{
+    public async Task<bool> HttpPostCounterStatsAsync(string serializedCounterStats)
+    {
+        var heartbeat = HeartBeatStat.GenerateHeartBeatStat(serializedCounterStats.Split('|').Length, "counter");
+        return await StatsPost.Send(GlobalVariables.STATS_SERVER_URL, "p", $"{serializedCounterStats}|{heartbeat}");
+    }
+}
+
+/// <summary>Sends opens: true when the server took them, or there was nothing to send.</summary>
+public sealed class HttpOpenStatsUtil
+{
+    public async Task<bool> HttpPostOpenStats(string url, string serializedOpenStats) =>
+        serializedOpenStats.Length == 0 || await StatsPost.Send(url, "o", serializedOpenStats);
+}
+
+internal static class StatsPost
+{
+    public static async Task<bool> Send(string url, string field, string rows)
+    {
+        if (url.Length == 0) return false;
+        try
+        {
+            using var request = WebRequest.Post(url, [new(field, rows)]);
+            await request.Send();
+            if (!request.IsNetworkError && JSONNode.ParseOrNone(request.Text)["success"].Bool) return true;
+            TWLogger.error("Stats", $"The statistics server didn't take {rows.Length} characters: {(request.Error.Length > 0 ? request.Error : "success is false")}");
+        }
+        catch (Exception exception) { TWLogger.error("Stats", $"Statistics of {rows.Length} characters could not be sent: {exception}"); }
+        return false;
+    }
+}
