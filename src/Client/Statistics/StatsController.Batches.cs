@@ -14,7 +14,7 @@ public sealed partial class StatsController
     private readonly HttpOpenStatsUtil opens_ = new();
     private readonly StatsFileHandler files_;
     private int highestKeyofCQ;
-    private int sending_;
+    private readonly SemaphoreSlim sending_ = new(1);
     private long counterResumeTimestamp = -1;
 
     public void PauseCounterStat(long pauseTimeSeconds)
@@ -108,10 +108,10 @@ public sealed partial class StatsController
 
     private async Task OnlyOne(Func<Task> upload)
     {
-        if (Interlocked.Exchange(ref sending_, 1) == 1) return;
+        await sending_.WaitAsync();
         try { await upload(); }
         catch (Exception exception) { TWLogger.LogException(exception); }
-        finally { sending_ = 0; }
+        finally { sending_.Release(); }
     }
 
     /// <summary>Everything not sent yet, so that the next start can send it.</summary>

@@ -1,0 +1,157 @@
+using System.Collections.Concurrent;
+using System.Web;
+using Engine;
+using Engine.Tests;
+using TW;
+
+namespace Duzu.Tests;
+
+public sealed class StatisticsTests : ClientWorld
+{
+    private readonly BlockingCollection<string> posts_ = [];
+    private readonly LoopbackServer server_;
+    private volatile bool takes_ = true;
+
+    public StatisticsTests()
+    {
+        StatsController.Forget();
+        server_ = new(context =>
+        {
+            var form = HttpUtility.ParseQueryString(LoopbackServer.Read(context));
+            posts_.Add(form["p"] ?? "open " + form["o"]);
+            LoopbackServer.Write(context, takes_ ? """{"success":true}""" : """{"success":false}""");
+            return Task.CompletedTask;
+        });
+    }
+
+    public override void Dispose()
+    {
+        StatsController.Forget();
+        server_.Dispose();
+        base.Dispose();
+    }
+
+    private StatsController Start(string pid = "7")
+    {
+        var controller = StatsController.GetSharedController(pid, "device", "game");
+        controller.SetOs("gplay");
+        controller.SetServerUrl(server_.Url);
+        return controller;
+    }
+
+    private string Next()
+    {
+        Assert.True(posts_.TryTake(out var post, 10_000), "Nothing was sent");
+        return post;
+    }
+
+    /// <summary>A timer's tick, on a thread of the pool as always.</summary>
+    private static void Tick(Func<Task> timer) => Task.Run(timer).Wait();
+
+    /// <summary>The kingdoms in an upload.</summary>
+    private static string Kingdoms(string post) => string.Join(' ', post.Split('|')[1..].Select(row => row.Split(',')[2]));
+
+    private static void Fill(StatsController controller, string kingdom)
+    {
+        for (var i = 0; i < StatsController.BatchesInGroup; i++)
+        {
+            StatsController.CountV2("button", 1, kingdom + i);
+            Tick(controller.OnTimerEventForSavingToDisk);
+        }
+    }
+
+    [Fact]
+    public void Counters_from_before_the_controller_follow_and_go_out_by_fives()
+    {
+        StatsController.CountV2("visit", 3, "early|", new string('x', 60), "a,b");
+        var controller = Start();
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        Assert.Empty(posts_);
+        Fill(controller, "k");
+        var file = Assert.Single(Directory.GetFiles(AppFolder.Inside("statsDir")));
+        Assert.StartsWith("7,gplay|visit,3,early,", File.ReadAllText(file));
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        var rows = Next().Split('|');
+        Assert.Equal($"visit,3,early,{new string('x', 50)},ab,,,{Utils.SecondsNow()},,,,,{controller.GetSessoinId()}", rows[1]);
+        Assert.StartsWith("heartbeat,1,counter,7,7,Foreground,,", rows[^1]);
+        Assert.Empty(Directory.GetFiles(AppFolder.Inside("statsDir")));
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        Assert.Empty(posts_);
+    }
+
+    [Fact]
+    public void What_the_server_refuses_is_sent_again()
+    {
+        var controller = Start();
+        Fill(controller, "k");
+        takes_ = false;
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        var first = Next();
+        takes_ = true;
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        Assert.Equal(Kingdoms(first), Kingdoms(Next()));
+    }
+
+    [Fact]
+    public void Rows_go_out_under_the_player_who_made_them()
+    {
+        var controller = Start("");
+        StatsController.CountV2("button", 1, "nobody");
+        controller.setPid("7");
+        Assert.Equal(("7,gplay", "nobody"), (Next() is var one ? one.Split('|')[0] : "", Kingdoms(one)[..6]));
+        StatsController.CountV2("button", 1, "seven");
+        controller.setPid("8");
+        Assert.StartsWith("7,gplay|button,1,seven", Next());
+        controller.Count("purchase", 1, "eight", "", "", "", "", dispatchImmediate: true);
+        Assert.StartsWith("8,gplay|purchase,1,eight", Next());
+    }
+
+    [Fact]
+    public void A_session_cut_short_is_sent_by_the_next_and_what_is_too_old_is_dropped()
+    {
+        var controller = StatsController.GetSharedController("7", "device", "game");
+        StatsController.CountV2("button", 1, "last");
+        controller.OnAppKillOrBackgroundCallback();
+        StatsController.Forget();
+        var folder = AppFolder.Inside("statsDir");
+        var now = long.Parse(controller.GetSessoinId().Split('_')[0]);
+        string Old(long age) => Path.Combine(folder, $"{now - age}_1_counter_0");
+        foreach (var age in new[] { 864_001, 5, 4, 3, 2, 1, 6 }) File.WriteAllText(Old(age), $"7,gplay|button,1,age{age}");
+        takes_ = false;
+        Start().OldSessions.Wait();
+        var sent = posts_.Select(Kingdoms).ToArray();
+        Assert.Equal(["last counter", "age1 counter", "age2 counter", "age3 counter", "age4 counter", "age5 counter"], sent);
+        Assert.Equal((false, false, true), (File.Exists(Old(864_001)), File.Exists(Old(6)), File.Exists(Old(5))));
+    }
+
+    [Fact]
+    public void Opens_go_at_once_and_wait_when_they_fail()
+    {
+        takes_ = false;
+        var controller = Start();
+        StatsController.OpenV2("lob,by", 4);
+        Assert.Equal($"open device,gplay|,gplay,,,,,,,lobby,4,{controller.GetSessoinId()}", Next());
+        takes_ = true;
+        LoopbackServer.Await(stage, () =>
+        {
+            Tick(controller.OnTimerEventForSavingToDisk);
+            return posts_.Count > 0;
+        });
+        Assert.Contains(",lobby,4,", Next());
+    }
+
+    [Theory]
+    [InlineData(StatsController.SEND_OPTION.BLOCK_COUNT, "debug", "other", false, 0)]
+    [InlineData(StatsController.SEND_OPTION.BLOCK_COUNT, "debug", "other", true, 1)]
+    [InlineData(StatsController.SEND_OPTION.BLOCK_OPEN, "debug", "other", false, 1)]
+    [InlineData(StatsController.SEND_OPTION.ALLOW_ALL, "debug", "muted", true, 0)]
+    [InlineData(StatsController.SEND_OPTION.ALLOW_ALL, "button", "muted", false, 1)]
+    public void Counters_can_be_blocked_and_muted(StatsController.SEND_OPTION option, string counter, string kingdom, bool ignore, int heard)
+    {
+        StatsController.option = option;
+        StatsController.disableDebugCountStat(["muted"]);
+        StatsController.disableDebugCountStat(null);
+        StatsController.CountV2(counter, 1, kingdom, ignoreOptions: ignore);
+        Assert.Equal(heard, counted.Count);
+    }
+}
