@@ -71,14 +71,15 @@ public abstract class Graphic : Component
     }
 
     /// <summary>Set while it's drawn: it doesn't move, and may stand on whole pixels.</summary>
-    internal bool IsStill { get; private set; }
+    internal bool IsStill { get; set; }
     /// <summary>Set while it's drawn: pixels a unit takes when nothing is scaled.</summary>
     internal float RestScale { get; private set; } = 1;
 
     internal void Paint(SKCanvas canvas, in DrawItem item, bool onProcessor)
     {
         (IsStill, RestScale) = (item.IsStill, item.RestScale);
-        if ((IsCostly || mesh_ != null || material_ != null) && kept_.Draw(canvas, item, this, onProcessor)) return;
+        var isCostly = IsCostly && (onProcessor || this is not Picture);
+        if ((isCostly || mesh_ != null || material_ != null) && kept_.Draw(canvas, item, this, onProcessor)) return;
         canvas.SetMatrix(item.Matrix);
         DrawWithEffects(canvas, item.Rect, item.Opacity);
     }

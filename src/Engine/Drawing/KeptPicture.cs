@@ -59,15 +59,18 @@ internal sealed class KeptPicture
             var settled = seen_ == default || seen_ == look;
             seen_ = look;
             if (!settled) return false;
-            var area = item.Rect;
-            area.Inflate(graphic.Reach, graphic.Reach);
             using var recorder = new SKPictureRecorder();
-            graphic.DrawWithEffects(recorder.BeginRecording(area), item.Rect, 1);
+            var recorded = recorder.BeginRecording(new SKRect(-1e5f, -1e5f, 1e5f, 1e5f));
+            // Pictures inside choose their size by the scale, and where whole pixels are isn't known yet.
+            recorded.Scale(item.RestScale);
+            graphic.IsStill = false;
+            graphic.DrawWithEffects(recorded, item.Rect, 1);
             Forget();
             calls_ = recorder.EndRecording();
             (look_, seen_) = (look, look);
         }
         canvas.SetMatrix(item.Matrix);
+        canvas.Scale(1 / item.RestScale);
         canvas.DrawPicture(calls_);
         return true;
     }

@@ -17,6 +17,8 @@ public class Picture : Graphic, IMeasured
     private SKImage? image_;
     private SKColor ink_;
     [NotCopied] internal int drawn_ = -1;
+    [NotCopied] private SKColorFilter? filter_;
+    [NotCopied] private (SKColor, SKBlendMode) filtered_;
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, backwards_, flip_;
@@ -95,9 +97,7 @@ public class Picture : Graphic, IMeasured
         if (native.X <= 0 || native.Y <= 0 || rect.Width <= 0 || rect.Height <= 0 || (fill_ <= 0 && IsFilled)) return;
         var paint = Brush;
         paint.Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity));
-        using var tint = grey_ ? null : IsInked ? SKColorFilter.CreateBlendMode(ink_, SKBlendMode.SrcIn)
-            : IsTinted ? SKColorFilter.CreateBlendMode(Color.WithAlpha(255), SKBlendMode.Modulate) : null;
-        paint.ColorFilter = grey_ ? greys_ : tint;
+        paint.ColorFilter = Filter;
 
         if (mode_ == PictureMode.Sliced) { DrawSliced(canvas, rect, native, paint); return; }
         var own = Frame.DrawRect;
@@ -114,6 +114,18 @@ public class Picture : Graphic, IMeasured
         if (IsFilled && fill_ < 1) ClipFill(canvas, area);
         DrawWhole(canvas, area, paint);
         canvas.Restore();
+    }
+
+    private SKColorFilter? Filter
+    {
+        get
+        {
+            if (grey_) return greys_;
+            var (color, mode) = IsInked ? (ink_, SKBlendMode.SrcIn) : (Color.WithAlpha(255), SKBlendMode.Modulate);
+            if (!IsInked && !IsTinted) return null;
+            if (filter_ == null || filtered_ != (color, mode)) (filter_, filtered_) = (SKColorFilter.CreateBlendMode(color, mode), (color, mode));
+            return filter_;
+        }
     }
 
     /// <summary>Beside the canvas a picture that reaches across it goes on as in a mirror.</summary>
