@@ -1,0 +1,30 @@
+namespace Duzu;
+
+public interface IGameInputHandler
+{
+    void OnPawnClick(int userIdx, int pawnIdx);
+    /// <param name="userIdx">The seat that rolls.</param>
+    /// <param name="powerup_id">"0" or nothing for a plain roll.</param>
+    void OnDiceClick(int userIdx, string? powerup_id);
+}
+
+/// <summary>Brings the taps on the board to whoever runs the match. Without one they are dropped.</summary>
+public sealed class GameInputDispatcher : IGameInputHandler
+{
+    private IGameInputHandler? gameInputHandler;
+
+    public void SetInputHandler(IGameInputHandler handler) => gameInputHandler = handler;
+    public void Clear() => gameInputHandler = null;
+
+    public void OnPawnClick(int userIdx, int pawnIdx)
+    {
+        TWLogger.Log($"OnPawnClick {userIdx} {pawnIdx}");
+        gameInputHandler?.OnPawnClick(userIdx, pawnIdx);
+    }
+
+    public void OnDiceClick(int userIdx, string? powerup_id)
+    {
+        TWLogger.Log($"OnDiceClick {userIdx} {powerup_id}");
+        gameInputHandler?.OnDiceClick(userIdx, powerup_id);
+    }
+}

@@ -1,0 +1,31 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>The smaller plays first.</summary>
+public enum ToasterPriority
+{
+    CO_OP_CURRENCY = 10,
+    PUZZLE_TOKEN = 20,
+    CE_MOST_COLLECTED = 30,
+    CE_TOKEN_LEFT = 40,
+    DEFAULT = int.MaxValue,
+}
+
+/// <summary>Plays the toasters of a match one after another.</summary>
+public sealed class GameToasterQueueManager : AbstractController<GameToasterQueueManager>
+{
+    private CoroutineQueueManager<int> m_queue = null!;
+
+    protected override void Initialize() => m_queue = new(this);
+
+    public void Enqueue(ToasterPriority priority, Func<IEnumerator> playRoutine) => m_queue.Enqueue((int)priority, playRoutine);
+
+    public void ClearQueue() => m_queue.ClearQueue();
+
+    public override void Reset()
+    {
+        ClearQueue();
+        base.Reset();
+    }
+}

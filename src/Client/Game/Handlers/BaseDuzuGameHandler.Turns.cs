@@ -1,0 +1,89 @@
+namespace Duzu;
+
+public abstract partial class BaseDuzuGameHandler
+{
+    // The model changes before anything is queued: the steps read it when their time comes.
+
+    public virtual void ProcessDiceRollAck(DiceRollAckPacket packet)
+    {
+        var own = packet.Index == MyIndex;
+        // An own value that was held for a re-roll has been shown already.
+        var isNew = !own || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED;
+        if (isNew) ResetActions(false);
+        Model.ProcessDiceRollAck(packet);
+        if (isNew) ShowDiceRoll(packet.Index, packet.DiceRoll);
+        if (Model.IsOfflineGame || own && isNew) ShowPawnhighlight(packet.NextIndex, packet.Index, packet.DiceRoll);
+        ShowMovements(packet);
+        Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.REROLL_TIMEOUT, true));
+        if (packet.HasPlayerWinInfo) OnPlayerWin(packet.WinMeta);
+        if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
+        if (packet.HasPlayerWinInfo && !own) Run(ActionShowCrown.Create(packet.WinMeta));
+        if (!Model.IsGameOver) UpdateTurnTimerForDiceRoll(packet, isNew);
+    }
+
+    public void ProcessSelfRollAck(SelfRollAckPacket packet)
+    {
+        ResetActions(false);
+        Model.ProcessSelfRollAck(packet);
+        ShowDiceRoll(packet.Index, packet.DiceRoll);
+        ShowPawnhighlight(-1, packet.Index, packet.DiceRoll);
+        // With a choice of pawns the player has the whole time; without one only the time to roll again.
+        var hasChoice = packet.PawnHighlight.GetValueOrDefault(packet.DiceRoll) is { Count: > 1 };
+        Run(ActionStopPlayerTimer.Create(Model.CurrentIndex));
+        Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, hasChoice ? packet.Timer : Model.RerollConf.RerollTimer, true, false, "self_roll_ack"));
+        Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.SELF_ROLL_RECIEVED, true));
+    }
+
+    public virtual void ProcessPawnMoveAck(PawnMoveAckPacket packet)
+    {
+        if (!packet.ExplicitTimeout || packet.Index == MyIndex) ResetActions(false);
+        Model.ProcessPawnProgress(packet);
+        Run(ActionStopPlayerTimer.Create(packet.Index));
+        if (packet.Index == MyIndex) Run(ActionStopTileHighlight.Create());
+        ShowMovements(packet);
+        if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
+        if (packet.HasPlayerWinInfo) OnPlayerWin(packet.WinMeta);
+        if (packet.Index != Model.CurrentIndex) OnUserTurnChanged(packet.Index);
+        if (!Model.IsGameOver) UpdateTurnTimer(Model.CurrentIndex, Model.TurnTimer, "pawn_move_ack");
+    }
+
+    private static void ShowDiceRoll(int seat, int diceRoll)
+    {
+        Run(ActionDiceRoll.Create(seat, diceRoll));
+        Run(ActionDelay.Create(.1f));
+    }
+
+    /// <summary>Online only the player whose turn it is sees its pawns marked; at one device everybody does.</summary>
+    private void ShowPawnhighlight(int nextIndex, int seat, int diceRoll)
+    {
+        if (nextIndex >= 0) return;
+        if (Model.GetPlayerByIndex(seat)?.PawnHighlightMap.GetValueOrDefault(diceRoll) is { } pawns) Run(ActionPawnHighlight.Create(seat, pawns));
+        else TWLogger.Log($"no pawns to mark for {diceRoll} at seat {seat}");
+    }
+
+    private void ShowMovements(TurnAckPacket packet) => ShowMovements(packet.PawnProgressArray, packet.CaptureInfoArray);
+
+    private void UpdateTurnTimerForDiceRoll(DiceRollAckPacket packet, bool isNew)
+    {
+        var moved = packet.PawnProgressArray.Count > 0;
+        var turnChanged = packet.Index != Model.CurrentIndex;
+        if (turnChanged)
+        {
+            OnUserTurnChanged(packet.Index);
+            // Long enough to see what was rolled.
+            if (!moved) Run(ActionDelay.Create(.6f));
+        }
+        if (moved || turnChanged || packet.IsWasteTurn) Run(ActionSetPlayerTurn.Create(Model.CurrentIndex, false, true));
+        if (!moved && !turnChanged && !packet.IsWasteTurn && !isNew) return;
+        Run(ActionStopPlayerTimer.Create(packet.Index));
+        Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, Model.TurnTimer, false, false, "dice_roll_ack"));
+    }
+
+    private static void UpdateTurnTimer(int seat, long timer, string source)
+    {
+        Run(ActionSetPlayerTurn.Create(seat, false, true));
+        Run(ActionStartPlayerTimer.Create(seat, timer, false, false, source));
+    }
+
+    private void OnUserTurnChanged(int seat) => Model.GetPlayerByIndex(seat)?.IncrementRoundCount();
+}

@@ -1,0 +1,79 @@
+namespace Duzu;
+
+public sealed class ClassicDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher);
+
+/// <summary>A seat's home lane opens with its first capture.</summary>
+public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
+{
+    public override void ProcessDiceRollAck(DiceRollAckPacket packet)
+    {
+        base.ProcessDiceRollAck(packet);
+        ConfirmLanes(packet);
+    }
+
+    public override void ProcessPawnMoveAck(PawnMoveAckPacket packet)
+    {
+        base.ProcessPawnMoveAck(packet);
+        ConfirmLanes(packet);
+    }
+
+    /// <summary>A client that missed a capture catches up with the next turn without one.</summary>
+    private static void ConfirmLanes(TurnAckPacket packet)
+    {
+        if (packet.CaptureInfoArray.Count > 0) return;
+        foreach (var (seat, open) in packet.HouseUnlockStats) Run(ActionUnlockBoltHomeLane.Create(seat, false, open, true));
+    }
+
+    protected override void OnPawnCapture(int seat, List<CaptureMetaInfo> captures)
+    {
+        base.OnPawnCapture(seat, captures);
+        Run(ActionUnlockBoltHomeLane.Create(seat, false, true, true));
+    }
+
+    protected override List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) =>
+        [ActionUnlockBoltHomeLane.Create(seat, true, true, false), .. base.SingleCaptureAction(seat, capture)];
+
+    protected override void OnSelfGameCompleted(int seat) => Run(ActionHidePlayer.Create(seat));
+}
+
+/// <summary>A game for points: everybody's score and rank are always on the board.</summary>
+public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
+{
+    public override bool isRushMode() => true;
+    public override void Clean() => Run(ActionResetRushGameScene.Create());
+
+    public override void Initialize(bool reset)
+    {
+        base.Initialize(reset);
+        Run(ActionUpdateAllScores.Create(false));
+        Run(ActionUpdateAllRanks.Create());
+    }
+
+    protected override void OnUserLeave(string pid, int seat)
+    {
+        base.OnUserLeave(pid, seat);
+        Run(ActionUpdateAllRanks.Create());
+    }
+
+    protected override List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) =>
+        [ActionPlaySwordAnimation.Create(seat, capture.MovementArray[0]), .. base.SingleCaptureAction(seat, capture)];
+
+    protected override void ShowConfettiForPlayerWin() => ShowConfetti(2, .66f, default);
+}
+
+public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
+{
+    protected override void ShowConfettiForPlayerWin() => ShowConfetti(1.2f, 1.2f, new(0, 2));
+}
+
+public static class GameRuleFactory
+{
+    public static BaseDuzuGameHandler createGameRulehandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) => game.RuleType switch
+    {
+        RuleType.CLASSIC => new ClassicDuzuGameHandler(game, packetHandler, inputDispatcher),
+        RuleType.BOLT => new BoltDuzuGameHandler(game, packetHandler, inputDispatcher),
+        RuleType.RUSH => new RushDuzuGameHandler(game, packetHandler, inputDispatcher),
+        RuleType.DASH_DEATH => new DashDuzuGameHandler(game, packetHandler, inputDispatcher),
+        var rule => throw new NotSupportedException($"Unknown game rule {rule}"),
+    };
+}
