@@ -16,6 +16,7 @@ public sealed class CellList : Component
     private Vector2 size_;
     private ScrollView? view_;
     private SceneObject? dockedCell_;
+    private Vector2 lastOffset_ = new(float.NaN);
 
     /// <summary>Copied for every cell.</summary>
     [Bound] public SceneObject Cell { get; set; } = null!;
@@ -40,7 +41,16 @@ public sealed class CellList : Component
     public int Count { get => count_; set { count_ = Math.Max(0, value); Refill(); } }
 
     /// <summary>A row that stays at the edge when it would be out of sight; -1 for none.</summary>
-    public int Docked { get => docked_; set { docked_ = value; isDirty_ = true; } }
+    public int Docked
+    {
+        get => docked_;
+        set
+        {
+            if (docked_ != value) dockedCell_?.SetActive(false);
+            docked_ = value;
+            isDirty_ = true;
+        }
+    }
 
     public IEnumerable<(int Index, SceneObject Cell)> Visible => shown_.OrderBy(s => s.Key).Select(s => (s.Key, s.Value));
 
@@ -50,6 +60,7 @@ public sealed class CellList : Component
         foreach (var cell in shown_.Values) Return(cell);
         shown_.Clear();
         tops_.Clear();
+        dockedCell_?.SetActive(false);
         isDirty_ = true;
     }
 
@@ -83,12 +94,13 @@ public sealed class CellList : Component
         if (tops_.Count == Rows + 1 && size_ == View.Frame.Size) return;
         size_ = View.Frame.Size;
         tops_.Clear();
+        var usual = Math.Max(1, Cell.Frame.KeepsHeight ? Cell.Frame.SizeDelta.Y : Extent.Of(Cell, 1).Preferred);
         var top = Padding.Y;
         for (var row = 0; row < Rows; row++)
         {
             tops_.Add(top);
             var height = 0f;
-            for (var i = row * Columns; i < Math.Min(count_, (row + 1) * Columns); i++) height = Math.Max(height, HeightOf?.Invoke(i) ?? Cell.Frame.SizeDelta.Y);
+            for (var i = row * Columns; i < Math.Min(count_, (row + 1) * Columns); i++) height = Math.Max(height, HeightOf?.Invoke(i) ?? usual);
             top += height + Spacing.Y;
         }
         tops_.Add(top);
@@ -104,8 +116,6 @@ public sealed class CellList : Component
     }
 
     protected internal override void OnAfterFrame() => Show();
-
-    private Vector2 lastOffset_ = new(float.NaN);
 
     private void Show()
     {
@@ -135,17 +145,22 @@ public sealed class CellList : Component
 
     private void Put(int index)
     {
-        if (!spare_.TryPop(out var cell))
-        {
-            cell = Cell.Copy(Object);
-            cell.Frame.IsFree = true;
-            (cell.Frame.AnchorMin, cell.Frame.AnchorMax) = (new(0, 1), new(0, 1));
-        }
+        if (!spare_.TryPop(out var cell)) cell = Make();
         shown_[index] = cell;
         var (top, height) = Span(index);
         Place(cell, Padding.X + index % Columns * (columnWidth_ + Spacing.X), top, height);
         cell.SetActive(true);
         if (Fill != null) Log.Guard(() => Fill(index, cell));
+    }
+
+    private SceneObject Make()
+    {
+        var cell = Cell.Copy(Object);
+        cell.Frame.IsFree = true;
+        (cell.Frame.AnchorMin, cell.Frame.AnchorMax) = (new(0, 1), new(0, 1));
+        // Its size is the list's business.
+        cell.GetComponent<Fitter>()?.DestroyNow();
+        return cell;
     }
 
     private void Place(SceneObject cell, float left, float top, float height)
@@ -177,12 +192,7 @@ public sealed class CellList : Component
             dockedCell_?.SetActive(false);
             return;
         }
-        if (dockedCell_ == null)
-        {
-            dockedCell_ = Cell.Copy(Object);
-            dockedCell_.Frame.IsFree = true;
-            (dockedCell_.Frame.AnchorMin, dockedCell_.Frame.AnchorMax) = (new(0, 1), new(0, 1));
-        }
+        dockedCell_ ??= Make();
         Place(dockedCell_, Padding.X, top, height);
         if (!dockedCell_.ActiveSelf)
         {

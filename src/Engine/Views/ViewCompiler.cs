@@ -137,7 +137,6 @@ internal sealed class ViewCompiler
     private static List<(string Name, string Value, ViewNode Node)> Merge(List<Layer> layers, ViewScope scope)
     {
         var merged = new List<(string Name, string Value, ViewNode Node)>();
-        var open = new List<int>();
         foreach (var layer in layers)
             foreach (var (name, raw) in layer.Node.Attributes)
             {
@@ -168,7 +167,7 @@ internal sealed class ViewCompiler
     private static List<Piece> Children(List<Layer> layers, Piece piece, int index, out List<Layer> states, out List<ViewNode> clips)
     {
         var children = new List<Piece>();
-        var placed = new List<Layer>(piece.Slotted);
+        var own = new List<Layer>();
         states = [];
         clips = [];
         foreach (var layer in layers)
@@ -177,20 +176,25 @@ internal sealed class ViewCompiler
                 var child = new Layer(node, layer.Scope, false, layer.Node.Name == "style" ? index : layer.Owner);
                 if (node.Name == "state") states.Add(child);
                 else if (node.Source != null) clips.Add(node);
-                else if (!layer.IsBeneath) placed.Add(child);
+                else if (!layer.IsBeneath) own.Add(child);
                 else if (!Changes(children, child)) children.Add(new Piece { Layers = { child } });
             }
-        if (placed.Count == 0) return children;
+        // The element's own children, then those from further out, change parts, or go where there is a place for them.
+        Put(children, own, false);
+        Put(children, piece.Slotted, layers.Exists(l => l.Node["slot"] == "true"));
+        return children;
+    }
 
-        // The view's own children change the style's parts, or go where the style has a place for them.
-        var slot = layers.Exists(l => l.Node["slot"] == "true") ? null : children.Find(c => c.Layers.Exists(l => Has(l.Node, "slot", "true")));
-        foreach (var child in placed)
+    private static void Put(List<Piece> children, List<Layer> more, bool isPlace)
+    {
+        if (more.Count == 0) return;
+        var slot = isPlace ? null : children.Find(c => c.Layers.Exists(l => Has(l.Node, "slot", "true")));
+        foreach (var child in more)
         {
             if (Changes(children, child)) continue;
             if (slot != null) slot.Slotted.Add(child);
             else children.Add(new Piece { Layers = { child } });
         }
-        return children;
     }
 
     /// <summary>Adds it to the part it speaks of, which may lie further in.</summary>
