@@ -1,18 +1,26 @@
 using System.Collections;
+using Duzu;
 using Engine;
 using SkiaSharp;
 
 namespace Gallery;
 
-/// <summary>Every sound with its shape; a tap plays it.</summary>
+/// <summary>Every sound with its shape; a tap plays it, as loud as the player's two switches let it.</summary>
 internal sealed class SoundBoard : Component
 {
-    private const string Channel = "board";
     [Bound] private SceneObject sounds = null!;
     [Bound] private SceneObject sound = null!;
+    [Bound] private Toggle effects = null!;
+    [Bound] private Toggle music = null!;
 
-    protected override void OnStarted() => StartRoutine(Fill());
-    protected override void OnDisabled() => Stage.Sound.StopChannel(Channel);
+    protected override void OnStarted()
+    {
+        effects.Changed += SoundManager.Instance.SetSoundFxState;
+        music.Changed += SoundManager.Instance.SetMusicState;
+        StartRoutine(Fill());
+    }
+
+    protected override void OnDisabled() => SoundManager.Instance.StopAllSounds();
 
     private IEnumerator Fill()
     {
@@ -25,8 +33,9 @@ internal sealed class SoundBoard : Component
             cell.FindDeep("Length")!.GetComponent<Label>()!.Text = $"{wave.Sound.Length:0.0} s";
             cell.GetComponent<Button>()!.Clicked += () =>
             {
-                Stage.Sound.StopChannel(Channel);
-                wave.Voice = Stage.Sound.Play(wave.Sound, Channel, "effects");
+                SoundManager.Instance.StopAllSounds();
+                wave.Voice = path.Contains("music") ? SoundManager.Instance.PlayBgMusic(wave.Sound, SOUNDPOOL.MUSIC, true, "")
+                    : SoundManager.Instance.PlaySound(wave.Sound, SOUNDPOOL.COMMON);
             };
             cell.SetActive(true);
             yield return null;

@@ -24,6 +24,9 @@ public sealed unsafe partial class GameWindow
 
     private readonly List<SDL_FingerID> fingers_ = [];
     private bool mouseDown_;
+    /// <summary>Nanoseconds; no finger is that fast.</summary>
+    private const ulong EchoTime = 5_000_000;
+    private ulong mouseUp_;
 
     /// <summary>Takes what comes in until the next frame is due.</summary>
     private void Read(double seconds)
@@ -40,6 +43,8 @@ public sealed unsafe partial class GameWindow
         var inputs = stage_.Inputs;
         switch (e.Type)
         {
+            // Window managers that look at a click first pass it on twice.
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.timestamp - mouseUp_ < EchoTime: break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 mouseDown_ = true;
                 inputs.Down(FromMouse(e.button.x, e.button.y));
@@ -47,8 +52,9 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION when mouseDown_:
                 inputs.Move(FromMouse(e.motion.x, e.motion.y));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.Button == SDLButton.SDL_BUTTON_LEFT && mouseDown_:
                 mouseDown_ = false;
+                mouseUp_ = e.button.timestamp;
                 inputs.Up(FromMouse(e.button.x, e.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
