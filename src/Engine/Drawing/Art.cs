@@ -36,6 +36,13 @@ public static class Art
 
     private static Source Load(string path)
     {
+        // This may run in the background, where nobody catches anything.
+        try { return Read(path); }
+        catch (Exception exception) { return new(null, null, default, Fault: exception); }
+    }
+
+    private static Source Read(string path)
+    {
         if (Resources.Find(path, ".svg") is { } svg)
         {
             var text = File.ReadAllText(svg);

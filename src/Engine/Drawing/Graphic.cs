@@ -53,9 +53,6 @@ public abstract class Graphic : Component
     /// <summary>Whether a point of the frame, seen from its pivot, belongs to the graphic.</summary>
     protected internal virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
 
-    /// <summary>Cuts what is drawn next to the shape of this graphic.</summary>
-    protected internal virtual void Clip(SKCanvas canvas, SKRect rect) => canvas.ClipRect(rect);
-
     /// <summary>To be called when the look changed, so that the next frame is drawn.</summary>
     protected internal void Changed()
     {

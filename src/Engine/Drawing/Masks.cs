@@ -39,12 +39,29 @@ public abstract class Mask : Component
         Stamp = HashCode.Combine(outer?.Stamp ?? 0, Look, rect, matrix);
     }
 
-    internal void Apply(SKCanvas canvas)
+    /// <summary>Cuts the canvas; masks that can't be cut along an outline join the list and are finished when what they hide is drawn.</summary>
+    internal void Begin(SKCanvas canvas, List<Mask> layers)
     {
-        outer_?.Apply(canvas);
+        outer_?.Begin(canvas, layers);
         canvas.SetMatrix(matrix_);
         Clip(canvas, Area);
+        if (!UsesLayer) return;
+        canvas.SaveLayer();
+        layers.Add(this);
     }
+
+    internal void Finish(SKCanvas canvas)
+    {
+        canvas.SetMatrix(matrix_);
+        using var inside = new SKPaint { BlendMode = SKBlendMode.DstIn };
+        canvas.SaveLayer(inside);
+        DrawLayer(canvas, Area);
+        canvas.Restore();
+        canvas.Restore();
+    }
+
+    private protected virtual bool UsesLayer => false;
+    private protected virtual void DrawLayer(SKCanvas canvas, SKRect rect) { }
 
     internal bool Hides(Vector2 world) => !Covers(Frame.ToLocal(world)) || outer_?.Hides(world) == true;
 }
@@ -52,13 +69,13 @@ public abstract class Mask : Component
 public sealed class RectMask : Mask
 {
     private float radius_;
-    /// <summary>Of the corners.</summary>
     private Vector2 overhang_;
     /// <summary>How far beyond the frame, sideways and up and down, what lies below still shows: for shadows and rings.</summary>
     public Vector2 Overhang { get => overhang_; set { if (overhang_ != value) { overhang_ = value; Changed(); } } }
 
     private protected override SKRect Area => SKRect.Inflate(Frame.DrawRect, overhang_.X, overhang_.Y);
 
+    /// <summary>Of the corners.</summary>
     public float Radius { get => radius_; set { if (radius_ != value) { radius_ = value; Changed(); } } }
 
     protected override void Clip(SKCanvas canvas, SKRect rect)
@@ -69,7 +86,7 @@ public sealed class RectMask : Mask
     }
 }
 
-/// <summary>Cuts to the shape of the graphic on its object: a rounded box, an ellipse, a ring.</summary>
+/// <summary>Cuts to what the graphic on its object covers: a rounded box, an ellipse, a picture.</summary>
 public sealed class ShapeMask : Mask
 {
     private bool shows_ = true;
@@ -82,9 +99,12 @@ public sealed class ShapeMask : Mask
 
     protected override void Clip(SKCanvas canvas, SKRect rect)
     {
-        if (Outline is { } outline) outline.Clip(canvas, rect);
+        if (Outline is Shape shape) shape.Clip(canvas, rect);
         else canvas.ClipRect(rect);
     }
+
+    private protected override bool UsesLayer => Outline is not (null or Shape);
+    private protected override void DrawLayer(SKCanvas canvas, SKRect rect) => Outline?.Draw(canvas, rect, 1);
 
     protected override bool Covers(Vector2 local) => Outline?.Covers(local) ?? base.Covers(local);
 }

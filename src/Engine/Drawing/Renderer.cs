@@ -10,6 +10,7 @@ namespace Engine;
 public sealed class Renderer(Stage stage) : IDisposable
 {
     private readonly Damage damage_ = new();
+    private readonly List<Mask> layers_ = [];
     private DrawList list_ = new(stage), last_ = new(stage), presses_ = new(stage);
     private readonly List<(string Path, int Width, int Height)> needed_ = [];
     private SKSurface? surface_;
@@ -112,7 +113,14 @@ public sealed class Renderer(Stage stage) : IDisposable
             try { item.Graphic.Paint(canvas, item, onProcessor_); }
             catch (Exception exception) { Log.Exception(exception); }
         }
+        LeaveMasks(canvas);
         canvas.Restore();
+    }
+
+    private void LeaveMasks(SKCanvas canvas)
+    {
+        for (var i = layers_.Count - 1; i >= 0; i--) layers_[i].Finish(canvas);
+        layers_.Clear();
         canvas.Restore();
     }
 
@@ -123,14 +131,14 @@ public sealed class Renderer(Stage stage) : IDisposable
     {
         var sides = list_.HasSides && !item.FillsSides;
         if (clip_ == item.Clip && clipsSides_ == sides) return;
-        canvas.Restore();
+        LeaveMasks(canvas);
         canvas.Save();
         if (sides)
         {
             canvas.ResetMatrix();
             canvas.ClipRect(list_.CanvasArea);
         }
-        item.Clip?.Apply(canvas);
+        item.Clip?.Begin(canvas, layers_);
         (clip_, clipsSides_) = (item.Clip, sides);
     }
 

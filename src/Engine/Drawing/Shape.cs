@@ -82,7 +82,7 @@ public class Shape : Graphic
         return true;
     }
 
-    protected internal override void Clip(SKCanvas canvas, SKRect rect)
+    internal void Clip(SKCanvas canvas, SKRect rect)
     {
         using var outline = Outline(Face(rect));
         canvas.ClipRoundRect(outline, antialias: true);

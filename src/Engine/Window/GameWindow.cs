@@ -55,8 +55,10 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoDisplayException(SDL_GetError() ?? "");
-        var size = SizeFrom(arguments) ?? DefaultSize();
-        screen_ = Screen.Create(title, (int)size.X, (int)size.Y);
+        var place = DefaultPlace();
+        var size = SizeFrom(arguments);
+        screen_ = Screen.Create(title, (int?)size?.X ?? place.w, (int?)size?.Y ?? place.h);
+        if (size == null) SDL_SetWindowPosition(screen_.Window, place.x, place.y);
         SDL_SetWindowMinimumSize(screen_.Window, 180, 320);
         SDL_StartTextInput(screen_.Window);
         stage_ = new Stage();
@@ -74,12 +76,15 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     /// <summary>The tallest upright window that fits the desktop with its title bar.</summary>
-    private static Vector2 DefaultSize()
+    private static SDL_Rect DefaultPlace()
     {
         SDL_Rect desktop;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop)) return shape_ / 4;
-        var scale = Math.Min(desktop.w / shape_.X, (desktop.h - 40) / shape_.Y);
-        return new(MathF.Round(shape_.X * scale), MathF.Round(shape_.Y * scale));
+        var display = SDL_GetPrimaryDisplay();
+        if (!SDL_GetDisplayUsableBounds(display, &desktop)) desktop = new SDL_Rect { w = 720, h = 1280 };
+        var titleBar = (int)(36 * SDL_GetDisplayContentScale(display));
+        var scale = Math.Min(desktop.w / shape_.X, (desktop.h - titleBar) / shape_.Y);
+        var (width, height) = ((int)(shape_.X * scale), (int)(shape_.Y * scale));
+        return new SDL_Rect { x = desktop.x + (desktop.w - width) / 2, y = desktop.y + titleBar, w = width, h = height };
     }
 
     private void SetIcon()

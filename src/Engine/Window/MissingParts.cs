@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -10,7 +9,7 @@ internal sealed class NoDisplayException(string reason) : Exception(reason);
 internal static class MissingParts
 {
     /// <summary>Loads the drawing library before anything is shown.</summary>
-    public static void CheckDrawing() => RuntimeHelpers.RunClassConstructor(typeof(SKObject).TypeHandle);
+    public static void CheckDrawing() => new SKPaint().Dispose();
 
     public static string? Explain(Exception exception, string title)
     {

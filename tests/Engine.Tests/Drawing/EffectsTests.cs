@@ -114,6 +114,31 @@ public sealed class EffectsTests : IDisposable
         Assert.Equal(0, At(picture, 1, 1).Alpha);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_mask_cuts_to_an_outline_or_a_picture(bool byPicture)
+    {
+        var holder = new SceneObject("mask");
+        holder.Frame.Size = new(1000);
+        File.WriteAllText(Path.Combine(folder_, "disc.svg"), """<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><circle cx="50" cy="50" r="50"/></svg>""");
+        Plain("any", SKColors.Red);
+        if (byPicture) holder.AddComponent<Picture>().Art = "disc";
+        else holder.AddComponent<Shape>().Kind = ShapeKind.Ellipse;
+        holder.AddComponent<ShapeMask>();
+        var inside = new SceneObject("inside", holder).AddComponent<Shape>();
+        inside.Color = SKColors.Lime;
+        inside.Frame.Stretch();
+        var after = new SceneObject("after").AddComponent<Shape>();
+        after.Color = SKColors.Blue;
+        after.Frame.Size = new(100);
+        after.Frame.AnchoredPosition = new(-590, 590);
+        using var picture = SKBitmap.Decode(stage_.Picture(128));
+        Assert.Equal(SKColors.Lime, At(picture, 64, 64));
+        Assert.Equal(stage_.Renderer.Backdrop, At(picture, 20, 20));
+        Assert.Equal(SKColors.Blue, At(picture, 4, 4));
+    }
+
     private sealed class Halver : GraphicEffect, IMeshEffect
     {
         public void ChangeMesh(VertexList mesh)
