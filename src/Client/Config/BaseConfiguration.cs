@@ -1,0 +1,51 @@
+namespace Duzu;
+
+/// <summary>Addresses, times and limits that the whole client goes by.</summary>
+public sealed class BaseConfiguration
+{
+    private const long DefaultMaxWssError = 5;
+
+    public string StateServerAddress = "", StateServerAddressFallback = "", PaymentServerAddress = "", StatsServerAddress = "", SecureStatsServerAddress = "";
+    public uint version;
+    public string IosAppStoreLink = "", GoogleAppStoreLink = "";
+    public string CloudfrontBaseAddress = "", VoiceRoomCloudfrontBaseAddress = "", FacebookGamePageUrl = "";
+    public List<DailyBonusLocalNotification> DailyBonusLocalNotif = [];
+    public PromotionConfig PromotionConfig = new();
+    public uint MaxPaymentRetry;
+    public bool DisableSocket443;
+    /// <summary>Milliseconds.</summary>
+    public long Socket443DisableDuration;
+    /// <summary>Seconds in the background after which the session begins anew.</summary>
+    public long AppReloadDuration;
+    public long LobbyAdsMaxBoot, FriendFetchExpiry, fbConnectedExtraChips, MaxWssError;
+
+    public long GetMaxWssError() => MaxWssError < 1 ? DefaultMaxWssError : MaxWssError;
+    public bool IsSocket443Disabled() => DisableSocket443 && DuzuCache.IsSocketOver443Disabled;
+    public DateTime GetSocketDisabledTime() => DuzuCache.SocketOver443DisabledTime;
+    /// <summary>Disabled, and not for too long yet.</summary>
+    public bool IsSocket443DisabledValid() => IsSocket443Disabled() && (Clock.UtcNow.ToLocalTime() - GetSocketDisabledTime()).TotalMilliseconds < Socket443DisableDuration;
+}
+
+public sealed class DailyBonusLocalNotification
+{
+    public string Title = "", Action = "";
+}
+
+public sealed class PromoDataKeyValue
+{
+    public PromotionType Type;
+    public long Value;
+}
+
+/// <summary>How often a player is rewarded for each promotion.</summary>
+public sealed class PromotionConfig
+{
+    public List<PromoDataKeyValue> LimitsArr = [];
+    public bool grantCoins;
+    public Dictionary<PromotionType, long> Limits => LimitsArr.ToDictionary(limit => limit.Type, limit => limit.Value);
+}
+
+public sealed class AppConfiguration
+{
+    public uint EmojiConfigVersion;
+}

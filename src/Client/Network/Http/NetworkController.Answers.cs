@@ -1,0 +1,123 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Duzu;
+
+public sealed partial class NetworkController
+{
+    private const int LogPiece = 8192;
+
+    /// <summary>Live-ops data came with an answer; the live-ops library takes it from here.</summary>
+    public static event Action<JSONNode>? OnVantorData;
+
+    /// <summary>The payload's own reader, where it has one.</summary>
+    private static class Payloads<T>
+    {
+        public static readonly Action<T, JSONNode>? Deserialize =
+            typeof(T).GetMethod("Deserialize", BindingFlags.Instance | BindingFlags.Public, [typeof(JSONNode)])?.CreateDelegate<Action<T, JSONNode>>();
+    }
+
+    private sealed record Reading<T>(GenericResponse Envelope, T? Payload, JSONNode Node, string? Failure);
+
+    private static async Task OnRequestServedAsync<T>(WebRequest request, long startTime, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
+    {
+        var (url, status) = (request.Url, request.Status);
+        TWLogger.Log($"NetworkController: OnRequestServed :: {status}for url : {url}");
+        var label = url.Length < 41 ? url : url[^41..^1];
+        var elapsed = Utils.MillisecondsNow() - startTime;
+        TW.StatsController.CountV2("debug", (int)status, "http_request", "response", $"{elapsed}", request.Error, label);
+        var answer = new ResponsePayload<T> { requestTimeInMs = elapsed, RawRequestObj = request };
+
+        var reading = new Reading<T>(new(), null, JSONNode.None, null);
+        if (!request.IsNetworkError)
+        {
+            reading = await Read<T>(request, isJsonNodeParse);
+            TW.StatsController.CountV2("request_parsed", 1, Path.GetFileName(new Uri(url).AbsolutePath), reading.Failure == null ? "success" : "failure");
+            UserApiController.Instance.onRequestSuccess();
+        }
+        else UserApiController.Instance.onRequestFailure();
+
+        Judge(answer, request, reading, validateChecksum);
+        if (status is not (200 or 404 or 500) && !request.IsNetworkError)
+            TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
+        if (callback == null) return;
+        if (answer.Success) CheckForVantorData(reading.Node);
+        callback(answer);
+    }
+
+    private static void Judge<T>(ResponsePayload<T> answer, WebRequest request, Reading<T> reading, bool validateChecksum) where T : class
+    {
+        var (read, code) = (reading.Failure == null, reading.Envelope.returnCode);
+        (answer.ErrorCode, answer.ErrorMsg, answer.Payload) = request switch
+        {
+            { IsNetworkError: true } => (RETURN_CODE_HOST_UNREACHABLE, "", null),
+            // The body is the message here, and the code may be 0.
+            { Status: 500 } => (code, request.Text, reading.Payload),
+            { Status: 404 } => (RETURN_CODE_BAD_URL, reading.Failure ?? "", null),
+            { Status: not 200 } => (RETURN_CODE_ERROR, reading.Failure ?? "", reading.Payload),
+            _ when !read => (RETURN_CODE_BAD_RESPONSE, reading.Failure!, null),
+            _ when code is not (RETURN_CODE_SUCCESS or RETURN_CODE_ATTEMPTED_HACK) => (code, "", null),
+            _ when validateChecksum && reading.Envelope.h.Length == 0 => (RETURN_CODE_BAD_CHECKSUM, "", null),
+            _ => (code, "", reading.Payload),
+        };
+        answer.Success = request.Status == 200 && read && answer.ErrorCode == RETURN_CODE_SUCCESS;
+    }
+
+    private static async Task<Reading<T>> Read<T>(WebRequest request, bool isJsonNodeParse) where T : class, new()
+    {
+        var envelope = new GenericResponse();
+        try
+        {
+            var node = await Task.Run(() =>
+            {
+                var body = JSONNode.Parse(request.Text);
+                if (body.IsObject) Records.Fill(envelope, body);
+                // Services of others answer without an envelope.
+                return envelope.payload.Length > 0 ? JSONNode.Parse(envelope.payload) : body;
+            });
+            if (!node.IsObject) throw new InvalidDataException("HTTP response: unable to understand response. could be null.");
+            var payload = Records.Read<T>(node);
+            if (isJsonNodeParse) await Deserialize(payload, node);
+            return new(envelope, payload, isJsonNodeParse ? node : JSONNode.None, null);
+        }
+        catch (Exception failure)
+        {
+            LogUnreadable(request, typeof(T).Name, failure);
+            return new(envelope, null, JSONNode.None, failure.Message);
+        }
+    }
+
+    private static async Task Deserialize<T>(T payload, JSONNode node) where T : class
+    {
+        if (payload is not IBackgroundDeserializable large)
+        {
+            Payloads<T>.Deserialize?.Invoke(payload, node);
+            return;
+        }
+        try { await Task.Run(() => large.DeserializeOnBackgroundThread(node)); }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(new Exception($"NetworkController :: DeserializeOnBackgroundThread failed for {typeof(T).Name}", exception));
+            throw;
+        }
+        large.ApplyMainThreadSideEffects();
+    }
+
+    private static void LogUnreadable(WebRequest request, string name, Exception failure)
+    {
+        var body = WithoutTokens(request.Text);
+        for (var i = 0; i < body.Length; i += LogPiece) TWLogger.Log($"NetworkController :: payload text is  {body[i..Math.Min(i + LogPiece, body.Length)]}");
+        TWLogger.LogException(new Exception($"parsing error rc ObjName :: {name} {request.Status} ne {request.IsNetworkError} {failure.Message} {failure.InnerException?.Message}", failure));
+    }
+
+    /// <summary>The payload is text within text, so quotes may have any number of backslashes before them.</summary>
+    internal static string WithoutTokens(string body) => TokenValue().Replace(body, "$1***");
+
+    [GeneratedRegex("""("[^"\\]*token\\*"\s*:\s*\\*")[^"\\]*""", RegexOptions.IgnoreCase)]
+    private static partial Regex TokenValue();
+
+    private static void CheckForVantorData(JSONNode node)
+    {
+        if (node["data"]["VTR"] is { Exists: true } data && OnVantorData is { } take) Log.Guard(() => take(data));
+    }
+}

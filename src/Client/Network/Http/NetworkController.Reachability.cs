@@ -1,0 +1,47 @@
+using System.Collections;
+
+namespace Duzu;
+
+public delegate void NetworkChangeDelegate();
+
+public sealed partial class NetworkController
+{
+    private Reachability currentNetworkState;
+
+    /// <summary>The network came, went, or became another kind.</summary>
+    public event NetworkChangeDelegate? OnNetworkTypeChange;
+
+    protected override void Initialize() => currentNetworkState = GetNetworkReachability();
+    protected override void OnStarted() => StartRoutine(Watch());
+
+    public Reachability GetNetworkReachability() => Network.Reachability;
+
+    /// <summary>Without a network, or nobody is signed in and no login runs.</summary>
+    public bool IsUserOffline() => GetNetworkReachability() == Reachability.NotReachable
+        || !SessionController.Instance.OnlineLoginInProgress && !LoginController.Instance.IsLoggedIn;
+
+    /// <summary>True when online; otherwise tells the player.</summary>
+    /// <param name="actionStr">What the player tried.</param>
+    public bool CheckForOnlineAndShowPopup(string actionStr)
+    {
+        if (!IsUserOffline()) return true;
+        TW.StatsController.CountV2("debug", 1, "user_offline", actionStr);
+        return false;
+    }
+
+    private IEnumerator Watch()
+    {
+        TW.StatsController.CountV2("debug", 1, "network_start", GetNetworkReachability().ToString());
+        currentNetworkState = GetNetworkReachability();
+        while (true)
+        {
+            yield return ConstantsDuzu.kWaitForHalfSec;
+            var state = GetNetworkReachability();
+            if (state == currentNetworkState) continue;
+            currentNetworkState = state;
+            TWLogger.Log($"ConnectionTypeChangeListener: {state}");
+            foreach (var handler in OnNetworkTypeChange?.GetInvocationList() ?? []) Log.Guard(() => ((NetworkChangeDelegate)handler)());
+            TW.StatsController.CountV2("debug", 1, "network_change", state.ToString());
+        }
+    }
+}

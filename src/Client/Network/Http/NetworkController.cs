@@ -1,0 +1,85 @@
+using System.Security.Cryptography;
+using Vantor.ExposedInterface;
+
+namespace Duzu;
+
+/// <summary>
+/// Calls to the server. Each returns at once; its callback comes on the main thread, once, whatever happened.
+/// Nothing is tried again here: that's up to the feature.
+/// </summary>
+public sealed partial class NetworkController : AbstractController<NetworkController>, INetworkController
+{
+    public const int RETURN_CODE_SUCCESS = 0, RETURN_CODE_ERROR = 1, RETURN_CODE_BAD_PARAMS = 2, RETURN_CODE_BAD_URL = 3, RETURN_CODE_BAD_CHECKSUM = 4,
+        RETURN_CODE_EXPIRED = 5, RETURN_CODE_PAYLOAD_ERROR = 6, RETURN_CODE_HOST_UNREACHABLE = 7, RETURN_CODE_BAD_RESPONSE = 8,
+        RETURN_CODE_ATTEMPTED_HACK = 9, RETURN_CODE_BLOCK = 10, RETURN_CODE_PARSING_ERROR = 11, RETURN_CODE_MAINTENANCE = 99;
+
+    public static bool TryGetInstance(out NetworkController? controller) => (controller = NullableInstance) != null;
+
+    /// <param name="requestParams">Form fields; none may be null. Gets the device's own fields added.</param>
+    /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
+    /// <param name="isJsonNodeParse">Also reads the payload through its Deserialize(JSONNode).</param>
+    public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
+        bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
+        _ = Serve(() => getPostRequestParams(url, requestParams), callback, validateChecksum, isJsonNodeParse);
+
+    void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) =>
+        PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
+
+    public void GetRequestAsync<T>(string url, Action<ResponsePayload<T>>? callback = null, Dictionary<string, string>? requestHeaders = null,
+        bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
+        _ = Serve(() => getGetRequestParams(url, requestHeaders), callback, validateChecksum, isJsonNodeParse);
+
+    private static async Task Serve<T>(Func<WebRequest> build, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
+    {
+        try
+        {
+            var startTime = Utils.MillisecondsNow();
+            using var request = build();
+            await request.Send();
+            await OnRequestServedAsync(request, startTime, callback, validateChecksum, isJsonNodeParse);
+        }
+        catch (Exception exception) { TWLogger.LogException(exception); }
+    }
+
+    private static WebRequest getPostRequestParams(string url, Dictionary<string, string> requestParams)
+    {
+        CountStart("http_request", url);
+        TWLogger.Log($"NetworkController: PostRequest {url}");
+        requestParams["duid"] = DuzuCache.Duid;
+        requestParams["installOS"] = Utils.GetInstallOs();
+        try
+        {
+            var ordinal = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHECKSUM_NEW_LOGIC_TEMP) == 2;
+            var fields = requestParams.OrderBy(field => field.Key, ordinal ? StringComparer.Ordinal : StringComparer.CurrentCulture).ToList();
+            if (fields.Find(field => field.Value == null) is { Key: { } missing }) throw new ArgumentNullException(missing, "A form field has no value");
+            fields.Add(new("h", createChecksum(fields)));
+            return WebRequest.Post(url, fields);
+        }
+        catch (Exception)
+        {
+            TWLogger.Log($"url :{url}");
+            foreach (var (key, value) in requestParams) TWLogger.Log($"key :{key} val {(IsSecret(key) ? "" : value)}");
+            throw;
+        }
+    }
+
+    private static bool IsSecret(string key) => key.Contains("token", StringComparison.OrdinalIgnoreCase) || key.Contains("password", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>The server compares it with its own: SHA-1 of the plain fields, all that isn't ASCII as question marks.</summary>
+    internal static string createChecksum(IEnumerable<KeyValuePair<string, string>> fields)
+    {
+        var text = string.Join('&', fields.Select(field => $"{field.Key}={field.Value}"));
+        return Convert.ToHexStringLower(SHA1.HashData([.. text.Select(c => c < 128 ? (byte)c : (byte)'?')]));
+    }
+
+    private static WebRequest getGetRequestParams(string url, Dictionary<string, string>? requestHeaders)
+    {
+        CountStart("http_request_get", url);
+        TWLogger.Log($"NetworkController: GetRequest {url}");
+        var request = WebRequest.Get(url);
+        foreach (var (name, value) in requestHeaders ?? []) request.Header(name, value);
+        return request;
+    }
+
+    private static void CountStart(string kingdom, string url) => TW.StatsController.CountV2("debug", 1, kingdom, "initiate", url, Network.Reachability.ToString());
+}

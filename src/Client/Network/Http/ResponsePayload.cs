@@ -1,0 +1,46 @@
+using Vantor.ExposedInterface;
+
+namespace Duzu;
+
+/// <summary>The outcome of a call to the server. Ask <see cref="Success"/>: a failure can have the code 0.</summary>
+public sealed class ResponsePayload<T> : IResponsePayload<T> where T : class
+{
+    public bool Success;
+    /// <summary>One of the codes of <see cref="NetworkController"/>.</summary>
+    public int ErrorCode;
+    public string ErrorMsg = "";
+    public string ErrorMessage = "";
+    public T? Payload;
+    /// <summary>Valid until the callback returns.</summary>
+    public WebRequest? RawRequestObj;
+    public float requestTimeInMs;
+
+    /// <summary>The HTTP status; -1 without a request.</summary>
+    public long ResponseCode => RawRequestObj?.Status ?? -1;
+
+    bool IResponsePayload<T>.Success => Success;
+    int IResponsePayload<T>.ErrorCode => ErrorCode;
+    string IResponsePayload<T>.ErrorMsg => ErrorMsg;
+    T? IResponsePayload<T>.Payload => Payload;
+}
+
+/// <summary>What every answer of the server comes in.</summary>
+public sealed class GenericResponse
+{
+    public int returnCode;
+    /// <summary>The payload as JSON text.</summary>
+    public string payload = "";
+    public string h = "";
+    public string errorMsg = "";
+}
+
+/// <summary>The payload of calls whose answer says nothing.</summary>
+public sealed class EmptyResponse;
+
+/// <summary>A payload that takes long to read.</summary>
+public interface IBackgroundDeserializable
+{
+    /// <summary>On a worker thread: must touch nothing that others see.</summary>
+    void DeserializeOnBackgroundThread(JSONNode node);
+    void ApplyMainThreadSideEffects();
+}
