@@ -10,7 +10,12 @@ internal sealed class IndexPage : Component
 
     [Bound] private ProgressBar[] bars_ = [];
     [Bound] private Pager pages = null!;
-    [Bound] private Frame die_ = null!;
+    [Bound] private Cube die_ = null!;
+    [Bound] private ParticleEmitter confetti_ = null!;
+    [Bound] private CutOut hole_ = null!;
+    [Bound] private Frame eye_ = null!;
+    [Bound] private Frame card_ = null!;
+    [Bound] private Button punched_ = null!;
     [Bound] private Shape ring_ = null!;
     [Bound] private Picture shining_ = null!;
     [Bound] private Picture filling_ = null!;
@@ -27,6 +32,8 @@ internal sealed class IndexPage : Component
             cell.FindDeep("Name")!.GetComponent<Label>()!.Text = pages_[i].Name;
         };
         pages.Count = pages_.Length;
+        hole_.Add(eye_, HoleShape.Circle, 0);
+        punched_.Clicked += () => punched_.Frame.PunchScale(new(.3f), .5f, 4);
         shining_.Material = shining_.Material!.Copy();
 
         foreach (var (name, ease) in Ease.Named)
@@ -52,6 +59,10 @@ internal sealed class IndexPage : Component
         (bars_[0].Value, bars_[1].Value) = (.15f + .75f * wave, .9f - .6f * wave);
         ring_.Sweep = filling_.FillAmount = wave;
         shining_.Material!.Set("Phase", time / 1.6f % 1);
-        die_.Rotation = MathF.Sin(time * 2) * 8;
+        die_.Rotation = new(30 + 18 * MathF.Sin(time), time * 50, 10 * MathF.Sin(time * .7f));
+        card_.Tilt = new(0, 60 * MathF.Sin(time * 1.5f));
+        eye_.AnchoredPosition = new(22 * MathF.Cos(time * 1.4f), 8);
     }
+
+    private void Celebrate() => confetti_.Burst();
 }
