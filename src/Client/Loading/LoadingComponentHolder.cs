@@ -40,6 +40,8 @@ public partial class LoadingComponentHolder : Component
         return loginButtonHolderComponent;
     }
 
+    public void SendSupportEmail() => Utils.SendSupportEmail();
+
     public static bool ShouldUseExperimentLoginButton() => DuzuCache.LoginAccountExperimentVariant > 1;
 
     private LoginButtonHolderComponent? ExperimentHolder() => experimentLoginButtonHolder ??=

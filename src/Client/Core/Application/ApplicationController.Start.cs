@@ -45,6 +45,7 @@ public sealed partial class ApplicationController
         TW.TWSDK.Init();
         TW.StatsController.CountV2("app_open", 1, "others");
         TW.StatsController.OpenV2("open", 1, ignoreOptions: true);
+        TW.StatsController.OpenV2("network", (int)Network.Reachability);
     }
 
     private static void OnLowMemory()

@@ -1,0 +1,50 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+public static partial class Utils
+{
+    /// <summary>Empty for a league that there isn't.</summary>
+    public static string GetLeagueImageForLeague(int leagueNumber) => leagueNumber switch
+    {
+        0 or 1 => "leagues_copper_badge_big.png",
+        2 => "leagues_silver_badge_big.png",
+        3 => "leagues_gold_badge_big.png",
+        4 => "leagues_platinum_badge_big.png",
+        5 => "leagues_ruby_badge_big.png",
+        6 => "leagues_diamond_badge_big.png",
+        _ => "",
+    };
+
+    /// <summary>A name without a token comes back as it is.</summary>
+    public static string getTokenFromLeagueName(string? name) => name?.ToLowerInvariant() switch
+    {
+        null => "",
+        "bronze" or "silver" or "gold" or "master" or "epic" or "legend" or "mythic" or "hero" => $"LEAGUES_{name.ToUpperInvariant()}_TOKEN",
+        _ => name,
+    };
+
+    /// <summary>The name of a seat's colour, or the given text for any other.</summary>
+    public static string GetColorString(SKColor pawnCol, string colorString)
+    {
+        string[] names = ["red", "green", "yellow", "blue"];
+        for (var i = 0; i < names.Length; i++)
+            if (ConstantsDuzu.GameColorOrder[i] == pawnCol) return names[i];
+        return colorString;
+    }
+
+    /// <summary>By its key, the pawns of each seat that light up; game packets carry it so.</summary>
+    public static JSONNode GetPawnHighlightJSONFromDict(IReadOnlyDictionary<int, List<PawnIdentifier>> pawnHighlightMap)
+    {
+        var all = JSONNode.Object();
+        foreach (var (key, pawns) in pawnHighlightMap)
+            all[$"{key}"] = JSONNode.Array(pawns.Select(pawn =>
+            {
+                var node = JSONNode.Object();
+                node["userIndex"] = pawn.UserIndex;
+                node["pawnId"] = pawn.PawnId;
+                return node;
+            }));
+        return all;
+    }
+}

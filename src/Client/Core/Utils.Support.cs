@@ -1,0 +1,19 @@
+using System.Runtime.InteropServices;
+
+namespace Duzu;
+
+public static partial class Utils
+{
+    /// <summary>Begins a mail that tells who asks and on which machine.</summary>
+    public static void SendSupportEmail()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.TWSDK.OpenGmailWithContact(ConstantsDuzu.SupportEmailAddress, "Contact Us",
+            $"User ID - {DuzuCache.Pid} Version - {DuzuCache.ClientVersion} Device - {RuntimeInformation.OSArchitecture} DUID - {DuzuCache.Duid}"
+            + $" Install OS - {RuntimeInformation.OSDescription}\n <br> ---- Please write below this line ------");
+    }
+
+    /// <summary>"coins" for a pack of coins, else "cash".</summary>
+    public static string GetCurrencyFromPackId(string? packId) => packId?.StartsWith("coins_pack_", StringComparison.OrdinalIgnoreCase) == true ? "coins" : "cash";
+    public static bool IsInGameCurrencyPurchase(string purchaseType) => purchaseType is "cash" or "coins";
+}
