@@ -147,7 +147,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     {
         var size = part.Frame.WorldBounds.Size;
         using var alone = new Renderer(stage) { onProcessor_ = true };
-        (alone.width_, alone.height_) = (width, (int)MathF.Ceiling(width * size.Y / size.X));
+        (alone.width_, alone.height_) = (Math.Max(1, width), size.X <= 0 ? 1 : Math.Max(1, (int)MathF.Ceiling(width * size.Y / size.X)));
         using var surface = SKSurface.Create(new SKImageInfo(alone.width_, alone.height_, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         alone.list_.Fill(alone.width_, alone.height_, part);
         alone.Paint(surface.Canvas, SKRectI.Create(alone.width_, alone.height_), SKColors.Transparent);

@@ -9,12 +9,17 @@ public class Label : Graphic, IMeasured
     /// <summary>Finds the picture of a sprite in a text by its name.</summary>
     public static Func<string, string> SpriteArt { get; set; } = name => "Art/" + name;
 
+    /// <summary>
+    /// A name or other text that a player wrote, made to stand in a sentence: its tags are shown as they are, and it may run the other way.
+    /// </summary>
+    public static string Quote(string text) => "\u2068" + text.Replace("<", "<\u2060") + "\u2069";
+
     private string text_ = "";
     private float size_ = 36, least_, spacing_, lineHeight_, lineSpacing_, wordSpacing_, outline_;
     private int weight_ = 500;
     private TextAlign align_;
     private TextAnchor anchor_;
-    private bool wraps_ = true, rightToLeft_, rich_ = true, shortens_;
+    private bool wraps_ = true, rightToLeft_, rich_ = true, shortens_, evenDigits_;
     private Vector4 margins_;
     private SKColor outlineColor_, shadowColor_;
     private Vector2 shadowOffset_;
@@ -44,6 +49,8 @@ public class Label : Graphic, IMeasured
     public bool Wraps { get => wraps_; set => Set(ref wraps_, value); }
     /// <summary>Text on one line that is too long ends in dots.</summary>
     public bool Shortens { get => shortens_; set => Set(ref shortens_, value); }
+    /// <summary>All digits take the same room, so that a running counter stands still.</summary>
+    public bool EvenDigits { get => evenDigits_; set => Set(ref evenDigits_, value); }
     /// <summary>The text as a whole runs from right to left; words always run their own way.</summary>
     public bool RightToLeft { get => rightToLeft_; set => Set(ref rightToLeft_, value); }
     /// <summary>Whether tags are read; what players typed is shown with this off.</summary>
@@ -66,7 +73,7 @@ public class Label : Graphic, IMeasured
     protected internal override bool IsCostly => outline_ > 0;
     protected internal override float Overflow => Math.Max(outline_, size_ * .4f) + Math.Abs(shadowOffset_.Y);
 
-    private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_);
+    private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_, EvenDigits: evenDigits_);
 
     private TextLayout Build(float size, float width, bool wraps)
     {

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using SkiaSharp;
 using SkiaSharp.HarfBuzz;
+using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Engine;
 
@@ -8,10 +9,11 @@ namespace Engine;
 internal sealed class ShapedText
 {
     private const int Most = 8000;
-    private readonly record struct Key(string Text, SKTypeface Face, float Size, float Spacing, bool Italic, bool RightToLeft);
+    private readonly record struct Key(string Text, SKTypeface Face, float Size, float Spacing, bool Italic, bool RightToLeft, bool EvenDigits);
 
     private static readonly ConcurrentDictionary<Key, ShapedText> kept_ = new();
-    private static readonly ConcurrentDictionary<SKTypeface, SKShaper> shapers_ = new();
+    private static readonly ConcurrentDictionary<SKTypeface, HarfBuzzSharp.Font> shapers_ = new();
+    private static readonly HarfBuzzSharp.Feature[] evenDigits_ = [HarfBuzzSharp.Feature.Parse("tnum")];
     private static readonly ConcurrentDictionary<(SKTypeface, float, bool), SKFont> fonts_ = new();
 
     public SKTextBlob? Blob { get; private init; }
@@ -19,7 +21,7 @@ internal sealed class ShapedText
 
     public static ShapedText Of(string text, SKTypeface face, TextStyle style, bool rightToLeft)
     {
-        var key = new Key(text, face, style.Size, style.Spacing, style.Italic, rightToLeft);
+        var key = new Key(text, face, style.Size, style.Spacing, style.Italic, rightToLeft, style.EvenDigits);
         if (kept_.TryGetValue(key, out var found)) return found;
         if (kept_.Count >= Most) kept_.Clear();
         return kept_[key] = Shape(key);
@@ -28,29 +30,40 @@ internal sealed class ShapedText
     private static SKFont Font(Key key) => fonts_.GetOrAdd((key.Face, key.Size, key.Italic), static k =>
         new SKFont(k.Item1, k.Item2) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, SkewX = k.Item3 ? -.2f : 0 });
 
+    private static HarfBuzzSharp.Font Shaper(SKTypeface typeface) => shapers_.GetOrAdd(typeface, static t =>
+    {
+        using var stream = t.OpenStream(out var index);
+        using var data = stream.ToHarfBuzzBlob();
+        var font = new HarfBuzzSharp.Font(new HarfBuzzSharp.Face(data, index) { UnitsPerEm = t.UnitsPerEm });
+        font.SetScale(t.UnitsPerEm, t.UnitsPerEm);
+        font.SetFunctionsOpenType();
+        return font;
+    });
+
     private static ShapedText Shape(Key key)
     {
-        var font = Font(key);
-        var shaper = shapers_.GetOrAdd(key.Face, static f => new SKShaper(f));
-        using var buffer = new HarfBuzzSharp.Buffer();
+        using var buffer = new Buffer();
         buffer.AddUtf16(key.Text);
         buffer.Direction = key.RightToLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
         buffer.GuessSegmentProperties();
-        SKShaper.Result shaped;
-        lock (shaper) shaped = shaper.Shape(buffer, font);
-        var glyphs = Array.ConvertAll(shaped.Codepoints, c => (ushort)c);
-        var points = shaped.Points;
-        var (letters, cluster) = (0, uint.MaxValue);
-        // Spacing goes between letters, not between a letter and its marks.
+        var shaper = Shaper(key.Face);
+        lock (shaper) shaper.Shape(buffer, key.EvenDigits ? evenDigits_ : []);
+        var infos = buffer.GetGlyphInfoSpan();
+        if (infos.Length == 0) return new();
+        var places = buffer.GetGlyphPositionSpan();
+        var (glyphs, points) = (new ushort[infos.Length], new SKPoint[infos.Length]);
+        var (x, y, unit) = (0f, 0f, key.Size / key.Face.UnitsPerEm);
         for (var i = 0; i < glyphs.Length; i++)
         {
-            if (shaped.Clusters[i] != cluster) letters++;
-            cluster = shaped.Clusters[i];
-            points[i].X += key.Spacing * (letters - 1);
+            glyphs[i] = (ushort)infos[i].Codepoint;
+            points[i] = new(x + places[i].XOffset * unit, y - places[i].YOffset * unit);
+            x += places[i].XAdvance * unit;
+            y -= places[i].YAdvance * unit;
+            // Spacing goes between letters, not between a letter and its marks.
+            if (i + 1 == glyphs.Length || infos[i + 1].Cluster != infos[i].Cluster) x += key.Spacing;
         }
-        if (glyphs.Length == 0) return new();
         using var builder = new SKTextBlobBuilder();
-        builder.AddPositionedRun(glyphs, font, points);
-        return new() { Blob = builder.Build(), Width = shaped.Width + key.Spacing * letters };
+        builder.AddPositionedRun(glyphs, Font(key), points);
+        return new() { Blob = builder.Build(), Width = x };
     }
 }

@@ -208,9 +208,9 @@ internal sealed class TextLayout
         }
         foreach (var rune in text.EnumerateRunes())
         {
-            if (rune.Value is 0x200e or 0x200f or (>= 0x202a and <= 0x202e) or (>= 0x2066 and <= 0x2069))
+            if (rune.Value is 0x200e or 0x200f or 0x2060 or (>= 0x202a and <= 0x202e) or (>= 0x2066 and <= 0x2069))
             {
-                // These only say which way to run.
+                // These only say which way to run, or keep letters apart.
                 Add(at);
                 start = ++at;
                 continue;

@@ -33,6 +33,23 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void What_a_player_wrote_is_shown_as_it_is()
+    {
+        var label = New($"{Label.Quote("<link=1>Ann</link><size=900>")} won");
+        for (var x = -600; x < 600; x += 8) Assert.Null(label.LinkAt(new(x, 0)));
+        Assert.InRange(label.PreferredSize.Y, 40, 50);
+    }
+
+    [Fact]
+    public void Counters_stand_still()
+    {
+        var (ones, eights) = (New("11,111"), New("88,888"));
+        Assert.True(ones.PreferredSize.X < eights.PreferredSize.X - 5);
+        ones.EvenDigits = eights.EvenDigits = true;
+        Assert.Equal(ones.PreferredSize.X, eights.PreferredSize.X, .01);
+    }
+
+    [Fact]
     public void Long_texts_shrink_break_or_end_in_dots()
     {
         var label = New("Marmalade and her friends", 300, 60);
