@@ -37,11 +37,16 @@ public sealed class LoadingSceneComponent : Component
             SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
             if (firstLoadOfSession_) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");
             firstLoadOfSession_ = false;
-            buildVersionLabel.Text = Texts.Find("PROFILE_POPUP_BUILD_VERSION_TEXT").Replace("%BUILD%", $"{DuzuCache.ClientVersion}");
+            var build = $"{DuzuCache.ClientVersion}.b{ConfigurationController.Instance.BaseConfiguration.version}";
+            buildVersionLabel.Text = Texts.Find("PROFILE_POPUP_BUILD_VERSION_TEXT").Replace("%BUILD%", build);
             ShowWinner(DuzuCache.PacWinnerName);
             ReportOldDeviceId();
         }
-        catch (Exception exception) { TWLogger.LogException(exception); }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            ApplicationController.ReportFailure(exception, "loading_exception", "exception_debug");
+        }
     }
 
     protected override void OnDisabled() => LoginController.Instance.OnLoadingSceneUnloaded();

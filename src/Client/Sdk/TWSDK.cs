@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Runtime.InteropServices;
 using Duzu;
 using Engine;
 
@@ -32,6 +33,42 @@ public sealed class TWSDK : Component
         }
         catch (Exception exception) { throw new TWException("Exception at TWSDKDelegate Init", exception); }
         TWLogger.InitReporting();
+    }
+
+    /// <summary>Starts the statistics once; more calls give the same controller.</summary>
+    public static StatsController InitTWStat(string duid, string pid)
+    {
+        if (StatsInstance is { } running) return running;
+        var config = ConfigFile.getInstance();
+        float Seconds(string entry, float otherwise) =>
+            float.TryParse(config.Value("TW_Stats", entry, $"{otherwise}"), CultureInfo.InvariantCulture, out var seconds) ? seconds : otherwise;
+        var statistics = StatsController.GetSharedController(pid, duid, config.Value("TWSDK", "game_id"), Seconds("FlushToDisk", 15), Seconds("FlushStatsToServer", 60));
+        statistics.SetClientVersion(GetAppVersion().ToString(CultureInfo.InvariantCulture));
+        statistics.SetOsVersion(RuntimeInformation.OSDescription);
+        statistics.SetModel($"{RuntimeInformation.OSArchitecture}");
+        statistics.SetOs(Duzu.Utils.GetInstallOs());
+        if (StoredSettings.Current.GetInt("firstOpen") == 0)
+        {
+            statistics.Open("newAppOpen", 1);
+            StoredSettings.Current.SetInt("firstOpen", 1);
+        }
+        return statistics;
+    }
+
+    /// <summary>Saves what was counted: the game ends or goes to the background.</summary>
+    public static void HandleAppkillAndBackgroundEvents() => StatsInstance?.OnAppKillOrBackgroundCallback();
+
+    protected override void OnPaused(bool paused)
+    {
+        if (paused) HandleAppkillAndBackgroundEvents();
+        StatsInstance?.EnableStatsTimers(!paused);
+    }
+
+    protected override void OnQuit()
+    {
+        TWLogger.info("Base", "TWSDK closed");
+        StatsInstance?.EnableStatsTimers(false);
+        HandleAppkillAndBackgroundEvents();
     }
 
     /// <summary>From any thread.</summary>

@@ -42,6 +42,7 @@ public abstract class ClientWorld : IDisposable
     public virtual void Dispose()
     {
         TW.StatsController.OnCountV2 -= Count;
+        TW.StatsController.GetInstance()?.ReleaseReference();
         stage.Dispose();
         TWLogger.Forget();
         Directory.Delete(folder_, true);

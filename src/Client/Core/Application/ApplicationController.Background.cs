@@ -11,8 +11,8 @@ public sealed partial class ApplicationController
     /// <summary>The game came back before its session was out of date.</summary>
     public static event OnApplicationResumeDelegate? OnApplicationResumed;
 
-    /// <summary>Seconds in the background after which the session begins anew. The base configuration sets it.</summary>
-    public static long AppReloadDuration { get; set; } = 1800;
+    /// <summary>Seconds in the background after which the session begins anew.</summary>
+    internal static long AppReloadDuration => ConfigurationController.Instance.BaseConfiguration.AppReloadDuration;
 
     /// <summary>An advertisement covers the game: that's no absence.</summary>
     public static bool IsRewardedVideoBeingPlayed { get; set; }

@@ -28,9 +28,32 @@ public sealed partial class ApplicationController
                 DuzuCache.IsAppFirstLaunchAfterInstall = false;
             }
             _ = tokkara.OnDemandRender.FrameRateController.Instance;
+            _ = NetworkController.Instance;
+            DuzuDZeroStatsController.LogEvent("visit", "app_launch", $"{Application.MemorySize}", DZeroStatEvent.AppLaunch);
         }
-        catch (Exception exception) { TWLogger.LogException(exception); }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            DuzuDZeroStatsController.LogEvent("visit", "app_launch_exception", "", DZeroStatEvent.AppLaunchException);
+            ReportFailure(exception, "loading_exception1", "exception_debug1");
+        }
     }
+
+    /// <summary>Tells the server about a start that went wrong.</summary>
+    internal static void ReportFailure(Exception exception, string simulatedInfo, string recivedInfo) =>
+        NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/logMismatch", new()
+        {
+            ["access_token"] = DuzuCache.AccessToken is { Length: > 0 } token ? token : "probe_vessel",
+            ["pid"] = DuzuCache.Pid is { Length: > 0 } pid ? pid : "12345",
+            ["duid"] = DuzuCache.Duid,
+            ["client_version"] = $"{DuzuCache.ClientVersion}",
+            ["mismatchType"] = $"{exception.StackTrace}||{exception.Message}",
+            ["installOS"] = Utils.GetInstallOs(),
+            ["InstanceId"] = "-1",
+            ["simulatedInfo"] = simulatedInfo,
+            ["recivedInfo"] = recivedInfo,
+            ["extraInfo"] = "",
+        });
 
     private static void StartStatistics()
     {
@@ -43,9 +66,15 @@ public sealed partial class ApplicationController
         };
         if (DuzuCache.Pid != "") TWLogger.SetUserId(DuzuCache.Pid);
         TW.TWSDK.Init();
+        var statistics = TW.TWSDK.InitTWStat(DuzuCache.Duid, DuzuCache.Pid);
+        statistics.SetServerUrl(ConfigurationController.Instance.BaseConfiguration.StatsServerAddress + "/stats/s");
+        TW.StatsController.SetLocaleV2(Utils.GetDeviceLocale());
+        TW.StatsController.SetLanguageV2($"{DuzuCache.Language}");
         TW.StatsController.CountV2("app_open", 1, "others");
         TW.StatsController.OpenV2("open", 1, ignoreOptions: true);
         TW.StatsController.OpenV2("network", (int)Network.Reachability);
+        TWLogger.SetCustomKey("session_id", statistics.GetSessoinId());
+        DuzuDZeroStatsController.LogEvent("visit", "app_init", $"{Application.MemorySize}", DZeroStatEvent.AppInit);
     }
 
     private static void OnLowMemory()
