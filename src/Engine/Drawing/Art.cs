@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public static class Art
 {
-    private const long MostPixels = 48 << 20;
+    private const long MostPixels = 24 << 20;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
     private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false, Exception? Fault = null);
