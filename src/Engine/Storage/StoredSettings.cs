@@ -10,7 +10,7 @@ namespace Engine;
 public sealed class StoredSettings
 {
     private static StoredSettings? current_;
-    private readonly Lock lock_ = new();
+    private readonly Lock lock_ = new(), file_ = new();
     private readonly Dictionary<string, object> values_ = [];
     private readonly string path_;
     private bool changed_;
@@ -78,17 +78,28 @@ public sealed class StoredSettings
         }
     }
 
-    /// <summary>Writes what changed. The game does so every few seconds and when it ends.</summary>
+    /// <summary>Writes what changed. The game does so every few seconds, on another thread, and when it ends.</summary>
     public void Flush()
     {
-        lock (lock_)
+        lock (file_)
         {
-            if (!changed_) return;
-            var node = JSONNode.Object();
-            foreach (var (key, value) in values_)
-                node[key] = value switch { string text => text, int whole => whole, float number => Decimal(number), _ => throw new InvalidOperationException(key) };
-            SafeFile.WriteAllText(path_, node.ToString());
-            changed_ = false;
+            string text;
+            // Nobody who reads or sets a value waits for the disk.
+            lock (lock_)
+            {
+                if (!changed_) return;
+                var node = JSONNode.Object();
+                foreach (var (key, value) in values_)
+                    node[key] = value switch { string words => words, int whole => whole, float number => Decimal(number), _ => throw new InvalidOperationException(key) };
+                text = node.ToString();
+                changed_ = false;
+            }
+            try { SafeFile.WriteAllText(path_, text); }
+            catch
+            {
+                lock (lock_) changed_ = true;
+                throw;
+            }
         }
     }
 

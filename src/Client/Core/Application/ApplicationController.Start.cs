@@ -18,7 +18,7 @@ public sealed partial class ApplicationController
             {
                 applicationControlInstantiated = true;
                 Application.LowMemory += OnLowMemory;
-                Schedule(StoredSettings.Current.Flush, SaveInterval, SaveInterval);
+                Schedule(SaveSettings, SaveInterval, SaveInterval);
                 LoginController.Instance.Setup();
             }
             StartStatistics();
@@ -76,6 +76,8 @@ public sealed partial class ApplicationController
         TWLogger.SetCustomKey("session_id", statistics.GetSessoinId());
         DuzuDZeroStatsController.LogEvent("visit", "app_init", $"{Application.MemorySize}", DZeroStatEvent.AppInit);
     }
+
+    private static void SaveSettings() => Task.Run(() => Log.Guard(StoredSettings.Current.Flush));
 
     private static void OnLowMemory()
     {

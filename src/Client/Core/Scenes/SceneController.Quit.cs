@@ -7,7 +7,7 @@ public sealed partial class SceneController
         if (!IsBackExpActive())
         {
             TWLogger.Log("QuitApplication: exp off");
-            Stage.Quit();
+            Application.Quit();
             return;
         }
         TWLogger.Log("QuitApplication: exp on");
@@ -20,10 +20,12 @@ public sealed partial class SceneController
     {
         try
         {
+            ApplicationController.Instance.StopAllRoutines();
+            ApplicationController.Instance.OnReload();
             StopAllRoutines();
             foreach (var scene in new[] { GAME_SCENE_NAME, LOBBY_SCENE_NAME, PopUpScene }) await UnloadIfLoadedAsync(scene);
         }
         catch (Exception exception) { TWLogger.LogException(exception); }
-        Stage.Quit();
+        Application.Quit();
     }
 }
