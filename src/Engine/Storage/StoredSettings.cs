@@ -19,19 +19,28 @@ public sealed class StoredSettings
     {
         path_ = path;
         if (!File.Exists(path)) return;
-        try
-        {
-            foreach (var (key, value) in JSONNode.Parse(File.ReadAllText(path)).Entries)
-            {
-                var text = value.Text;
-                values_[key] = value.Kind == JSONKind.Text ? text
-                    : int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var whole) ? (object)whole : value.Float;
-            }
-        }
+        try { Read(path); }
         catch (JsonException exception)
         {
             Log.Exception(new InvalidDataException($"Settings could not be read; they are kept in {SafeFile.SetAside(path)}", exception));
-            values_.Clear();
+            changed_ = true;
+            try { if (File.Exists(Copy)) Read(Copy); }
+            catch (JsonException) { }
+        }
+    }
+
+    /// <summary>The same again, in case something else damages the file.</summary>
+    private string Copy => path_ + ".copy";
+
+    private void Read(string path)
+    {
+        var all = JSONNode.Parse(File.ReadAllText(path));
+        if (!all.IsObject) throw new JsonException("no object");
+        foreach (var (key, value) in all.Entries)
+        {
+            var text = value.Text;
+            values_[key] = value.Kind == JSONKind.Text ? text
+                : int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var whole) ? (object)whole : value.Float;
         }
     }
 
@@ -94,7 +103,11 @@ public sealed class StoredSettings
                 text = node.ToString();
                 changed_ = false;
             }
-            try { SafeFile.WriteAllText(path_, text); }
+            try
+            {
+                SafeFile.WriteAllText(path_, text);
+                SafeFile.WriteAllText(Copy, text);
+            }
             catch
             {
                 lock (lock_) changed_ = true;

@@ -98,4 +98,15 @@ public sealed class DiskCacheTests : ClientWorld
         Restart();
         Assert.Empty(TW.DiskCacheHandler.getInstance().GetAllSectionsWithPrefix(""));
     }
+
+    public abstract class Shape;
+    public sealed class Circle : Shape { public string Type = typeof(Circle).FullName!; public int Radius; }
+
+    [Fact]
+    public void A_text_can_name_its_type_within_bounds()
+    {
+        var reader = new TW.JSONSerDe<Shape>("Type");
+        Assert.Equal(3, Assert.IsType<Circle>(reader.DeSerialize(reader.Serialize(new Circle { Radius = 3 }))).Radius);
+        Assert.Throws<TW.TWException>(() => reader.DeSerialize("""{"Type":"System.IO.FileInfo"}"""));
+    }
 }

@@ -101,10 +101,25 @@ public sealed class DuzuCacheTests : ClientWorld
         Assert.Null(DuzuCache.PendingCustomBundleSelection);
         Assert.Equal(-1, DuzuCache.GetLeaguesLastKnownRank("L1"));
 
-        File.WriteAllText(AppFolder.Inside("settings.json"), "{\"tw:t:user_configuration_music");
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("null")]
+    [InlineData("{\"tw:t:user_configuration_mus")]
+    public void Every_setting_survives_a_damaged_file(string damaged)
+    {
+        DuzuCache.Init();
+        var id = DuzuCache.Duid;
+        DuzuCache.Language = Languages.BANGLA;
+        DuzuCache.MusicEnabled = false;
+        StoredSettings.Current.Flush();
+        File.WriteAllText(AppFolder.Inside("settings.json"), damaged);
         Restart(false);
-        Assert.True(DuzuCache.MusicEnabled);
-        Assert.True(File.Exists(AppFolder.Inside("settings.json.damaged")));
+        Assert.Equal((Languages.BANGLA, false, id), (DuzuCache.Language, DuzuCache.MusicEnabled, DuzuCache.Duid));
+        Assert.Equal(damaged, File.ReadAllText(AppFolder.Inside("settings.json.damaged")));
+        Restart();
+        Assert.Equal(Languages.BANGLA, DuzuCache.Language);
     }
 
     [Fact]
