@@ -1,7 +1,118 @@
 namespace Duzu;
 
-/// <summary>All configurations that the game ships with and the server can replace.</summary>
+/// <summary>
+/// All configurations that the game ships with and the server can replace: typed records, each loaded from its newest file
+/// or from the copy that ships, and JSON documents that belong to features. It lives as long as the process.
+/// </summary>
 public sealed partial class ConfigurationController : AbstractController<ConfigurationController>
 {
-    public BaseConfiguration BaseConfiguration => field ??= Records.Read<BaseConfiguration>(Resources.ReadText($"Configurations/{PackedConfigurationVersions.BaseConfiguration}/BaseConfiguration", ".json"));
+    private static readonly Dictionary<ConfigType, Action> onConfigLoad_ = [];
+    private bool configPreloaded_;
+
+    public ServerConfigVersions ServerVersions { get; private set; } = new();
+
+    protected override void Initialize() => SetUpHandlers();
+
+    /// <summary>Once in a process: all that is needed before login.</summary>
+    public void PreloadConfigurations()
+    {
+        if (configPreloaded_) return;
+        configPreloaded_ = true;
+        TWLogger.Log("ConfigurationController: PreloadConfigurations");
+        foreach (var config in typed_) LoadConfiguration(config.Type, true);
+        TWLogger.Log("ConfigurationController: PreloadConfigurations end");
+    }
+
+    public void LoadConfiguration(ConfigType type, string version) => LoadConfiguration(type, version, false);
+    public void LoadConfiguration(ConfigType type, bool forced) => LoadConfiguration(type, "", forced);
+
+    /// <param name="version">Empty for the one in use.</param>
+    /// <param name="forced">Loads it even when it is the one in use.</param>
+    public void LoadConfiguration(ConfigType type, string? version, bool forced)
+    {
+        TWLogger.Log($"LoadConfiguration: Config {type}  version {version}  forced {forced}");
+        if (Find(type) is not { } config) return;
+        var wanted = string.IsNullOrEmpty(version) ? config.CurrentVersion : version;
+        if (!forced && wanted == config.CurrentVersion) return;
+        if (wanted == config.PackedVersion) config.LoadPacked();
+        else if (!config.LoadFromDownloadedFile(wanted))
+        {
+            // The version that ships is remembered, so that the next login fetches the other one again.
+            config.CurrentVersion = config.PackedVersion;
+            if (!config.IsLoaded) config.LoadPacked();
+        }
+        OnConfigLoad(type);
+    }
+
+    public string GetCurrentConfigVersion(ConfigType type) => Find(type)?.CurrentVersion ?? "";
+    public bool IsPackedConfigUpdated(ConfigType type) => Find(type) is { } config && config.CurrentVersion == config.PackedVersion;
+
+    public void SetServerConfigVersions(ServerConfigVersions versions) => ServerVersions = versions;
+
+    public bool isLatestConfigAvailable(ConfigType type) => type switch
+    {
+        ConfigType.PAWN => Pawn.LastLoadedVersion() == ServerVersions.pawnConfigurationVersion,
+        ConfigType.DICECONFIG => DuzuCache.CurrentDiceConfigurationVersion == ServerVersions.diceConfigurationVersion,
+        _ => false,
+    };
+
+    /// <summary>Fetches what the server has in another version. Called after every login.</summary>
+    public void CheckAndDownloadConfigurations(ServerConfigVersions versions)
+    {
+        CheckAndDownloadConfiguration(ConfigType.BASECONFIG, versions.baseConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.DICECONFIG, versions.diceConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.BOARDCONFIG, versions.boardConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.FRAMECONFIG, versions.frameConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.EMOJICONFIG, versions.emojiConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.EMOJIPACKCONFIG, versions.emojiPackConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.STORECONFIG, versions.storeConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.GIFTCONFIG, versions.giftConfigurationVersion);
+        CheckAndDownloadConfiguration(ConfigType.BOOSTER_ASSETCONFIG, versions.boosterAssetConfigVersion);
+        CheckAndDownloadConfiguration(ConfigType.FAKENAME_INGOLD_CONFIG, versions.fakeNameInGoldConfigVersion);
+    }
+
+    public void CheckAndDownloadConfiguration(ConfigType type, string? version)
+    {
+        if (!int.TryParse(version, out _) || Find(type) is not { } config || config.CurrentVersion == version) return;
+        var request = DownloadManager.CreateDownloadRequest();
+        request.Url = $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/{config.ServerName}/{version}/{config.ServerName}";
+        request.FileDestination = config.PathOf(version);
+        request.Priority = type == ConfigType.BASECONFIG ? DownloadPriority.FIRSTGAME : DownloadPriority.CONFIG;
+        request.OnSuccess = OnConfigDownloadSuccess;
+        request.SetConfigInfo(type, version);
+        DownloadManager.Instance.Enqueue(request);
+    }
+
+    public void OnConfigDownloadSuccess(DownloadRequest request)
+    {
+        var (version, type) = request.ConfigDownloadInfo!;
+        LoadConfiguration(type, version);
+        var assets = AssetController.Instance;
+        switch (type)
+        {
+            case ConfigType.DICECONFIG:
+                assets.LoadDownloadedDiceInMemory();
+                assets.CheckAndDownloadInventoryDices();
+                break;
+            case ConfigType.FRAMECONFIG: assets.CheckAndDownloadFrameAssets(); break;
+            case ConfigType.EMOJICONFIG: assets.CheckAndDownloadEmojiAssets(); break;
+            case ConfigType.EMOJIPACKCONFIG: assets.CheckAndDownloadEmojiPackAssets(); break;
+            case ConfigType.GIFTCONFIG: assets.CheckAndDownloadGiftAssets(); break;
+            case ConfigType.BOARDCONFIG: assets.CheckAndDownloadBoardAssets(""); break;
+        }
+    }
+
+    /// <summary>Calls back after every load of that kind.</summary>
+    public void RegisterCallbackForConfigLoad(ConfigType type, Action callback) => onConfigLoad_[type] = onConfigLoad_.GetValueOrDefault(type) + callback;
+
+    public void UnRegisterCallbackForConfigLoad(ConfigType type, Action callback)
+    {
+        if (onConfigLoad_.GetValueOrDefault(type) - callback is { } rest) onConfigLoad_[type] = rest;
+        else onConfigLoad_.Remove(type);
+    }
+
+    public void OnConfigLoad(ConfigType type)
+    {
+        foreach (var callback in onConfigLoad_.GetValueOrDefault(type)?.GetInvocationList() ?? []) Log.Guard((Action)callback);
+    }
 }

@@ -39,4 +39,7 @@ internal sealed class CacheValue<T>(CacheKey key, T otherwise, When when, Func<s
             if (stores) write(key.Text, value);
         }
     }
+
+    /// <summary>Back to the default, whichever sets are stored.</summary>
+    public void Clear() => write(key.Text, otherwise);
 }

@@ -12,10 +12,13 @@ namespace Engine;
 public sealed class Bundle
 {
     private const int MostBytes = 64 << 20;
+    /// <summary>Vector art is drawn at twice its own size, which stays sharp on most screens.</summary>
+    private const float Sharpness = 2;
 
-    private sealed record Asset(string Name, string Type, string File);
+    private sealed record Entry(string Name, string Type, string File);
 
-    private readonly List<Asset> assets_;
+    private readonly List<Entry> assets_ = [];
+    private readonly Func<string, string?>? findArt_;
     private readonly Dictionary<string, byte[]> files_ = new(StringComparer.Ordinal);
     private readonly ConcurrentDictionary<string, object?> loaded_ = new();
 
@@ -36,33 +39,51 @@ public sealed class Bundle
             files_[entry.FullName] = bytes.ToArray();
         }
         if (!files_.TryGetValue("manifest.json", out var manifest)) throw new InvalidDataException($"The bundle '{name}' has no manifest");
-        try { assets_ = [.. JSONNode.Parse(Read(manifest))["assets"].Select(a => new Asset(a["name"].Text, a["type"].Text, a["file"].Text))]; }
+        try { assets_ = [.. JSONNode.Parse(Read(manifest))["assets"].Select(a => new Entry(a["name"].Text, a["type"].Text, a["file"].Text))]; }
         catch (System.Text.Json.JsonException exception) { throw new InvalidDataException($"The manifest of the bundle '{name}' can't be read", exception); }
     }
+
+    /// <summary>A bundle that ships with the game: its pictures are resources.</summary>
+    /// <param name="findArt">The resource path of an asset's picture, or null.</param>
+    public Bundle(string name, Func<string, string?> findArt) => (Name, findArt_) = (name, findArt);
 
     public string Name { get; }
     /// <summary>False once it was unloaded.</summary>
     public bool IsLoaded { get; private set; } = true;
     public IEnumerable<string> AssetNames => assets_.Select(a => a.Name);
-    public bool Contains(string asset) => Find(asset) != null;
+    public bool Contains(string asset) => findArt_?.Invoke(asset) != null || assets_.Exists(a => string.Equals(a.Name, asset, StringComparison.OrdinalIgnoreCase));
 
-    private Asset? Find(string name) => assets_.Find(a => string.Equals(a.Name, name, StringComparison.OrdinalIgnoreCase));
+    public SKImage? Picture(string asset)
+    {
+        if (!IsLoaded || findArt_ == null) return PictureInFile(asset);
+        if (findArt_(asset) is not { } path) return null;
+        var size = Art.Size(path);
+        return Art.Image(path, (int)(size.Width * Sharpness), (int)(size.Height * Sharpness));
+    }
 
-    public SKImage? Picture(string asset) => Load(asset, "picture", static (name, bytes) =>
+    private SKImage? PictureInFile(string asset) => Load(asset, "picture", static (name, bytes) =>
     {
         if (!name.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) return SKImage.FromEncodedData(bytes);
         using var svg = new SKSvg();
         if (svg.Load(new MemoryStream(bytes)) is not { } picture) return null;
-        // Twice its own size stays sharp on most screens.
         var size = picture.CullRect.Size;
-        return SKImage.FromPicture(picture, new((int)(size.Width * 2), (int)(size.Height * 2)), SKMatrix.CreateScale(2, 2));
+        return SKImage.FromPicture(picture, new((int)(size.Width * Sharpness), (int)(size.Height * Sharpness)), SKMatrix.CreateScale(Sharpness, Sharpness));
     });
 
     public string? Text(string asset) => Load(asset, "text", static (_, bytes) => Read(bytes));
 
     /// <summary>The record of that name and class, or the first of the class without a name; null when there is none.</summary>
-    public T? Record<T>(string? asset = null) where T : class, new() =>
-        (asset ?? assets_.Find(a => a.Type == typeof(T).Name)?.Name) is { } name ? Load(name, typeof(T).Name, static (_, bytes) => Records.Read<T>(Read(bytes))) : null;
+    public T? Record<T>(string? asset = null) where T : class =>
+        (asset ?? assets_.Find(a => a.Type == typeof(T).Name)?.Name) is { } name ? Load(name, typeof(T).Name, static (_, bytes) =>
+        {
+            var record = Activator.CreateInstance<T>();
+            Records.Fill(record, JSONNode.Parse(Read(bytes)));
+            return record;
+        }) : null;
+
+    /// <summary>The asset of that name as a picture, a text or a record, as the class says.</summary>
+    public T? Asset<T>(string asset) where T : class =>
+        typeof(T) == typeof(SKImage) ? Picture(asset) as T : typeof(T) == typeof(string) ? Text(asset) as T : Record<T>(asset);
 
     private T? Load<T>(string name, string type, Func<string, byte[], T?> read) where T : class
     {

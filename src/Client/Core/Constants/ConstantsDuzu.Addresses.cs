@@ -20,7 +20,7 @@ public static partial class ConstantsDuzu
     public static readonly string AlternateRemoteBaseAddress = RemoteBaseAddress;
     /// <summary>Promotional pictures, by name and ".png".</summary>
     public const string RemoteAssetAddress = "/assets/base/resources-hd/";
-    public static readonly string AssetBundleBaseUrl = RemoteBaseAddress + "/assets/bundles/";
+    public static string AssetBundleBaseUrl { get; internal set; } = RemoteBaseAddress + "/assets/bundles/";
     public static readonly string AlternateAssetBundleBaseUrl = AlternateRemoteBaseAddress + "/assets/bundles/";
     public static readonly string RemoteBotPicAssetAddress = DevCdnBaseAddress + "/assets/botProfilePics/";
 

@@ -1,0 +1,125 @@
+using Duzu.Art;
+
+namespace Duzu;
+
+/// <summary>
+/// The loaded bundles by name. A request answers with what is loaded now and fetches the version asked for when it isn't
+/// there; <see cref="AssetController.OnAssetDownloaded"/> hears of its arrival. Version 0 is what ships with the game.
+/// </summary>
+public static class AssetBundleManager
+{
+    private static readonly Dictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
+
+    public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
+    /// <summary>Asked for before; it needn't be loaded.</summary>
+    public static bool isBundleAvailable(string assetBundleName) => Find(assetBundleName) != null;
+    public static bool IsVersionDownloaded(string assetBundleName, uint version) => Find(assetBundleName)?.IsVersionLoaded(version) ?? false;
+    internal static uint LoadedVersion(string assetBundleName) => Find(assetBundleName)?.LoadedVersion ?? 0;
+    public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
+    public static bool IsBundleOnDisk(string assetBundleName, uint version) => assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);
+
+    private static AssetBundleWrapper? Find(string name) => dictAssetBundleRefs.GetValueOrDefault(name);
+
+    private static DownloadPriority getDefaultPriority(string type) => type switch
+    {
+        AssetBundleType.EVENT => DownloadPriority.OWNED,
+        AssetBundleType.THEMEBUNDLE => DownloadPriority.SYNC,
+        _ => DownloadPriority.NONE,
+    };
+
+    public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, bool forceInstantDownload = false) =>
+        getAssetBundle(name, type, version, crc, getDefaultPriority(type), false, forceInstantDownload);
+
+    public static Bundle? getAssetBundle(Vantor.AssetBundleDetails details, DownloadPriority priority, bool onlyDownload = false) =>
+        getAssetBundle(details.name, details.type, (uint)Math.Max(details.version, 0), 0, priority, onlyDownload);
+
+    /// <param name="onlyDownload">Fetches it without loading it.</param>
+    public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false, bool forceInstantDownload = false)
+    {
+        if (string.IsNullOrEmpty(name)) return null;
+        if (Find(name) is { } wrapper) wrapper.AddNewVersion(version, crc);
+        else dictAssetBundleRefs[name] = wrapper = new(name, type, version, crc);
+        if (!wrapper.IsDownloaded()) startDownload(wrapper, priority, onlyDownload, forceInstantDownload);
+        return wrapper.GetAssetBundle();
+    }
+
+    private static void startDownload(AssetBundleWrapper wrapper, DownloadPriority priority, bool onlyDownload, bool forceInstantDownload)
+    {
+        var wanted = wrapper.GetDownloadParams();
+        if (ConfigurationController.Instance.IsAssetBundlePacked(wanted.BundleName, wanted.Version))
+        {
+            if (!onlyDownload) OpenPacked(wanted);
+            return;
+        }
+        DownloadManager.Instance.Enqueue(Request(wanted, priority == DownloadPriority.SYNC ? DownloadPriority.OWNED : priority, onlyDownload), forceInstantDownload);
+    }
+
+    private static DownloadRequest Request(AssetBundleParams wanted, DownloadPriority priority, bool onlyDownload)
+    {
+        var request = DownloadManager.CreateDownloadRequest();
+        (request.Priority, request.Retries, request.DownloadOnly) = (priority, 2, onlyDownload);
+        request.SetAssetBundleInfo(wanted, OnComplete);
+        return request;
+    }
+
+    /// <summary>A bundle that ships with the game is a view of its own art: there is nothing to wait for.</summary>
+    private static void OpenPacked(AssetBundleParams wanted)
+    {
+        if (Pictures.Named(wanted.BundleName) == null)
+        {
+            TWLogger.Log($"AssetBundleManager::loading streaming asset failed{wanted.BundleName}");
+            return;
+        }
+        Store(wanted, new Bundle(wanted.BundleName, asset => Pictures.Named(asset) ?? Pictures.Named(wanted.BundleName)));
+    }
+
+    private static void OnComplete(DownloadRequest request, Bundle? bundle)
+    {
+        if (bundle != null) Store(request.AssetBundleInfo!, bundle);
+    }
+
+    private static void Store(AssetBundleParams stored, Bundle bundle)
+    {
+        // It may have been released while it was on its way.
+        if (Find(stored.BundleName) is not { } wrapper)
+        {
+            bundle.Unload();
+            return;
+        }
+        wrapper.AddBundle(stored.Version, stored.Crc, bundle);
+        wrapper.ClearAssetBundle();
+        AssetController.Instance.OnAssetDownloaded(wrapper);
+    }
+
+    /// <summary>Fetches a bundle at once, beside the queue: for the lobby's theme.</summary>
+    public static void loadOfflineAssetbundle(AssetBundleWrapper given, DownloadPriority priority)
+    {
+        if (string.IsNullOrEmpty(given.BundleName)) return;
+        if (Find(given.BundleName) is { } wrapper) wrapper.AddNewVersion(given.MaxVersion, 0);
+        else dictAssetBundleRefs[given.BundleName] = wrapper = new(given.BundleName, given.Type, given.MaxVersion, 0);
+        DownloadManager.Instance.loadAssetBundleOffline(Request(wrapper.GetDownloadParams(), priority, false));
+    }
+
+    public static void UnloadFromMemory(string assetBundleName)
+    {
+        if (dictAssetBundleRefs.Remove(assetBundleName, out var wrapper)) wrapper.UnloadFromMemory();
+    }
+
+    public static void removeAssetBundle(string assetBundleName) => UnloadFromMemory(assetBundleName);
+
+    public static void DeleteFromDisk(string assetBundleName)
+    {
+        if (assetBundleName.Length == 0) return;
+        try { DownloadManager.Bundles.Delete(assetBundleName); }
+        catch (IOException exception) { TWLogger.LogException(exception); }
+    }
+
+    /// <summary>Loads a dice that an earlier session fetched.</summary>
+    public static void bringDiceAssetBundleInMemory(string assetBundleName, uint version)
+    {
+        if (IsBundleOnDisk(assetBundleName, version)) AssetController.Instance.CheckAndDownloadDice(assetBundleName, false);
+    }
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget() => dictAssetBundleRefs.Clear();
+}

@@ -1,0 +1,97 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>
+/// Hands out single assets of bundles, at once or when the bundle has come. Scene objects that use a bundle keep it
+/// loaded until the last of them lets go.
+/// </summary>
+public sealed class AssetBundleRequestController : AbstractController<AssetBundleRequestController>, IAssetBundleRequestController
+{
+    private sealed record Waiting(uint Version, Action<Bundle> Ready);
+
+    private readonly Dictionary<string, List<Waiting>> waiting_ = [];
+    private readonly Dictionary<string, HashSet<SceneObject>> ownersByBundle_ = [];
+
+    protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnAssetDownloaded;
+
+    /// <summary>The bundle's first record of that class, or the resource of that name when the version is less than 0.</summary>
+    public void RequestAsset<T>(AssetBundleDetails details, Action<T> onAssetReady) where T : class, new()
+    {
+        if (details.version >= 0) WithBundle(details, DownloadPriority.OWNED, false, bundle => Deliver(bundle.Record<T>(), onAssetReady));
+        else if (Resources.Exists(details.name, ".json")) Deliver(Records.Read<T>(Resources.ReadText(details.name, ".json")), onAssetReady);
+    }
+
+    /// <param name="owner">Its object uses the bundle until <see cref="ReleaseOwner"/>; once destroyed it isn't called back.</param>
+    /// <param name="allowStaleVersion">An older one will do while the other is fetched.</param>
+    public void RequestAsset<T>(AssetBundleDetails details, string assetName, Component? owner, Action<T> onAssetReady, bool allowStaleVersion = false) where T : class
+    {
+        if (assetName.Length == 0 || details.version < 0) return;
+        var user = owner.OrNull()?.Object;
+        if (user != null)
+        {
+            if (!ownersByBundle_.TryGetValue(details.name, out var owners)) ownersByBundle_[details.name] = owners = [];
+            owners.Add(user);
+        }
+        WithBundle(details, DownloadPriority.OWNED, allowStaleVersion, bundle =>
+        {
+            if (user is not { IsDestroyed: true }) Deliver(bundle.Asset<T>(assetName), onAssetReady);
+        });
+    }
+
+    public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority)
+    {
+        if (details.version < 0) onBundleReady();
+        else WithBundle(details, priority, false, _ => onBundleReady());
+    }
+
+    private static void Deliver<T>(T? asset, Action<T> onAssetReady) where T : class
+    {
+        if (asset != null) onAssetReady(asset);
+    }
+
+    private void WithBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready)
+    {
+        var version = (uint)Math.Max(details.version, 0);
+        var bundle = AssetBundleManager.getAssetBundle(details, priority);
+        if (bundle != null && (allowStaleVersion || AssetBundleManager.LoadedVersion(details.name) >= version))
+        {
+            ready(bundle);
+            return;
+        }
+        if (!waiting_.TryGetValue(details.name, out var list)) waiting_[details.name] = list = [];
+        list.Add(new(version, ready));
+    }
+
+    private void OnAssetDownloaded(AssetBundleWrapper wrapper)
+    {
+        if (wrapper.GetAssetBundle() is not { } bundle || !waiting_.Remove(wrapper.BundleName, out var list)) return;
+        var later = list.FindAll(waiting => waiting.Version > wrapper.LoadedVersion);
+        if (later.Count > 0) waiting_[wrapper.BundleName] = later;
+        foreach (var waiting in list.Except(later)) Log.Guard(() => waiting.Ready(bundle));
+    }
+
+    public void ReleaseOwner(Component owner) => ReleaseOwner(owner.Object);
+
+    public void ReleaseOwner(SceneObject owner)
+    {
+        foreach (var (name, owners) in ownersByBundle_.ToArray())
+        {
+            if (!owners.Remove(owner) || owners.Count > 0) continue;
+            ownersByBundle_.Remove(name);
+            AssetBundleManager.UnloadFromMemory(name);
+        }
+    }
+
+    public void DeleteBundleFromDisk(string bundleName)
+    {
+        AssetBundleManager.UnloadFromMemory(bundleName);
+        AssetBundleManager.DeleteFromDisk(bundleName);
+    }
+
+    public bool IsAssetAvailable(AssetBundleDetails details) =>
+        details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
+
+    public bool IsBundleDownloaded(AssetBundleDetails details) =>
+        AssetBundleManager.IsBundleInMemory(details.name) || AssetBundleManager.IsBundleOnDisk(details.name, (uint)Math.Max(details.version, 0));
+}

@@ -1,0 +1,67 @@
+namespace Duzu;
+
+/// <summary>
+/// What of the items' art is here, and what is fetched next. Features ask whether an item can be shown;
+/// <see cref="OnAssetBundleLoaded"/> tells them when more can.
+/// </summary>
+public sealed partial class AssetController : AbstractController<AssetController>
+{
+    private const string DiceKind = "dice";
+
+    private static UserModel? User => DuzuDZeroStatsController.Player();
+    private static ConfigurationController Configurations => ConfigurationController.Instance;
+
+    /// <summary>After every bundle: its type and name.</summary>
+    public event Action<string, string>? OnAssetBundleLoaded;
+    public event Action<AssetBundleWrapper>? m_OnAssetDownloaded;
+
+    /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest sets it.</summary>
+    public Func<string, IReadOnlyCollection<string>> ItemsForQuest { get; set; } = _ => [];
+    /// <summary>Whether the player has a thing for good or for a while, by kind and id. The inventory sets it.</summary>
+    public Func<string, string, bool> IsOwned { get; set; } = (_, _) => false;
+
+    internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)
+    {
+        foreach (var handler in m_OnAssetDownloaded?.GetInvocationList() ?? []) Log.Guard(() => ((Action<AssetBundleWrapper>)handler)(bundleRef));
+        foreach (var handler in OnAssetBundleLoaded?.GetInvocationList() ?? []) Log.Guard(() => ((Action<string, string>)handler)(bundleRef.Type, bundleRef.BundleName));
+    }
+
+    public Bundle? GetAssetBundle(string bundleName) => AssetBundleManager.getAssetBundle(bundleName);
+    public bool IsBundleDownloaded(string bundleName) => AssetBundleManager.isBundleAvailable(bundleName);
+    public bool AreAssetBundlesPresent(IEnumerable<string> bundleNames) => bundleNames.All(name => GetAssetBundle(name) != null);
+
+    /// <summary>Whether an item's picture is loaded. It needn't be playable yet.</summary>
+    public bool IsAssetDownloaded(string assetBundleType, string assetId) => BundleWithPicture(assetBundleType, assetId) is { Length: > 0 } name && GetAssetBundle(name) != null;
+
+    private static string BundleWithPicture(string type, string id) => type switch
+    {
+        AssetBundleType.EMOJI => Configurations.EmojiConfiguration.GetAssetBundleName(id),
+        AssetBundleType.DICE => Configurations.DiceConfiguration.GetDiceInfo(id)?.inventoryImageName ?? "",
+        AssetBundleType.FRAME => Configurations.FrameConfiguration.GetFrameInfo(id)?.AssetBundleName ?? "",
+        AssetBundleType.EMOJI_PACK or AssetBundleType.EMOJIPACK => Configurations.EmojiPackConfiguration.GetAssetBundleNameForInventory(id),
+        AssetBundleType.BOARD => Configurations.BoardConfiguration.GetBoardInfo(id).InventoryImgName,
+        AssetBundleType.PAWN => ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(id)?.invImgDlc.bundleName ?? "",
+        AssetBundleType.TRAIL => ConfigurationController.TileTrail.Config?.AssetInfo.GetValueOrDefault(id)?.invImgDlc.bundleName ?? "",
+        _ => "",
+    };
+
+    /// <param name="reward">Ids by kind, divided by semicolons. Kinds without pictures of their own don't count.</param>
+    public bool isInventoryAssetsDownloaded(IReadOnlyDictionary<string, string>? reward)
+    {
+        string[] kinds = [AssetBundleType.DICE, AssetBundleType.FRAME, AssetBundleType.BOARD, AssetBundleType.EMOJI_PACK, AssetBundleType.EMOJI, AssetBundleType.PAWN];
+        return reward == null || kinds.All(kind => (reward.GetValueOrDefault(kind) ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+            .All(id => IsAssetDownloaded(kind, id)));
+    }
+
+    /// <summary>Asks for the picture when it isn't here.</summary>
+    public bool IsDiceInventoryImageAvailable(string diceId)
+    {
+        if (User == null || diceId.Length == 0) return false;
+        if (Configurations.DiceConfiguration.GetDiceInfo(diceId) is { } dice)
+            return AssetBundleManager.getAssetBundle(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc) != null;
+        TW.StatsController.CountV2("debug", 1, "config", "diceInfo", "unavailable", diceId, DuzuCache.CurrentDiceConfigurationVersion);
+        return false;
+    }
+
+    public void ClearCache() => DownloadManager.Bundles.Clear();
+}

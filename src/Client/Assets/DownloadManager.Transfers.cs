@@ -1,0 +1,110 @@
+namespace Duzu;
+
+public sealed partial class DownloadManager
+{
+    private void Start(DownloadRequest dr)
+    {
+        InProgressDownloadsCount++;
+        _ = dr.IsAssetBundle() ? FetchBundle(dr) : FetchFile(dr);
+    }
+
+    /// <summary>Fetches a bundle at once, whatever else waits.</summary>
+    public void loadAssetBundleOffline(DownloadRequest dr) => Start(dr);
+
+    private async Task FetchFile(DownloadRequest dr)
+    {
+        var config = dr.ConfigDownloadInfo;
+        try
+        {
+            using var request = WebRequest.Get(dr.Url);
+            await request.Send();
+            if (request.Error.Length > 0)
+            {
+                if (config != null)
+                {
+                    Count("simpleAsset", "failure", $"{config.Type}", config.Version);
+                    Count($"{request.Error}_{request.IsNetworkError}_{request.IsStatusError}_{request.Status}", $"{config.Type}", config.Version);
+                }
+                Fail(dr, request.Error);
+                return;
+            }
+            if (config != null) Count("simpleAsset", "success", $"{config.Type}", config.Version);
+            SafeFile.WriteAllBytes(GeneratePath(dr.FileDestination), request.Bytes);
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(new IOException($"Download Manager: Writing to file failed: {exception.Message} url: {dr.Url}", exception));
+            Fail(dr, exception.Message);
+            return;
+        }
+        Finish(dr);
+        downloadsRetries_[dr.GetIdentifier()] = 0;
+        Tell(dr.OnSuccess, dr);
+        ProcessQueue();
+    }
+
+    private async Task FetchBundle(DownloadRequest dr)
+    {
+        var (name, version, type, crc) = dr.AssetBundleInfo!;
+        Bundle? bundle = null;
+        try
+        {
+            var cache = Bundles;
+            if (!cache.Has(name, version) || !dr.DownloadOnly && (bundle = await Task.Run(() => cache.Open(name, version))) == null)
+            {
+                if (await Fetch(dr, name, version, type) is not { } bytes) return;
+                if (crc != 0 && Checksum.Crc32(bytes) != crc) throw new InvalidDataException($"The bundle '{name}' of version {version} is damaged");
+                bundle = await Task.Run(() => cache.Store(name, version, bytes));
+                cache.KeepOnly(name, version);
+            }
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            Fail(dr, exception.Message);
+            return;
+        }
+        Finish(dr);
+        downloadsRetries_[dr.GetIdentifier()] = 0;
+        if (dr.OnAssetBundleSuccess is { } tell) Log.Guard(() => tell(dr, dr.DownloadOnly ? null : bundle));
+        ProcessQueue();
+    }
+
+    /// <summary>Null when it failed, which the request has been told.</summary>
+    private async Task<byte[]?> Fetch(DownloadRequest dr, string name, uint version, string type)
+    {
+        var start = Utils.MillisecondsNow();
+        using var request = WebRequest.Get(GenerateUrl(name, type, version, out var cdnVariant));
+        await request.Send();
+        var (result, status) = (request.Error.Length > 0 ? "failure" : "success", (int)request.Status);
+        TW.StatsController.CountV2("debug", result == "failure" ? status : 1, "download_manager", "assetBundle", result, name, $"{version}");
+        TW.StatsController.CountV2("network", (int)(Utils.MillisecondsNow() - start), result == "failure" ? "dm_ab_fail" : "dm_ab_success", $"{name}_{version}", $"{status}", $"variant_{cdnVariant}");
+        if (result == "success") return request.Bytes;
+        TW.StatsController.CountV2("debug", status, "download_manager_assetBundle_fail", $"{name}_{version}", request.Error, $"{request.IsStatusError}");
+        Fail(dr, request.Error);
+        return null;
+    }
+
+    private void Finish(DownloadRequest dr)
+    {
+        InProgressDownloadsCount--;
+        queuedDownloadUrls_.Remove(dr.GetIdentifier());
+    }
+
+    private void Fail(DownloadRequest dr, string errorMessage)
+    {
+        TWLogger.Log($"DownloadManager::OnFailure {dr.GetIdentifier()} {errorMessage}");
+        Finish(dr);
+        dr.ErrorMessage = errorMessage;
+        if (dr.Retries-- > 1) Enqueue(dr);
+        else Tell(dr.OnFailure, dr);
+    }
+
+    private static void Tell(Action<DownloadRequest>? callback, DownloadRequest dr)
+    {
+        if (callback != null) Log.Guard(() => callback(dr));
+    }
+
+    private static void Count(string phylum, string classs, string family, string genus = "") =>
+        TW.StatsController.CountV2("debug", 1, "download_manager", phylum, classs, family, genus);
+}

@@ -1,0 +1,122 @@
+namespace Duzu;
+
+/// <summary>
+/// Fetches files and bundles, a few at a time and the urgent ones first. What can wait does so while a game is on the
+/// screen, and during the very first start.
+/// </summary>
+public sealed partial class DownloadManager : AbstractController<DownloadManager>
+{
+    private readonly List<DownloadRequest> waiting_ = [];
+    private readonly HashSet<string> queuedDownloadUrls_ = [];
+    private readonly Dictionary<string, int> downloadsRetries_ = [];
+    private uint ParallelRequestsLimit = 1, maxGLobalRetries_ = 1;
+    private bool inGameDownloadEnabled_ = true, isInGame_;
+
+    public int InProgressDownloadsCount { get; private set; }
+
+    /// <summary>The bundles on this device.</summary>
+    public static BundleCache Bundles => new(GeneratePath("Bundles"));
+
+    public static DownloadRequest CreateDownloadRequest() => new();
+
+    /// <summary>A path inside the data folder; names from outside can't lead out of it.</summary>
+    public static string GeneratePath(string filename) => AppFolder.Inside(filename);
+
+    public static string GenerateUrl(string assetBundleName, string type, uint version) => GenerateUrl(assetBundleName, type, version, out _);
+
+    public static string GenerateUrl(string assetBundleName, string type, uint version, out int cdnVariant)
+    {
+        cdnVariant = ExperimentController.NullableInstance?.GetVariantForExperiment(ExperimentNames.DUZU_ASSET_CDN_SWITCH) ?? -1;
+        var server = cdnVariant >= 2 ? ConstantsDuzu.AlternateAssetBundleBaseUrl : ConstantsDuzu.AssetBundleBaseUrl;
+        return $"{server}{ConstantsDuzu.PlatformPath}/{type}/{version}/{assetBundleName.ToLowerInvariant()}";
+    }
+
+    /// <summary>How many downloads may run at once, and how often one is tried in all. 0 changes nothing.</summary>
+    public void UpdateDownloadLimit(uint limit)
+    {
+        if (limit != 0) ParallelRequestsLimit = maxGLobalRetries_ = limit;
+    }
+
+    public void EnableDownload(bool enable) => inGameDownloadEnabled_ = enable;
+    public void MarkInGame(bool isInGame) => isInGame_ = isInGame;
+    public bool canProcessMiscDownloads() => inGameDownloadEnabled_ || !isInGame_;
+    public bool HasInternet() => Network.Reachability != Reachability.NotReachable;
+
+    public void Enqueue(DownloadRequest dr, bool forceInstantProcess = false)
+    {
+        var priority = Resolve(dr);
+        var id = dr.GetIdentifier();
+        if (!queuedDownloadUrls_.Add(id))
+        {
+            Move(id, priority);
+            return;
+        }
+        var tries = downloadsRetries_.GetValueOrDefault(id);
+        if (tries > maxGLobalRetries_)
+        {
+            queuedDownloadUrls_.Remove(id);
+            if (dr.ErrorMessage.Length == 0) dr.ErrorMessage = "Tried too often";
+            Tell(dr.OnFailure, dr);
+            return;
+        }
+        downloadsRetries_[id] = tries + 1;
+        dr.Priority = priority;
+        waiting_.Add(dr);
+        if (forceInstantProcess) ProcessQueue();
+    }
+
+    private DownloadPriority Resolve(DownloadRequest dr)
+    {
+        var priority = dr.Priority == DownloadPriority.SYNC ? DownloadPriority.OWNED : dr.Priority;
+        if (inGameDownloadEnabled_ || priority is DownloadPriority.OWNED or DownloadPriority.FIRSTGAME or DownloadPriority.ON_DEMAND) return priority;
+        if (!dr.IsAssetBundle() && dr.ConfigDownloadInfo == null) return DownloadPriority.NONE;
+        return priority == DownloadPriority.NONE ? DownloadPriority.SUPPORT : priority;
+    }
+
+    /// <summary>Whoever asked last knows best how urgent it is.</summary>
+    private void Move(string id, DownloadPriority priority)
+    {
+        if (waiting_.Find(dr => dr.GetIdentifier() == id) is not { } request || request.Priority == priority) return;
+        waiting_.Remove(request);
+        request.Priority = priority;
+        waiting_.Add(request);
+    }
+
+    protected override void OnFixedTick()
+    {
+        for (var i = InProgressDownloadsCount; i < ParallelRequestsLimit && waiting_.Count > 0; i++) ProcessQueue();
+    }
+
+    public void ProcessQueue()
+    {
+        if (InProgressDownloadsCount >= ParallelRequestsLimit || !HasInternet()) return;
+        foreach (var priority in WhatMayRun())
+        {
+            if (waiting_.Find(dr => dr.Priority == priority) is not { } request) continue;
+            waiting_.Remove(request);
+            Start(request);
+            return;
+        }
+    }
+
+    private IEnumerable<DownloadPriority> WhatMayRun()
+    {
+        var scenes = SceneController.Instance;
+        yield return DownloadPriority.FIRSTGAME;
+        if (!scenes.IsInGame()) yield return DownloadPriority.ON_DEMAND;
+        // A new player waits for the first screen and plays the first game undisturbed.
+        if (ApplicationController.Instance.isFirstLaunch && (scenes.IsLoadingLoaded() || scenes.IsInGame() && IsTutorialGame)) yield break;
+        yield return DownloadPriority.CONFIG;
+        yield return DownloadPriority.OWNED;
+        if (scenes.IsInGame()) yield break;
+        if (canProcessMiscDownloads())
+        {
+            yield return DownloadPriority.PREVIEW;
+            yield return DownloadPriority.SUPPORT;
+        }
+        yield return DownloadPriority.NONE;
+    }
+
+    /// <summary>Set by the tutorial while its game is played.</summary>
+    public bool IsTutorialGame { get; set; }
+}

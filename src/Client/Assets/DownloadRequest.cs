@@ -1,0 +1,41 @@
+namespace Duzu;
+
+/// <summary>How urgent a download is; see <see cref="DownloadManager"/> for what comes when.</summary>
+public enum DownloadPriority { CONFIG, OWNED, PREVIEW, SUPPORT, NONE, SYNC, FIRSTGAME, ON_DEMAND }
+
+/// <summary>A bundle by name and version.</summary>
+/// <param name="Crc">Of the whole file; 0 when it isn't to be tested.</param>
+public sealed record AssetBundleParams(string BundleName, uint Version, string Type, uint Crc);
+
+/// <summary>Marks the download of a typed configuration.</summary>
+public sealed record ConfigDownloadParams(string Version, ConfigType Type);
+
+/// <summary>A file or a bundle to be fetched, and whom to tell. Of two for the same thing only the first is told.</summary>
+public sealed class DownloadRequest
+{
+    /// <summary>Of the last attempt that failed.</summary>
+    public string ErrorMessage = "";
+    /// <summary>Attempts left.</summary>
+    public uint Retries = 3;
+    public DownloadPriority Priority = DownloadPriority.NONE;
+    /// <summary>With the bundle, or without one when it was only to be fetched.</summary>
+    public Action<DownloadRequest, Bundle?>? OnAssetBundleSuccess;
+    public Action<DownloadRequest>? OnSuccess;
+    public Action<DownloadRequest>? OnFailure;
+    public bool DownloadOnly;
+    public AssetBundleParams? AssetBundleInfo;
+    public ConfigDownloadParams? ConfigDownloadInfo;
+    public string Url = "";
+    /// <summary>Where a file goes: a place inside the data folder.</summary>
+    public string FileDestination = DownloadManager.GeneratePath("DefaultDownloads");
+    /// <summary>For the caller's own use.</summary>
+    public string MetaInfo = "";
+
+    public bool IsAssetBundle() => AssetBundleInfo != null;
+    public string GetIdentifier() => AssetBundleInfo?.BundleName ?? Url;
+
+    public void SetAssetBundleInfo(AssetBundleParams bundleParams, Action<DownloadRequest, Bundle?> successCallback) =>
+        (AssetBundleInfo, OnAssetBundleSuccess) = (bundleParams, successCallback);
+
+    public void SetConfigInfo(ConfigType type, string version) => ConfigDownloadInfo = new(version, type);
+}

@@ -1,0 +1,59 @@
+namespace Duzu;
+
+/// <summary>Prepares itself after it was read.</summary>
+public interface IInitializableConfig
+{
+    void Init();
+}
+
+public sealed record ConfigurationHandlerConfig(string ConfigName, string PackedVersion = "");
+
+/// <summary>
+/// Owns one versioned configuration of a feature, and remembers which version it loaded last, so that the next start
+/// loads the same. What can't be loaded leaves the present one in place.
+/// </summary>
+public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad) where T : class
+{
+    protected ConfigurationHandlerConfig HandlerConfig => handlerConfig;
+
+    /// <summary>Null until one was loaded.</summary>
+    public T? Config { get; private set; }
+
+    public virtual string LastLoadedVersion() => DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, ConstantsDuzu.NO_CONFIG_VER);
+    public virtual void UpdateCurrentLoadedVersion(string newVersion) => DuzuCacheReaderWriter.Instance.SaveStringToCacheCached(VersionKey, newVersion);
+    private string VersionKey => CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
+
+    protected string PathOf(string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", handlerConfig.ConfigName, version, handlerConfig.ConfigName));
+
+    /// <summary>Reads the file; throws when it can't.</summary>
+    protected abstract T? LoadFromFile(string path);
+
+    public virtual bool LoadConfigurationFromDownloadedFile(string? version)
+    {
+        if (string.IsNullOrEmpty(version)) return false;
+        try
+        {
+            var path = PathOf(version);
+            if (File.Exists(path)) return SetConfiguration(LoadFromFile(path), version);
+            Count("pathNotFound", version);
+        }
+        catch (Exception exception)
+        {
+            Count(exception.Message, version);
+            TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {handlerConfig.ConfigName} {version} {exception.Message}", exception));
+        }
+        return false;
+    }
+
+    protected bool SetConfiguration(T? config, string version)
+    {
+        if (config == null) return false;
+        Config = config;
+        UpdateCurrentLoadedVersion(version);
+        onLoad?.Invoke();
+        return true;
+    }
+
+    protected void Count(string what, string version, string step = "") =>
+        TW.StatsController.CountV2("debug", 1, "config_debug", what, handlerConfig.ConfigName, version, LastLoadedVersion() + step);
+}

@@ -1,0 +1,161 @@
+namespace Duzu;
+
+// JSON documents that servers send within their answers. Each feature remembers the version it has; here the document is
+// kept on disk by its name and version, and in memory by its name.
+public sealed partial class ConfigurationController
+{
+    public sealed record ConfigCacheEntry(string Version, JSONNode JsonData);
+
+    private readonly Dictionary<string, ConfigCacheEntry> m_configsInMemory = [];
+    private readonly List<string> m_configsAsyncLoadInProgress = [];
+
+    private static string PathOf(string configName, string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", configName, version, configName));
+
+    /// <summary>Takes a new document to use at once, and writes it.</summary>
+    /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>
+    /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
+    public async void SaveConfigurationFile(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction, Action<Exception>? failAction = null)
+    {
+        if (string.IsNullOrEmpty(latestVersion) || !jsonData.Exists) return;
+        UpdateConfigCacheEntry(configName, latestVersion, jsonData);
+        try
+        {
+            var path = PathOf(configName, latestVersion);
+            var text = jsonData.ToString();
+            await Task.Run(() => SafeFile.WriteAllText(path, text));
+            // A later document may have overtaken this one.
+            if (m_configsInMemory[configName].Version != latestVersion) return;
+            TWLogger.Log($"Configuration Controller: ${configName} config version saved is  {latestVersion}");
+            if (!string.IsNullOrEmpty(cachedVersion) && cachedVersion != latestVersion) File.Delete(PathOf(configName, cachedVersion));
+            saveVersionAction?.Invoke(latestVersion);
+        }
+        catch (Exception exception)
+        {
+            if (configName == "EventsConfiguration") TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", "config_not_saved", $"_{latestVersion}_");
+            ReportNotSaved(exception, failAction);
+        }
+    }
+
+    /// <param name="path">Below the data folder.</param>
+    public void SaveConfigurationFile(string path, string jsonData, Action? saveVersionAction = null, Action<Exception>? failAction = null)
+    {
+        try
+        {
+            SafeFile.WriteAllText(DownloadManager.GeneratePath(path), jsonData);
+            saveVersionAction?.Invoke();
+        }
+        catch (Exception exception) { ReportNotSaved(exception, failAction); }
+    }
+
+    private static void ReportNotSaved(Exception exception, Action<Exception>? failAction)
+    {
+        TWLogger.Log($"Configuration Controller: config not saved: {exception}");
+        failAction?.Invoke(exception);
+        // A full disk is told once; the lobby tells the player.
+        if (Utils.IsDiskfullException(exception))
+        {
+            if (ApplicationController.Instance.DiskFullAlert) return;
+            ApplicationController.Instance.DiskFullAlert = true;
+        }
+        TWLogger.LogException(new IOException($"ConfigurationController: config not saved: {exception.Message}", exception));
+    }
+
+    /// <summary>Calls back with the text, unless there is none.</summary>
+    public void LoadConfigurationAsString(string configName, string? version, Action<string> loadConfigAction)
+    {
+        if (string.IsNullOrEmpty(version)) return;
+        if (TryGetCachedConfig(configName, out var entry))
+        {
+            loadConfigAction(entry.JsonData.ToString());
+            return;
+        }
+        try
+        {
+            var path = PathOf(configName, version);
+            if (File.Exists(path))
+            {
+                loadConfigAction(File.ReadAllText(path));
+                return;
+            }
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {exception.Message}", exception));
+            return;
+        }
+        TW.StatsController.CountV2("debug", 1, "file_not_found", configName, version, "LoadConfigurationFromDownloadedFile");
+        Forget(configName, $"file not found error : {configName}");
+    }
+
+    /// <summary>The server sends the document again once the feature no longer claims to have it.</summary>
+    private static void Forget(string configName, string reason)
+    {
+        DuzuCache.ForgetConfigurationVersion(configName);
+        TWLogger.LogException($"Configuration Controller: {reason}");
+    }
+
+    /// <summary>Calls back with the document; with none when the file is empty or damaged.</summary>
+    public void LoadConfigurationAsJson(string configName, string? version, Action<JSONNode> loadConfigAction)
+    {
+        if (TryGetCachedConfig(configName, out var entry))
+        {
+            loadConfigAction(entry.JsonData);
+            return;
+        }
+        LoadConfigurationAsString(configName, version, text =>
+        {
+            TW.StatsController.CountV2("debug", 1, "config_sync_load", configName, version!, $"{text.Length}");
+            loadConfigAction(Take(configName, version!, JSONNode.ParseOrNone(text)));
+        });
+    }
+
+    /// <summary>As above, for long documents: the game goes on meanwhile.</summary>
+    public async Task<JSONNode> LoadConfigurationAsync(string configName, string? version)
+    {
+        if (TryGetCachedConfig(configName, out var entry)) return entry.JsonData;
+        m_configsAsyncLoadInProgress.Add(configName);
+        try
+        {
+            var text = "";
+            LoadConfigurationAsString(configName, version, loaded => text = loaded);
+            if (text.Length == 0) return JSONNode.None;
+            TW.StatsController.CountV2("debug", 1, "config_async_load", configName, version!, $"{text.Length}");
+            var node = await Task.Run(() => JSONNode.ParseOrNone(text));
+            if (!TryGetCachedConfig(configName, out var newer) || newer.Version == version) return Take(configName, version!, node);
+            TWLogger.LogException($"Configuration Controller: new config saved, while async load in progress for {configName}:{version}, cached version: {newer.Version}");
+            return JSONNode.None;
+        }
+        finally { m_configsAsyncLoadInProgress.Remove(configName); }
+    }
+
+    private JSONNode Take(string configName, string version, JSONNode node)
+    {
+        if (node.Exists) UpdateConfigCacheEntry(configName, version, node);
+        else Forget(configName, $"{configName}:{version} can't be read");
+        return node;
+    }
+
+    public bool TryGetCachedConfig(string configName, out ConfigCacheEntry entry) => m_configsInMemory.TryGetValue(configName, out entry!);
+
+    public void UpdateConfigCacheEntry(string? configName, string? version, JSONNode jsonData)
+    {
+        if (!string.IsNullOrEmpty(configName) && !string.IsNullOrEmpty(version)) m_configsInMemory[configName] = new(version, jsonData);
+    }
+
+    /// <summary>Reports a feature that is asked for its data before they are loaded.</summary>
+    public T CheckAndGetAsyncLoadData<T>(string dataName, string configName, T data)
+    {
+        if (data == null && m_configsAsyncLoadInProgress.Contains(configName))
+            TWLogger.LogException($"{dataName} is being accessed while async load is in progress.\nAccess stack trace:\n{Environment.StackTrace}");
+        return data;
+    }
+
+    /// <summary>None when there is no such file, or it can't be read.</summary>
+    public JSONNode LoadConfigurationFile(string path)
+    {
+        try { return IsConfigDownloaded(path) ? JSONNode.ParseOrNone(File.ReadAllText(DownloadManager.GeneratePath(path))) : JSONNode.None; }
+        catch (IOException) { return JSONNode.None; }
+    }
+
+    public bool IsConfigDownloaded(string path) => path.Length > 0 && File.Exists(DownloadManager.GeneratePath(path));
+}

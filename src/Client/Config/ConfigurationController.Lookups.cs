@@ -1,0 +1,68 @@
+namespace Duzu;
+
+// Records that only ship with the game, and what other features look up.
+public sealed partial class ConfigurationController
+{
+    private static readonly Dictionary<string, uint> PackedAssetBundles = new() { ["emojigoofy"] = 4, ["brickodiceinventoryimg"] = 0, ["brickodice"] = 0 };
+
+    private Dictionary<string, Dictionary<string, string>>? overrideConfig_;
+
+    public AppConfiguration AppConfiguration => field ??= Packed<AppConfiguration>("AppConfiguration");
+    public PlayerLevelsConfig LevelConfiguration => PlayerLevelsConfig.Shipped;
+    public PowerupsConfiguration PowerupsConfiguration => field ??= Packed<PowerupsConfiguration>("PowerupsConfiguration");
+    public ViralConfiguration ViralConfiguration => field ??= Packed<ViralConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/ViralConfiguration");
+    public LuckyChestConfig LuckyChestConfiguration => field ??= Packed<LuckyChestConfig>($"{PackedConfigurationVersions.BaseConfiguration}/LuckyChestConfiguration");
+    public AvatarConfiguration AvatarConfiguration => field ??= Packed<AvatarConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/AvatarConfiguration");
+
+    public CountriesConfiguration GetCountriesConfiguration() => CountriesConfiguration.Shipped;
+
+    internal static T Packed<T>(string path) where T : class, new() => Records.Read<T>(Resources.ReadText("Configurations/" + path, ".json"));
+
+    /// <summary>Developers can send a debug build to another server.</summary>
+    private void OverrideServer()
+    {
+        if (ConstantsDuzu.DEVELOPMENT_MODE != "dev" || string.IsNullOrEmpty(DuzuCache.DevServerAddress)) return;
+        var configuration = BaseConfiguration;
+        configuration.StateServerAddress = configuration.StateServerAddressFallback = configuration.PaymentServerAddress =
+            configuration.StatsServerAddress = configuration.SecureStatsServerAddress = DuzuCache.DevServerAddress;
+    }
+
+    /// <summary>Packs that another one takes the place of for this player, by kind and id.</summary>
+    public void SetOverrideConfig(Dictionary<string, Dictionary<string, string>>? overrideConfig) => overrideConfig_ = overrideConfig;
+
+    public void UpdateWithOverrideConfig(string assetType)
+    {
+        if (overrideConfig_?.GetValueOrDefault(assetType) is not { } packs) return;
+        if (assetType == "dice") DiceConfiguration.UpdateWithOverridenPack(packs);
+        if (assetType == "frame") FrameConfiguration.UpdateWithOverridenPack(packs);
+    }
+
+    /// <summary>The bundle with an item's picture for the inventory; empty for kinds without one.</summary>
+    public string GetAssetBundleName(string viewName, InventoryCardType type) => type switch
+    {
+        InventoryCardType.DICE => DiceConfiguration.GetAssetBundleNameForInventory(viewName),
+        InventoryCardType.FRAME => FrameConfiguration.GetAssetBundleNameForInventory(viewName),
+        InventoryCardType.EMOJIPACK => EmojiPackConfiguration.GetAssetBundleNameForInventory(viewName),
+        _ => "",
+    };
+
+    public string GetAssetBundleName(string viewName, string type) => GetAssetBundleName(viewName, type switch
+    {
+        "dice" => InventoryCardType.DICE,
+        "frame" => InventoryCardType.FRAME,
+        "emojiPack" => InventoryCardType.EMOJIPACK,
+        _ => InventoryCardType.NONE,
+    });
+
+    public PurchaseInfo GetPurchaseInfo(string viewName, InventoryCardType type) => type switch
+    {
+        InventoryCardType.EMOJIPACK => EmojiPackConfiguration.EmojiPackList[viewName].purchaseInfo,
+        InventoryCardType.FRAME => FrameConfiguration.FramePackList[viewName].purchaseInfo,
+        InventoryCardType.DICE => DiceConfiguration.DicePackList[viewName].purchaseInfo,
+        _ => new(),
+    };
+
+    /// <summary>Whether that version of a bundle ships with the game.</summary>
+    public bool IsAssetBundlePacked(string bundleName, uint version) =>
+        !string.IsNullOrEmpty(bundleName) && (version == 0 || PackedAssetBundles.GetValueOrDefault(bundleName.ToLowerInvariant()) == version);
+}

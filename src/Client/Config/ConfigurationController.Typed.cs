@@ -1,0 +1,78 @@
+using static Duzu.DuzuCache;
+
+namespace Duzu;
+
+public sealed partial class ConfigurationController
+{
+    private readonly TypedConfiguration[] typed_;
+
+    public BaseConfiguration BaseConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public DiceConfiguration DiceConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public FrameConfiguration FrameConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public EmojiConfiguration EmojiConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public EmojiPackConfiguration EmojiPackConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public StoreConfiguration StoreConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public GiftConfiguration GiftConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public BoardConfiguration BoardConfiguration { get { Ensure(field); return field; } private set; } = null!;
+    public BoosterAssetConfig BoosterAssetConfig { get { Ensure(field); return field; } private set; } = null!;
+    public FakeNameInGoldConfiguration FakeNameInGoldConfiguration { get { Ensure(field); return field; } private set; } = null!;
+
+    public ConfigurationController() => typed_ =
+    [
+        new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration", PackedConfigurationVersions.BaseConfiguration,
+            () => CurrentBaseConfigurationVersion, v => CurrentBaseConfigurationVersion = v, (record, _) => { BaseConfiguration = record; OverrideServer(); }),
+        new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration", PackedConfigurationVersions.FrameConfiguration,
+            () => CurrentFrameConfigurationVersion, v => CurrentFrameConfigurationVersion = v, (record, packed) =>
+            {
+                FrameConfiguration = record;
+                MarkNewItems(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
+                record.Initialize();
+                UpdateWithOverrideConfig("frame");
+            }),
+        new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration", PackedConfigurationVersions.DiceConfiguration,
+            () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
+            {
+                DiceConfiguration = record;
+                MarkNewItems(InventoryCardType.DICE, record.DicePacks.Select(pack => pack.id), packed);
+                record.Initialize();
+                UpdateWithOverrideConfig("dice");
+            }),
+        new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration", PackedConfigurationVersions.EmojiConfiguration,
+            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record),
+        new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration", PackedConfigurationVersions.EmojiPackConfiguration,
+            () => CurrentEmojiPackConfigurationVersion, v => CurrentEmojiPackConfigurationVersion = v, (record, packed) =>
+            {
+                EmojiPackConfiguration = record;
+                MarkNewItems(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
+                record.Initialize();
+            }),
+        new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration", PackedConfigurationVersions.StoreConfiguration,
+            () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, _) => StoreConfiguration = record),
+        new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration", PackedConfigurationVersions.GiftConfiguration,
+            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record),
+        new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration", PackedConfigurationVersions.BoardConfiguration,
+            () => CurrentBoardConfigurationVersion, v => CurrentBoardConfigurationVersion = v, (record, packed) =>
+            {
+                BoardConfiguration = record;
+                MarkNewItems(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
+                record.Initialize();
+            }),
+        new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,
+            () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => BoosterAssetConfig = record),
+        new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration", PackedConfigurationVersions.FakeNameInGold,
+            () => CurrentFakeNameInGoldConfigVersion, v => CurrentFakeNameInGoldConfigVersion = v, (record, _) => FakeNameInGoldConfiguration = record),
+    ];
+
+    private TypedConfiguration? Find(ConfigType type) => Array.Find(typed_, config => config.Type == type);
+
+    // A view of the gallery, or a test, asks before the game has started.
+    private void Ensure(object? record)
+    {
+        if (record == null) PreloadConfigurations();
+    }
+
+    /// <summary>Tells the inventory which items there are; those that only ship with the game aren't new.</summary>
+    public static event Action<InventoryCardType, IReadOnlyList<string>, bool>? OnItemsKnown;
+
+    private static void MarkNewItems(InventoryCardType type, IEnumerable<string> viewNames, bool packed) => OnItemsKnown?.Invoke(type, [.. viewNames], packed);
+}

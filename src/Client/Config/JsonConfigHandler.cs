@@ -1,0 +1,51 @@
+namespace Duzu;
+
+public interface IConfigParser<out T>
+{
+    T? ParseConfig(JSONNode node);
+}
+
+/// <summary>A configuration that comes as a document within a server's answer.</summary>
+public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where T : class
+{
+    private static readonly Dictionary<string, JsonConfigHandler<T>> instances_ = [];
+    private readonly IConfigParser<T> parser_;
+
+    private JsonConfigHandler(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad) : base(handlerConfig, onNewConfigLoad) => parser_ = parser;
+
+    /// <summary>One for each name; the first caller's parser and callback stay.</summary>
+    public static JsonConfigHandler<T> CreateSingleton(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad = null)
+    {
+        if (!instances_.TryGetValue(handlerConfig.ConfigName, out var handler)) instances_[handlerConfig.ConfigName] = handler = new(handlerConfig, parser, onNewConfigLoad);
+        return handler;
+    }
+
+    protected override T? LoadFromFile(string path) => parser_.ParseConfig(JSONNode.Parse(File.ReadAllText(path)));
+
+    /// <summary>Loads the last one; without it, the server is told that there is none.</summary>
+    public void PreLoad()
+    {
+        if (!LoadConfigurationFromDownloadedFile(LastLoadedVersion())) UpdateCurrentLoadedVersion("");
+    }
+
+    /// <param name="configData">The whole document; one without a "version" changes nothing.</param>
+    public void ReplaceAndSaveNewConfig(JSONNode configData)
+    {
+        var version = configData["version"].Text;
+        if (version.Length == 0) return;
+        var step = "parsing";
+        try
+        {
+            var config = parser_.ParseConfig(configData);
+            step = "writingFile";
+            SafeFile.WriteAllText(PathOf(version), configData.ToString());
+            step = "settingConfig";
+            SetConfiguration(config, version);
+        }
+        catch (Exception exception)
+        {
+            Count(exception.Message, version, $"_replace_{step}_fail");
+            TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {exception.Message}", exception));
+        }
+    }
+}

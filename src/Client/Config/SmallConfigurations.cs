@@ -1,0 +1,133 @@
+namespace Duzu;
+
+/// <summary>What is sold for money.</summary>
+public sealed class StoreConfiguration
+{
+    /// <summary>Names of the pictures.</summary>
+    public List<string> PackSprites = [];
+    public TW.ConfigItem[] PacksConfig = [];
+}
+
+/// <summary>A gift thrown to another player, with the clips and sounds of its stages.</summary>
+public sealed class GiftData
+{
+    public string GiftId = "", GiftAssetName = "";
+    public uint GiftAssetVerion, GiftAssetCrc;
+    public string IconName = "", GiftPrefabName = "";
+    public string FirstAnimationName = "", SecondAnimationName = "", ThirdAnimationName = "", IconAnimationName = "", IconEndAnimationName = "";
+    public string FirstAudioName = "", SecondAudioName = "", ThirdAudioName = "", IconAudioName = "", AftericonAudioName = "";
+    public bool StayInGift;
+    /// <summary>Seconds.</summary>
+    public float StayForDelay;
+    public bool increaseShortingOrder = true;
+}
+
+public sealed class GiftConfiguration
+{
+    public uint Version = 1;
+    public GiftData[] Gifts = [];
+    public Dictionary<string, GiftData> GiftList => field ??= Gifts.Index(gift => gift.GiftId);
+}
+
+/// <summary>How a kind of booster is shown.</summary>
+public sealed class BoosterAssetInfo
+{
+    /// <summary>Name and description are tokens.</summary>
+    public string Name = "", Type = "", Description = "", Image = "";
+}
+
+public sealed class BoosterAssetConfig
+{
+    public BoosterAssetInfo[] Boosters = [];
+}
+
+public sealed class MinMaxRange
+{
+    public int min, max;
+}
+
+public sealed class LeagueNameInGoldData
+{
+    public int league;
+    public MinMaxRange range = new();
+}
+
+public sealed class InGameNameInGoldData
+{
+    public long betAmount;
+    public MinMaxRange range = new();
+}
+
+public sealed class LeaderboardNameInGoldData
+{
+    public string leaderboardType = "";
+    public MinMaxRange range = new();
+}
+
+/// <summary>How many computer players have their names in gold.</summary>
+public sealed class FakeNameInGoldConfiguration
+{
+    public List<LeagueNameInGoldData> leagueData = [];
+    public List<InGameNameInGoldData> inGameData = [];
+    public LeaderboardNameInGoldData lbData = new();
+}
+
+public sealed class PowerupConfig
+{
+    public string PowerupId = "", Name = "", Description = "", CurrencyId = "", Icon = "", toolTipToken = "";
+    public List<int> DiceValues = [];
+    /// <summary>The place in the tray, from 1.</summary>
+    public int Order, LevelUnlock;
+}
+
+public sealed class PowerupsConfiguration
+{
+    public List<PowerupConfig> PowerupList = [];
+    public Dictionary<string, PowerupConfig> Powerups => field ??= PowerupList.Index(powerup => powerup.PowerupId);
+}
+
+public sealed class ViralBonus
+{
+    public long chips;
+}
+
+/// <summary>A message from a friend that brings something.</summary>
+public sealed class ViralData
+{
+    public int viralId;
+    public string Name = "", Type = "", Title = "", Message = "", CTA = "", Image = "";
+    public int maxSends, ReciverMaxClaimCount;
+    public ViralBonus ReciverBonus = new();
+}
+
+public sealed class ViralConfiguration
+{
+    public List<ViralData> ViralConfigurations = [];
+    public ViralData GetViralConfiguration(int viralId) => ViralConfigurations.First(viral => viral.viralId == viralId);
+}
+
+public sealed class LuckyChestData
+{
+    public string ChestId = "", Name = "";
+    public int Keys;
+    public long MinCoins, MaxCoins, MaxCash;
+    public string OpenAssetName = "", ClosedAssetName = "";
+}
+
+public sealed class LuckyChestConfig
+{
+    public List<LuckyChestData> LuckyChestData = [];
+    public LuckyChestData? GetLuckyChestData(string name) => LuckyChestData.Find(chest => chest.Name == name);
+}
+
+public sealed class AvatarData
+{
+    public string avatarId = "", Icon = "";
+    public bool fromAd;
+}
+
+public sealed class AvatarConfiguration
+{
+    public List<AvatarData> AvatarData = [];
+    public AvatarData? GetAvatarById(string id) => AvatarData.Find(avatar => avatar.avatarId == id);
+}

@@ -1,0 +1,73 @@
+namespace Duzu;
+
+/// <summary>One kind of configuration record: its names, its versions, and its file.</summary>
+internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion, Action<string> writeVersion)
+{
+    public ConfigType Type => type;
+    public string ServerName => serverName;
+    public string Name => name;
+    public string PackedVersion => packedVersion;
+    public abstract bool IsLoaded { get; }
+
+    /// <summary>The version in use, also after a restart.</summary>
+    public string CurrentVersion { get => readVersion(); set => writeVersion(value); }
+
+    public string PathOf(string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", name, version, name));
+
+    public abstract void LoadPacked();
+    protected abstract bool Take(Bundle bundle);
+
+    /// <summary>False when the file is missing or can't be read; then it is gone, so that it can be fetched again.</summary>
+    public bool LoadFromDownloadedFile(string version)
+    {
+        var path = PathOf(version);
+        TWLogger.Log($"ConfigurationController: Trying to load {name} from downloaded assets: {path}");
+        if (!File.Exists(path))
+        {
+            TWLogger.Log($"ConfigurationController: {name}: file not found: {path}");
+            TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, CurrentVersion);
+            return false;
+        }
+        try
+        {
+            if (!Take(new Bundle(name, File.ReadAllBytes(path)))) throw new InvalidDataException($"There is no {name}.asset in the file");
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(new InvalidDataException($"ConfigurationController: {name} {version} could not be loaded: {exception.Message}", exception));
+            File.Delete(path);
+            return false;
+        }
+        var old = CurrentVersion;
+        if (old != version && old != packedVersion && old.Length > 0) File.Delete(PathOf(old));
+        CurrentVersion = version;
+        return true;
+    }
+}
+
+/// <param name="take">Puts the record to use.</param>
+internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion, Action<string> writeVersion, Action<T, bool> take)
+    : TypedConfiguration(type, serverName, name, packedVersion, readVersion, writeVersion) where T : class, new()
+{
+    private bool isLoaded_;
+    public override bool IsLoaded => isLoaded_;
+
+    public override void LoadPacked()
+    {
+        try { Use(ConfigurationController.Packed<T>($"{PackedVersion}/{Name}"), true); }
+        catch (Exception exception) { TWLogger.LogException(new InvalidDataException($"{Name} load failed for packed version {PackedVersion}", exception)); }
+    }
+
+    protected override bool Take(Bundle bundle)
+    {
+        if (bundle.Record<T>(Name + ".asset") is not { } record) return false;
+        Use(record, false);
+        return true;
+    }
+
+    private void Use(T record, bool packed)
+    {
+        take(record, packed);
+        isLoaded_ = true;
+    }
+}

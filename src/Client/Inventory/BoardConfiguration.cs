@@ -1,0 +1,60 @@
+namespace Duzu;
+
+public sealed class BoardInfo
+{
+    public string Id = "", BoardName = "";
+    public uint Crc;
+    public string AssetBundleName = "";
+    public uint Version;
+    public string InventoryImgName = "";
+    public uint InventoryImgVersion;
+    /// <summary>The bundle with the board's icon.</summary>
+    public string BoardIcon = "";
+    public uint BoardIconVersion;
+
+    public string GetPreviewName => $"preview_{AssetBundleName}.png";
+    public string GetIconImageName => AssetBundleName + "_icon.png";
+}
+
+public sealed class BoardPackInfo
+{
+    public string PackId = "", AssetId = "";
+    public PurchaseInfo PurchaseInfo = new();
+}
+
+/// <summary>The boards there are, and the packs they're sold in.</summary>
+public sealed class BoardConfiguration
+{
+    public BoardInfo[] Boards = [];
+    public BoardPackInfo[] BoardPacks = [];
+    public OrderInfo[] Orders = [];
+    public LocalizationInfo[] EnglishLocalization = [], SpanishLocalization = [], GermanLocalization = [], ItalyLocalization = [], ArabicLocalization = [],
+        PortugeeseLocalization = [], PortugeeseEULocalization = [], FrenchLocalization = [], HindiLocalisation = [], BanglaLocalisation = [],
+        UrduLocalisation = [], MalayLocalisation = [], BahasaLocalisation = [];
+    public string[] StorePackItems = [];
+
+    [NonSerialized] public Dictionary<string, BoardInfo> BoardList = [];
+    [NonSerialized] public Dictionary<string, BoardPackInfo> BoardPackList = [];
+    [NonSerialized] public Dictionary<string, string[]> OrderList = [];
+
+    public void Initialize()
+    {
+        BoardPackList = BoardPacks.Index(pack => pack.PackId);
+        OrderList = Orders.Index();
+        BoardList = Boards.Index(board => board.Id);
+        (Languages, LocalizationInfo[])[] texts =
+        [
+            (Languages.ENGLISH, EnglishLocalization), (Languages.SPANNISH, SpanishLocalization), (Languages.GERMAN, GermanLocalization),
+            (Languages.FRENCH, FrenchLocalization), (Languages.ITALIAN, ItalyLocalization), (Languages.ARABIC, ArabicLocalization),
+            (Languages.BRAZIL_PORTUGESE, PortugeeseLocalization), (Languages.PORTUGESE, PortugeeseEULocalization), (Languages.BANGLA, BanglaLocalisation),
+            (Languages.BAHASA, BahasaLocalisation), (Languages.HINDI, HindiLocalisation), (Languages.URDU, UrduLocalisation), (Languages.MALAY, MalayLocalisation),
+        ];
+        foreach (var (language, infos) in texts) ItemTexts.Add(language, infos);
+    }
+
+    /// <summary>An empty record for an unknown id, here and below.</summary>
+    public BoardInfo GetBoardInfo(string boardId) => BoardList.GetValueOrDefault(boardId) ?? new();
+    public BoardPackInfo GetBoardPackInfo(string packId) => BoardPackList.GetValueOrDefault(packId) ?? new();
+    public PurchaseInfo GetBoardPurchaseInfo(string packId) => GetBoardPackInfo(packId).PurchaseInfo;
+    public string GetAssetBundleNameForInventory(string packId) => GetBoardInfo(GetBoardPackInfo(packId).AssetId).BoardIcon;
+}

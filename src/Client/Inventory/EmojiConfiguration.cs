@@ -1,0 +1,64 @@
+namespace Duzu;
+
+public sealed class EmojiInfo
+{
+    public string Id = "", Name = "", SpriteName = "", AssetBundleName = "", SkeletonName = "", SoundName = "";
+    public uint Version, Crc, MinClientVersion;
+    public bool isFree, isUsable;
+    public float AnimTimeScale;
+    public string description = "";
+}
+
+public sealed class EmojiConfiguration
+{
+    public uint Version = 1;
+    public EmojiInfo[] Emojis = [];
+    public OrderInfo[] Orders = [];
+    private Dictionary<string, EmojiInfo>? emojiList;
+
+    public Dictionary<string, EmojiInfo> EmojiList => emojiList ??= Emojis.Index(emoji => emoji.Id);
+    public Dictionary<string, string[]> OrderList => field ??= Orders.Index();
+
+    /// <summary>An empty record for an unknown id.</summary>
+    public EmojiInfo GetInfo(string id) => EmojiList.GetValueOrDefault(id) ?? new();
+    public string GetAssetBundleName(string assetId) => GetInfo(assetId).AssetBundleName;
+}
+
+public sealed class EmojiPackInfo
+{
+    public string Id = "", Name = "", assetId = "", assetName = "", assetBundleName = "", description = "";
+    public uint Version, Crc;
+    /// <summary>Ids of the emojis in it.</summary>
+    public string[] emojis = [];
+    public uint MinClientVersion;
+    public bool locked;
+    public PurchaseInfo purchaseInfo = new();
+}
+
+public sealed class EmojiPackConfiguration
+{
+    public uint Version = 1;
+    public EmojiPackInfo[] EmojiPackInfo = [];
+    public EmojiPackInfo[] CustomEmojiPackInfo = [];
+    public OrderInfo[] Orders = [];
+    public LocalizationInfo[] EnglishLocalization = [], SpanishLocalization = [];
+
+    [NonSerialized] public Dictionary<string, EmojiPackInfo> EmojiPackList = [];
+    [NonSerialized] public Dictionary<string, EmojiPackInfo> CustomEmojiPackList = [];
+    [NonSerialized] public Dictionary<string, string[]> OrderList = [];
+
+    public void Initialize()
+    {
+        // What this version of the game can't play isn't offered; whoever has it keeps it.
+        var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();
+        foreach (var order in Orders) order.Orders = [.. order.Orders.Where(id => !tooNew.Contains(id))];
+        EmojiPackList = EmojiPackInfo.Index(pack => pack.Id);
+        CustomEmojiPackList = CustomEmojiPackInfo.Index(pack => pack.Id);
+        foreach (var (id, pack) in CustomEmojiPackList) EmojiPackList.TryAdd(id, pack);
+        OrderList = Orders.Index();
+        ItemTexts.Add(Languages.ENGLISH, EnglishLocalization);
+        ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
+    }
+
+    public string GetAssetBundleNameForInventory(string packId) => EmojiPackList.GetValueOrDefault(packId)?.assetBundleName ?? "";
+}

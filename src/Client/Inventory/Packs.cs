@@ -1,0 +1,64 @@
+namespace Duzu;
+
+public enum InventoryCardType { NONE, DICE, FRAME, EMOJIPACK, EMOJI, BOARD, BOOSTER, PAWN, TRAIL }
+
+public enum PurchaseType { NONE = 0, ADS = 1, COINS = 2, CASH = 3, MONEY = 4, FRAGMENTS = 5, SURVEY = 6, TOKKARA_PASS = 8 }
+
+/// <summary>What a pack costs.</summary>
+public sealed class PurchaseInfo
+{
+    public PurchaseType purchaseWith;
+    /// <summary>The one that purchases go by.</summary>
+    public PurchaseType purchaseWithNew;
+    /// <summary>The store's product, when it's sold for money.</summary>
+    public string packageId = "";
+    public string[] packagePrices = [];
+    public int amount;
+    public string rarity = "", rarityNew = "";
+}
+
+/// <summary>Packs in the order in which they're shown.</summary>
+public sealed class OrderInfo
+{
+    public string Id = "";
+    public string[] Orders = [];
+}
+
+/// <summary>A configuration whose packs the server can replace by others, a player at a time.</summary>
+public abstract class PurchasePackOverrideConfiguration<T>
+{
+    [NonSerialized] public Dictionary<string, string[]> OrderList = [];
+
+    protected abstract Dictionary<string, T> getPackDictionary();
+
+    /// <param name="overrideMapping">From the pack that goes to the one that takes its place.</param>
+    public void UpdateWithOverridenPack(IReadOnlyDictionary<string, string>? overrideMapping)
+    {
+        var packs = getPackDictionary();
+        foreach (var (old, other) in overrideMapping ?? new Dictionary<string, string>())
+        {
+            if (!packs.ContainsKey(old) || !packs.TryGetValue(other, out var pack)) continue;
+            packs[old] = pack;
+            foreach (var order in OrderList.Values)
+                if (Array.IndexOf(order, old) is >= 0 and var at) order[at] = other;
+        }
+    }
+}
+
+internal static class Lists
+{
+    /// <summary>By their keys; of two with the same key the later one.</summary>
+    public static Dictionary<string, T> Index<T>(this IEnumerable<T> items, Func<T, string> key)
+    {
+        var index = new Dictionary<string, T>();
+        foreach (var item in items) index[key(item)] = item;
+        return index;
+    }
+
+    public static Dictionary<string, string[]> Index(this IEnumerable<OrderInfo> orders)
+    {
+        var index = new Dictionary<string, string[]>();
+        foreach (var order in orders) index[order.Id] = order.Orders;
+        return index;
+    }
+}

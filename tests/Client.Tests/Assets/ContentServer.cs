@@ -1,0 +1,56 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using Engine;
+using Engine.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>A content server of the test's own, which the client's addresses lead to.</summary>
+public sealed class ContentServer : IDisposable
+{
+    private readonly LoopbackServer server_;
+    /// <summary>By the end of the address.</summary>
+    public ConcurrentDictionary<string, byte[]> Files { get; } = [];
+    public ConcurrentQueue<string> Asked { get; } = [];
+    public volatile bool Holds;
+
+    public ContentServer()
+    {
+        server_ = new(async context =>
+        {
+            var path = context.Request.Url!.AbsolutePath;
+            Asked.Enqueue(path);
+            while (Holds) await Task.Yield();
+            var file = Files.FirstOrDefault(f => path.EndsWith(f.Key, StringComparison.Ordinal)).Value;
+            if (file == null) context.Response.StatusCode = 404;
+            else context.Response.OutputStream.Write(file);
+        });
+        ConstantsDuzu.AssetBundleBaseUrl = server_.Url + "bundles/";
+    }
+
+    public string Url => server_.Url;
+
+    public static byte[] Bundle(string name, string type, string text)
+    {
+        var zip = new MemoryStream();
+        using (var archive = new ZipArchive(zip, ZipArchiveMode.Create, true))
+        {
+            Write("manifest.json", $$"""{"assets":[{"name":"{{name}}","type":"{{type}}","file":"a"}]}""");
+            Write("a", text);
+            void Write(string file, string content)
+            {
+                using var writer = new StreamWriter(archive.CreateEntry(file).Open());
+                writer.Write(content);
+            }
+        }
+        return zip.ToArray();
+    }
+
+    public void Await(Stage stage, Func<bool> happened) => LoopbackServer.Await(stage, () =>
+    {
+        stage.Step(.02);
+        return happened();
+    });
+
+    public void Dispose() => server_.Dispose();
+}

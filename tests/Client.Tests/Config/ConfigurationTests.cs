@@ -1,0 +1,162 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class ConfigurationTests : ClientWorld
+{
+    private readonly ContentServer server_ = new();
+    private static ConfigurationController Config => ConfigurationController.Instance;
+
+    public override void Dispose()
+    {
+        server_.Dispose();
+        base.Dispose();
+    }
+
+    private void Announce(string version, string? file)
+    {
+        if (file != null) server_.Files[$"/configuration/diceconfiguration/{version}/diceconfiguration"] = ContentServer.Bundle("DiceConfiguration.asset", "DiceConfiguration", file);
+        var loads = 0;
+        void Loaded() => loads++;
+        Config.RegisterCallbackForConfigLoad(ConfigType.DICECONFIG, Loaded);
+        Config.CheckAndDownloadConfigurations(new() { diceConfigurationVersion = version, frameConfigurationVersion = "44", boardConfigurationVersion = "12a" });
+        server_.Await(stage, () => loads > 0);
+        Config.UnRegisterCallbackForConfigLoad(ConfigType.DICECONFIG, Loaded);
+    }
+
+    private static void Restart()
+    {
+        Config.Object.DestroyNow();
+        Config.PreloadConfigurations();
+    }
+
+    private const string Moon = """{"Dices":[{"id":"moon","inventoryImageName":"die-classic"}],"DicePacks":[{"id":"p","assetId":"moon"}],"Orders":[{"Id":"default","Orders":["p"]}]}""";
+
+    [Fact]
+    public void Everything_that_ships_can_be_read()
+    {
+        Config.PreloadConfigurations();
+        Assert.NotEmpty(Config.DiceConfiguration.DiceList);
+        Assert.NotEmpty(Config.FrameConfiguration.FramePackList);
+        Assert.NotEmpty(Config.BoardConfiguration.BoardPackList);
+        Assert.NotEmpty(Config.EmojiPackConfiguration.EmojiPackList);
+        Assert.NotEmpty(Config.EmojiConfiguration.EmojiList);
+        Assert.NotEmpty(Config.GiftConfiguration.GiftList);
+        Assert.NotEmpty(Config.StoreConfiguration.PacksConfig);
+        Assert.NotEmpty(Config.BoosterAssetConfig.Boosters);
+        Assert.NotEmpty(Config.PowerupsConfiguration.Powerups);
+        Assert.NotEmpty(Config.AvatarConfiguration.AvatarData);
+        Assert.NotNull(Config.ViralConfiguration.GetViralConfiguration(4));
+        Assert.NotNull(Config.LuckyChestConfiguration.GetLuckyChestData("lucky"));
+        ConfigurationController.Pawn.PreloadConfiguration();
+        ConfigurationController.TileTrail.PreloadConfiguration();
+        Assert.NotEmpty(ConfigurationController.Pawn.Config!.AssetInfo);
+        Assert.NotEmpty(ConfigurationController.TileTrail.Config!.AssetInfo);
+        Assert.Empty(server_.Asked);
+    }
+
+    [Fact]
+    public void A_new_version_is_taken_kept_and_replaced()
+    {
+        Announce("53", Moon);
+        Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
+        Assert.Equal("die-classic", Config.GetAssetBundleName("p", "dice"));
+        Assert.Single(server_.Asked);
+        Restart();
+        Assert.Equal(("53", 1), (DuzuCache.CurrentDiceConfigurationVersion, Config.DiceConfiguration.Dices.Length));
+        Announce("54", Moon.Replace("moon", "sun"));
+        Assert.Equal("sun", Config.DiceConfiguration.Dices.Single().id);
+        Assert.False(File.Exists(DownloadManager.GeneratePath("Configurations/DiceConfiguration/53/DiceConfiguration")));
+    }
+
+    [Fact]
+    public void A_damaged_file_brings_back_what_ships_and_is_fetched_again()
+    {
+        Announce("53", Moon);
+        File.WriteAllText(DownloadManager.GeneratePath("Configurations/DiceConfiguration/53/DiceConfiguration"), "half");
+        Restart();
+        Assert.Equal(("52", true), (DuzuCache.CurrentDiceConfigurationVersion, Config.DiceConfiguration.Dices.Length > 1));
+        Announce("53", null);
+        Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
+    }
+
+    [Fact]
+    public void A_version_that_cannot_be_read_leaves_the_present_one()
+    {
+        Announce("53", Moon);
+        server_.Files["/configuration/diceconfiguration/60/diceconfiguration"] = [1, 2, 3];
+        Announce("60", null);
+        Assert.Equal(("moon", "52"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
+    }
+
+    [Fact]
+    public void Packs_are_replaced_for_one_player()
+    {
+        var dice = new DiceConfiguration
+        {
+            DicePacks = [new() { id = "A", name = "a" }, new() { id = "B", name = "b" }, new() { id = "Z", name = "z" }],
+            Orders = [new() { Id = "default", Orders = ["A", "X", "A"] }],
+        };
+        dice.Initialize();
+        dice.UpdateWithOverridenPack(new Dictionary<string, string> { ["A"] = "B", ["B"] = "Z", ["X"] = "Q" });
+        Assert.Equal(("b", "z"), (dice.DicePackList["A"].name, dice.DicePackList["B"].name));
+        Assert.Equal(["Z", "X", "A"], dice.OrderList["default"]);
+    }
+
+    private static JSONNode Document(int value) => JSONNode.Parse($$"""{"value":{{value}}}""");
+
+    private void Save(string old, string version, int value)
+    {
+        var saved = "";
+        Config.SaveConfigurationFile(old, version, Document(value), "ChestConfiguration", v => DuzuCache.ChestConfigVersion = saved = v);
+        server_.Await(stage, () => saved != "");
+    }
+
+    [Fact]
+    public void Documents_survive_a_restart_and_a_lost_one_is_asked_for_again()
+    {
+        Save("", "1", 10);
+        Save("1", "2", 20);
+        Assert.False(Config.IsConfigDownloaded("Configurations/ChestConfiguration/1/ChestConfiguration"));
+        Restart();
+        var values = new List<int>();
+        Config.LoadConfigurationAsJson("ChestConfiguration", "2", node => values.Add(node["value"].Int));
+        Restart();
+        File.Delete(DownloadManager.GeneratePath("Configurations/ChestConfiguration/2/ChestConfiguration"));
+        Config.LoadConfigurationAsJson("ChestConfiguration", "2", node => values.Add(-1));
+        Assert.Equal([20], values);
+        Assert.Equal("", DuzuCache.ChestConfigVersion);
+    }
+
+    [Fact]
+    public void A_long_document_is_read_aside_and_gives_way_to_a_newer_one()
+    {
+        Save("", "1", 10);
+        Restart();
+        var load = Config.LoadConfigurationAsync("ChestConfiguration", "1");
+        Config.UpdateConfigCacheEntry("ChestConfiguration", "2", Document(20));
+        server_.Await(stage, () => load.IsCompleted);
+        Assert.False(load.Result.Exists);
+        Assert.Equal(20, Config.LoadConfigurationAsync("ChestConfiguration", "1").Result["value"].Int);
+        Assert.Throws<UnauthorizedAccessException>(() => Config.IsConfigDownloaded("../settings.json"));
+    }
+
+    private sealed class Numbers : IConfigParser<string>
+    {
+        public string? ParseConfig(JSONNode node) => node["n"].Exists ? node["n"].Text : throw new FormatException("no n");
+    }
+
+    [Fact]
+    public void A_features_own_document_is_kept_by_its_handler()
+    {
+        var handler = JsonConfigHandler<string>.CreateSingleton(new("numbers" + Guid.NewGuid()), new Numbers());
+        Assert.Equal(ConstantsDuzu.NO_CONFIG_VER, handler.LastLoadedVersion());
+        handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"version":"a","n":1}"""));
+        handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"version":"b"}"""));
+        handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"n":2}"""));
+        Assert.Equal(("1", "a"), (handler.Config, handler.LastLoadedVersion()));
+        handler.PreLoad();
+        Assert.Equal(("1", "a"), (handler.Config, handler.LastLoadedVersion()));
+        Assert.Contains(counted, c => c.EndsWith("a_replace_parsing_fail"));
+    }
+}
