@@ -48,6 +48,14 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     public Voice? PlaySound(SoundClip? clip, string channelName, float start = 0) => Play(clip, channelName, Effects, false, vol_, start);
 
+    /// <summary>A sound that came in a bundle, as the text of its recipe.</summary>
+    public Voice? PlayOneShotSound(string audioName, Bundle? bundle, string channelName)
+    {
+        if (bundle == null || string.IsNullOrEmpty(audioName)) return null;
+        var clip = soundCache.GetOrAdd(audioName, name => bundle.Text(name) is { } recipe ? Render(name, () => SoundRecipe.Parse(recipe).Render(name)) : null);
+        return Play(clip, channelName, Effects, false);
+    }
+
     public async Task<Voice?> PlayMusic(string audioName, string channelName, bool isLoop)
     {
         TWLogger.Log($"Trying to play Music async : {audioName} ; channel : {channelName}");
@@ -136,12 +144,14 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private Task<SoundClip?> Load(string path) =>
         soundCache.TryGetValue(path, out var clip) ? Task.FromResult(clip) : Task.Run(() => soundCache.GetOrAdd(path, Render));
 
-    private static SoundClip? Render(string path)
+    private static SoundClip? Render(string path) => Render(path, () => SoundRecipe.Load(path));
+
+    private static SoundClip? Render(string name, Func<SoundClip?> render)
     {
-        try { return SoundRecipe.Load(path); }
+        try { return render(); }
         catch (Exception exception)
         {
-            TWLogger.LogException(exception);
+            TWLogger.LogException(new InvalidDataException($"The sound '{name}' can't be rendered", exception));
             return null;
         }
     }

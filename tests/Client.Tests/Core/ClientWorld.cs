@@ -45,7 +45,9 @@ public abstract class ClientWorld : IDisposable
         TW.StatsController.GetInstance()?.ReleaseReference();
         stage.Dispose();
         TWLogger.Forget();
-        Directory.Delete(folder_, true);
+        // Another thread may still write its last line there.
+        try { Directory.Delete(folder_, true); }
+        catch (IOException) { }
         GC.SuppressFinalize(this);
     }
 }

@@ -84,4 +84,16 @@ public sealed class ViewHelperTests : ClientWorld
         Assert.Same(first, pool.GetFromPool<Sparkle>(SpawnablePrefabType.NormalXp, new(5, 6)));
         Assert.Equal(new(5, 6), first.Frame.Position);
     }
+
+    [Theory]
+    [InlineData(PurchaseType.COINS, 2500, "2.5 K", true)]
+    [InlineData(PurchaseType.MONEY, 0, "$ 1.99", false)]
+    public void A_price_shows_its_currency(PurchaseType type, int amount, string text, bool icon)
+    {
+        var view = Views.Read("""<row component="CashCost"><picture id="Icon" w="40" h="40"/><text id="Cost"/></row>""");
+        view.MoveTo(stage.Scenes.Active);
+        stage.Step(0);
+        view.GetComponent<CashCost>()!.SetPurchaseInfo(new() { purchaseWithNew = type, amount = amount, packagePrices = ["159", "1.99"] });
+        Assert.Equal((text, icon), (view.GetComponentInChildren<Label>()!.Text, view.Find("Icon")!.IsActive));
+    }
 }

@@ -14,6 +14,8 @@ public sealed partial class ApplicationController
             isAppInForground_ = true;
             forgroundTime_ = Utils.MillisecondsNow();
             DuzuCache.Init();
+            var configurations = ConfigurationController.Instance;
+            configurations.PreloadConfigurations();
             if (!applicationControlInstantiated)
             {
                 applicationControlInstantiated = true;
@@ -22,6 +24,8 @@ public sealed partial class ApplicationController
                 LoginController.Instance.Setup();
             }
             StartStatistics();
+            CountConfiguration("dc2", configurations.IsPackedConfigUpdated(ConfigType.DICECONFIG), DuzuCache.CurrentDiceConfigurationVersion);
+            CountConfiguration("fc2", configurations.IsPackedConfigUpdated(ConfigType.FRAMECONFIG), DuzuCache.CurrentFrameConfigurationVersion);
             if (DuzuCache.IsAppFirstLaunchAfterInstall)
             {
                 isFirstLaunch = true;
@@ -54,6 +58,9 @@ public sealed partial class ApplicationController
             ["recivedInfo"] = recivedInfo,
             ["extraInfo"] = "",
         });
+
+    /// <summary>Whether the version in use came with the game or was downloaded.</summary>
+    private static void CountConfiguration(string name, bool isPacked, string version) => TW.StatsController.OpenV2($"{name}_{version}{(isPacked ? "_nf" : "_f")}", 1);
 
     private static void StartStatistics()
     {
