@@ -1,3 +1,4 @@
+using Duzu;
 using Engine;
 
 namespace Gallery;
@@ -7,11 +8,10 @@ internal static class Languages
 {
     public static void Use(string name)
     {
-        var table = Resources.List("Localizations", ".txt").FirstOrDefault(p => p.EndsWith(name, StringComparison.OrdinalIgnoreCase))
+        var path = Resources.List("Localizations", ".txt").FirstOrDefault(p => p.EndsWith("_" + name, StringComparison.OrdinalIgnoreCase))
             ?? throw new ArgumentException($"There are no texts in '{name}'");
-        var texts = new Dictionary<string, string>();
-        foreach (var line in File.ReadLines(Resources.Find(table, ".txt")!))
-            if (line.IndexOf('=') is var cut and > 0) texts[line[..cut].Trim()] = line[(cut + 1)..].Trim().TrimEnd(';').Trim('"').Replace("\\n", "\n");
+        var texts = TokenTable.Parse(Resources.ReadText(path, ".txt"), path);
         Texts.Find = token => texts.GetValueOrDefault(token, token);
+        Texts.RightToLeft = name.Equals(nameof(Duzu.Languages.ARABIC), StringComparison.OrdinalIgnoreCase);
     }
 }

@@ -28,7 +28,7 @@ ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
 // Looking at a view never touches what a player has stored.
 AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
 Sources.Use();
-Languages.Use(language ?? "English");
+Gallery.Languages.Use(language ?? "ENGLISH");
 name ??= "Gallery/Index";
 if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
 

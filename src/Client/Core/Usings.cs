@@ -1,2 +1,4 @@
 global using Actions;
+global using Common.Extensions;
+global using Common.Utils;
 global using Engine;

@@ -1,9 +1,140 @@
+using Engine;
+using SkiaSharp;
+
 namespace Duzu;
 
-public sealed partial class PopupController : AbstractController<PopupController>
+/// <summary>
+/// Every screen besides the lobby and the board is a popup. Features name one by its hash, fill it and have it shown here.
+/// </summary>
+public partial class PopupController : AbstractController<PopupController>
 {
-    /// <summary>A scene load begins.</summary>
-    public void HandleAllPopupDestroy() { }
-    public void HideAllActivePopups() { }
-    public void ClearQueuedPopUpsNotShown() { }
+    private static readonly HashSet<int> forceDestroyOnHideExcludedPopUps = [POPUPS.CHAT_POPUP, POPUPS.SEQUENTIAL_GRANT_POPUP, POPUPS.BRIGHT_SDK_POPOPUP];
+
+    private SceneObject? currentParent_;
+    private SceneObject? inputBlocker_;
+
+    public void SetPopupParent(SceneObject? parent) => currentParent_ = parent;
+
+    public SceneObject? GetCanvasParent(CanvasType canvasType) => canvasType switch
+    {
+        CanvasType.HeigthCanvas => PopupPool.instance?.GetHeightCanvas(),
+        CanvasType.BlockingCanvas => PopupPool.instance?.GetBlockingCanvas(),
+        CanvasType.GenericCanvas => PopupPool.instance?.GetGenericPopupCanvas(),
+        _ => currentParent_,
+    } ?? currentParent_;
+
+    /// <summary>An instance, hidden; a new one when there is none yet, or when it must not be one in use.</summary>
+    public SceneObject? CreateAndGetPopup(int popupNameHash, bool ensureUnused = false)
+    {
+        if (PopupPool.instance is not { } pool) return null;
+        if (ensureUnused) return GetPopupFromPool(popupNameHash);
+        if (pool.TryGetPopup(popupNameHash, out var kept))
+        {
+            if (kept!.GetComponent<PopupBase>() is { } content) content.callOnEnable = true;
+            return kept;
+        }
+        if (pool.TryGetDynamicPopup(popupNameHash, out var recent)) return recent;
+        return POPUPS.PathOf(popupNameHash) is { } path ? InstantiateAndRegisterPopup(path, popupNameHash) : null;
+    }
+
+    /// <summary>The same in a later frame: the callback runs once, with the popup or with null.</summary>
+    public void CreateAndGetPopupAsync(int popupNameHash, Action<SceneObject?> onLoaded, bool ensureUnused = false)
+    {
+        if (PopupPool.instance is { } pool && !ensureUnused && !pool.TryGetPopup(popupNameHash, out _) && !pool.TryGetDynamicPopup(popupNameHash, out _))
+            this.RunAfterFrame(() => onLoaded(CreateAndGetPopup(popupNameHash)));
+        else onLoaded(CreateAndGetPopup(popupNameHash, ensureUnused));
+    }
+
+    /// <summary>Only an instance that is there already.</summary>
+    public SceneObject? GetPopup(int nameHash, bool onlyIfActive)
+    {
+        if (PopupPool.instance is not { } pool) return null;
+        if (pool.TryGetPopup(nameHash, out var kept)) return !onlyIfActive || popupStack_.Contains(kept!) ? kept : null;
+        return pool.TryGetDynamicPopup(nameHash, out var recent) ? recent : null;
+    }
+
+    public SceneObject? GetGenericPopup() => PopupPool.instance?.TryGetGenericPopup();
+
+    public SceneObject? GetPopupFromPool(int popupHash) =>
+        POPUPS.PathOf(popupHash) is { } path ? PopupPool.instance?.GetFromPool(popupHash, path, currentParent_) : null;
+
+    private SceneObject? InstantiateAndRegisterPopup(string path, int popupNameHash)
+    {
+        if (Instantiate(path, null) is not { } popup) return null;
+        if (popup.GetComponent<PopupComponent>() is { AddToStaticPool: true }) PopupPool.instance!.AddStaticPopup(popupNameHash, popup);
+        else PopupPool.instance!.AddDynamicPopup(popupNameHash, popup);
+        return popup;
+    }
+
+    /// <summary>Makes a hidden instance of a template, in the layer that the template or the caller names.</summary>
+    internal static SceneObject? Instantiate(string path, SceneObject? parent)
+    {
+        if (!Resources.Exists(path, ".xml")) return null;
+        var started = Utils.MillisecondsNow();
+        try
+        {
+            var popup = Views.Load(path);
+            popup.Name = path[(path.LastIndexOf('/') + 1)..];
+            var component = popup.GetComponent<PopupComponent>() ?? throw new InvalidDataException($"The popup '{path}' has no popup component");
+            if (!component.AwakeOnInstantiate) popup.SetActive(false);
+            popup.SetParent(parent ?? Instance.GetCanvasParent(component.CanvasParent), false);
+            if (component.AwakeOnInstantiate) component.HideOnInstantiate();
+            else if (popup.GetComponent<PopupBase>() is { } content) content.callOnEnable = true;
+            TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - started), "popupCreate", popup.Name, "", "", "");
+            return popup;
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            return null;
+        }
+    }
+
+    public bool ShouldForceDestroyOnHide(PopupComponent? popup) => popup is { IsGeneric: false }
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) > 1
+        && !forceDestroyOnHideExcludedPopUps.Contains(popup.PopUpHashId);
+
+    public void HandlePopupDestroy(SceneObject popup)
+    {
+        if (PopupPool.instance is { } pool && !pool.RemoveFromDynamicCache(popup) && pool.DeleteStaticPopup(popup)) TWLogger.Log("Deleted " + popup.Name);
+    }
+
+    /// <summary>A hidden popup can be used again.</summary>
+    internal void Release(PopupComponent popup)
+    {
+        if (popup.IsGeneric) PopupPool.instance?.PushBackToPoolForGenericPopup(popup.Object);
+        else PopupPool.instance?.PushBackToPool(popup.Object);
+    }
+
+    public void HandleAllPopupDestroy() => PopupPool.instance?.ClearDynamicCache();
+
+    /// <summary>Catches every touch until it is hidden, a scene goes, or the time is over.</summary>
+    public void ShowInputBlocker(string blockerName, CanvasType canvasType, float autoHideSeconds)
+    {
+        if (inputBlocker_.Exists()) return;
+        var parent = GetCanvasParent(canvasType);
+        TWLogger.Log($"PopupController::ShowInputBlocker {blockerName} canvas={parent?.Name ?? "null"}");
+        TW.StatsController.CountV2("debug", 1, "popup", "input_blocker", parent == null ? "no_canvas" : "show", blockerName, "");
+        if (parent == null) return;
+        var blocker = new SceneObject(blockerName, parent);
+        blocker.Frame.Stretch(-5000, -5000, -5000, -5000);
+        blocker.AddComponent<Shape>().Color = SKColors.Transparent;
+        inputBlocker_ = blocker;
+        Stage.Scenes.SceneUnloaded -= OnSceneUnloadedWhileBlocking;
+        Stage.Scenes.SceneUnloaded += OnSceneUnloadedWhileBlocking;
+        if (autoHideSeconds > 0)
+            this.RunAfterDelay(autoHideSeconds, () => { if (inputBlocker_ == blocker) HideInputBlocker(); });
+    }
+
+    private void OnSceneUnloadedWhileBlocking(Scene _) => HideInputBlocker();
+
+    public void HideInputBlocker()
+    {
+        Stage.Scenes.SceneUnloaded -= OnSceneUnloadedWhileBlocking;
+        if (inputBlocker_ == null) return;
+        TWLogger.Log("PopupController::HideInputBlocker " + inputBlocker_.Name);
+        TW.StatsController.CountV2("debug", 1, "popup", "input_blocker", "hide", inputBlocker_.Name, "");
+        inputBlocker_.Destroy();
+        inputBlocker_ = null;
+    }
 }

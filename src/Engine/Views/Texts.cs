@@ -4,6 +4,8 @@ namespace Engine;
 public static class Texts
 {
     public static Func<string, string> Find { get; set; } = token => token;
+    /// <summary>Whether the language runs from right to left.</summary>
+    public static bool RightToLeft { get; set; }
     public static event Action? Changed;
     public static void Refresh() => Changed?.Invoke();
 }
@@ -12,8 +14,16 @@ public static class Texts
 public class TokenText : Component
 {
     private string token_ = "";
+    private IReadOnlyDictionary<string, string>? arguments_;
 
     public string Token { get => token_; set { token_ = value; if (IsRunning) Refresh(); } }
+
+    /// <summary>A token whose %NAMES% are replaced by these values.</summary>
+    public void Set(string token, IReadOnlyDictionary<string, string>? arguments)
+    {
+        (token_, arguments_) = (token, arguments);
+        Refresh();
+    }
 
     protected internal override void OnEnabled()
     {
@@ -23,8 +33,12 @@ public class TokenText : Component
 
     protected internal override void OnDisabled() => Texts.Changed -= Refresh;
 
-    public virtual void Refresh()
+    public void Refresh()
     {
-        if (token_.Length > 0 && GetComponent<Label>() is { } label) label.Text = Texts.Find(token_);
+        if (token_.Length == 0 || GetComponent<Label>() is not { } label) return;
+        var text = Texts.Find(token_);
+        foreach (var (name, value) in arguments_ ?? new Dictionary<string, string>()) text = text.Replace($"%{name}%", value, StringComparison.Ordinal);
+        label.RightToLeft = Texts.RightToLeft;
+        label.Text = text;
     }
 }

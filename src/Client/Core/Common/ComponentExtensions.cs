@@ -1,0 +1,39 @@
+using System.Collections;
+
+namespace Common.Extensions;
+
+public static class ComponentExtensions
+{
+    public static void StopSafely(this Component owner, ref Routine? routine)
+    {
+        routine?.Stop();
+        routine = null;
+    }
+
+    public static Routine? RunAfterFrame(this Component? owner, Action? action) => owner.Exists() && action != null ? owner.StartRoutine(Later(null, action)) : null;
+
+    /// <summary>Calls the action after that many seconds of game time.</summary>
+    public static Routine? RunAfterDelay(this Component? owner, float delay, Action? action) =>
+        owner.Exists() && action != null ? owner.StartRoutine(Later(Wait.Seconds(delay), action)) : null;
+
+    private static IEnumerator Later(object? wait, Action action)
+    {
+        yield return wait;
+        action();
+    }
+}
+
+public static class UiExtensions
+{
+    /// <summary>Makes the action the button's only listener.</summary>
+    public static void SetClickListener(this Button button, Action onClick)
+    {
+        button.RemoveListeners();
+        button.Clicked += onClick;
+    }
+}
+
+public static class StringExtensions
+{
+    public static string SanitizeOrFallback(this string? value, string fallback) => string.IsNullOrWhiteSpace(value) ? fallback : value.Trim();
+}

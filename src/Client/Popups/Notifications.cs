@@ -1,0 +1,98 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+namespace Duzu;
+
+public class NotifcationUIInfo
+{
+    public int taskId;
+    public float percentage;
+}
+
+public class BaseProgressionInfo : NotifcationUIInfo
+{
+    public long from, to, max;
+    public string title_token = "", milestonText = "", secondProgressionToken = "";
+    /// <summary>The picture of the feature, by its path.</summary>
+    public string featureSprite = "";
+}
+
+public interface INotifcationUI
+{
+    void SlideIn();
+    SceneObject GetSceneObject();
+    void Initialize(NotifcationUIInfo? info);
+}
+
+/// <summary>A banner that comes down from the top edge, stays a while and goes back up.</summary>
+public abstract class InGameNotifBase : PopupBase, INotifcationUI, IPopupDisable
+{
+    private const float Stay = 3;
+    private Vector2? notifFinalPos_;
+    private Tween? tween;
+
+    public abstract void Initialize(NotifcationUIInfo? info);
+    public SceneObject GetSceneObject() => Object;
+    public void close() => Hide();
+
+    public void SlideIn()
+    {
+        Object.SetActive(true);
+        StartRoutine(SlideInSteps());
+    }
+
+    private IEnumerator SlideInSteps()
+    {
+        // Layout has placed the banner by the next frame.
+        yield return null;
+        var rest = notifFinalPos_ ??= Frame.LocalPosition;
+        Frame.LocalPosition = rest + new Vector2(0, Frame.Height);
+        tween = Frame.MoveLocal(rest, .4f).OnComplete(() => Schedule("slideOut", SlideOut, Stay));
+    }
+
+    private void SlideOut()
+    {
+        var rest = notifFinalPos_ ??= Frame.LocalPosition;
+        tween = Frame.MoveLocal(rest + new Vector2(0, Frame.Height), .25f).OnComplete(Hide);
+    }
+
+    public void OnPopupDisable()
+    {
+        tween?.Kill();
+        CancelAll();
+    }
+}
+
+/// <summary>A banner with a bar that runs from an old value to a new one.</summary>
+public class ProgressNotification : InGameNotifBase
+{
+    [Bound] public Frame BlueProgressBar = null!, progressBarMaxSize = null!;
+    [Bound] public Label MilestoneProgress = null!, Progression = null!, Title = null!;
+    [Bound] public Picture FeatureIcon = null!;
+
+    public override void Initialize(NotifcationUIInfo? info)
+    {
+        if (info is BaseProgressionInfo progress) SetInfo(progress);
+    }
+
+    public void SetInfo(BaseProgressionInfo info)
+    {
+        Progression.UpdateTextAndRefresh($"{info.to}/{info.max}");
+        Title.UpdateTextAndRefresh(info.title_token);
+        MilestoneProgress.UpdateTextAndRefresh(info.milestonText);
+        FeatureIcon.Art = info.featureSprite;
+        float Part(long value) => info.max <= 0 ? 0 : Math.Clamp((float)value / info.max, 0, 1) * progressBarMaxSize.Width;
+        BlueProgressBar.Width = Part(info.from);
+        Tween.To(() => BlueProgressBar.Width, w => BlueProgressBar.Width = w, Part(info.to), 1.5f).Ease(Ease.Linear).Target(BlueProgressBar);
+        if (info.secondProgressionToken.Length > 0) StartRoutine(SecondText(info.secondProgressionToken));
+    }
+
+    private IEnumerator SecondText(string token)
+    {
+        yield return Wait.RealSeconds(.7f);
+        Progression.UpdateAlpha(0);
+        Progression.UpdateTokenAndRefresh(token);
+        Progression.Fade(1, 1);
+    }
+}

@@ -1,0 +1,136 @@
+using System.Numerics;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>The colours a message's buttons can have; the look calls them by what they are for.</summary>
+public enum PopupButtonColor { Green, Red, Blue, Yellow }
+
+/// <summary>The message popup that most of the client uses: a title, a text, and one button or two.</summary>
+public class PopUp : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const string ConfirmationPopupSwitch = "duzu_confirmation_popup_switch";
+
+    // States of the buttons in the view.
+    private static readonly string[] colorLooks_ = ["green", "red", "blue", "yellow"];
+
+    public SceneObject? CloseButton, BodyImage;
+    [Bound] public Button PrimaryButton = null!, SecondaryButton = null!, ContinueButton = null!;
+    [Bound] public Label TitleTxt = null!, BodyTxt = null!;
+
+    private bool IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose;
+    private string PrimaryButtonString = "", SecondaryButtonString = "", ContinueButtonString = "";
+    private (string HeadTitle, string BodyMessage, bool isToken, IReadOnlyDictionary<string, string>? bodyArgs_) popupData = ("", "", false, null);
+    private PopupButtonColor primaryButtonColor_, secondaryButtonColor_ = PopupButtonColor.Red, continueButtonColor_ = PopupButtonColor.Green;
+    private TrackingData? trackingData_;
+
+    public Action? OnPrimaryClicked { get; set; }
+    public Action? OnSecondaryClicked { get; set; }
+
+    protected override void OnStarted()
+    {
+        PrimaryButton.SetClickListener(PrimaryButtonFun);
+        SecondaryButton.SetClickListener(SecondaryButtonFun);
+        ContinueButton.SetClickListener(ContinueButtonFun);
+        if (PopupComponent.CloseButton is { } close) close.Clicked += CloseButtonFun;
+        PopupComponent.AddBackDelegate(CloseButtonFun);
+    }
+
+    public void ButtonEnabler(bool closeButton, bool primaryButton, bool continueButton, bool facebookButton, bool overlayExit, bool imagee, bool secondaryActionOnClose, bool ContinueButtonBlueColour)
+    {
+        (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) = (closeButton, primaryButton, continueButton, imagee, secondaryActionOnClose);
+        if (ContinueButtonBlueColour) continueButtonColor_ = PopupButtonColor.Blue;
+        PopupComponent.ChangeOverlayTapType(overlayExit);
+        ButtonActive();
+    }
+
+    public void SetContentLocalised(string headerID, string bodyMessageID, bool isToken, IReadOnlyDictionary<string, string>? bodyArgs = null)
+    {
+        popupData = (headerID, bodyMessageID, isToken, bodyArgs);
+        ButtonActive();
+    }
+
+    public void SetContent(string header, string bodymessage)
+    {
+        popupData = (header, bodymessage.Replace("\\n", "\n"), false, null);
+        ButtonActive();
+    }
+
+    public void SetButtonNameLocalised(string primaryID, string secondaryID, string continueID)
+    {
+        (PrimaryButtonString, SecondaryButtonString, ContinueButtonString) = (primaryID, secondaryID, continueID);
+        ButtonActive();
+    }
+
+    public void SetButtonColors(PopupButtonColor primary, PopupButtonColor secondary, PopupButtonColor continueColor)
+    {
+        (primaryButtonColor_, secondaryButtonColor_, continueButtonColor_) = (primary, secondary, continueColor);
+        ButtonActive();
+    }
+
+    public void SetTrackingData(TrackingData trackingData)
+    {
+        trackingData_ = trackingData;
+        PopupComponent.PopupName = trackingData.kingdom ?? "";
+        PopupComponent.setTrackingData(trackingData);
+    }
+
+    private void ButtonActive()
+    {
+        if (popupData.isToken)
+        {
+            TitleTxt.UpdateTokenAndRefresh(popupData.HeadTitle);
+            BodyTxt.UpdateTokenAndRefresh(popupData.BodyMessage, popupData.bodyArgs_);
+        }
+        else
+        {
+            TitleTxt.UpdateTextAndRefresh(popupData.HeadTitle);
+            BodyTxt.UpdateTextAndRefresh(popupData.BodyMessage);
+        }
+        PopupComponent.CloseButton?.Object.SetActive(IsCloseButton);
+        BodyImage?.SetActive(IsImage);
+        Set(PrimaryButton, IsPrimaryButton, PrimaryButtonString, primaryButtonColor_);
+        Set(SecondaryButton, IsPrimaryButton, SecondaryButtonString, secondaryButtonColor_);
+        Set(ContinueButton, IsContinueButton, ContinueButtonString, continueButtonColor_);
+        if (ExperimentController.Instance.GetVariantForExperiment(ConfirmationPopupSwitch) > 1) SecondaryButton.Object.MoveToBack();
+    }
+
+    private static void Set(Button button, bool shown, string token, PopupButtonColor color)
+    {
+        button.Object.SetActive(shown);
+        if (!shown) return;
+        for (var i = 0; i < colorLooks_.Length; i++) button.GetComponent<Looks>()?.Set(colorLooks_[i], i == (int)color);
+        if (token.Length > 0) button.Object.GetComponentInChildren<Label>(true)?.UpdateTokenAndRefresh(token);
+    }
+
+    private void Count(string button) => TW.StatsController.CountV2("button", 1, trackingData_?.kingdom ?? "generic_popup", button, "", "", "");
+
+    public void PrimaryButtonFun() => Answer("primaryBtn", OnPrimaryClicked);
+    public void SecondaryButtonFun() => Answer("secondaryBtn", OnSecondaryClicked);
+    public void ContinueButtonFun() => Answer("continueBtn", OnPrimaryClicked);
+
+    private void Answer(string button, Action? call)
+    {
+        Count(button);
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        if (call != null) Log.Guard(call);
+        Hide();
+    }
+
+    /// <summary>The popup component hides it.</summary>
+    public void CloseButtonFun()
+    {
+        Count("closeBtn");
+        if (IsSecondaryActionOnClose) OnSecondaryClicked?.Invoke();
+    }
+
+    public void OnPopupEnable() { }
+
+    public void OnPopupDisable()
+    {
+        (OnPrimaryClicked, OnSecondaryClicked) = (null, null);
+        (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) = (false, false, false, false, false);
+        (primaryButtonColor_, secondaryButtonColor_) = (PopupButtonColor.Green, PopupButtonColor.Red);
+        PopupComponent.ChangeOverlayTapType(false);
+    }
+}

@@ -1,0 +1,113 @@
+using Actions;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Popups as steps of the action queue. None of them waits for its popup to be closed.</summary>
+public abstract class PopupAction : AbstractAction
+{
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+}
+
+public sealed class ActionShowPopup : PopupAction
+{
+    private int popupName_;
+    private bool isUserTriggered_;
+    private string source_ = "";
+
+    public static ActionShowPopup Create(int popupName, bool isUserTriggered = true, string source = "") =>
+        new() { popupName_ = popupName, isUserTriggered_ = isUserTriggered, source_ = source };
+
+    public override void Start()
+    {
+        if (isUserTriggered_) Show(PopupController.Instance.CreateAndGetPopup(popupName_));
+        else PopupController.Instance.CreateAndGetPopupAsync(popupName_, Show);
+    }
+
+    private void Show(SceneObject? popup)
+    {
+        if (popup == null)
+        {
+            TWLogger.LogException(new InvalidOperationException("ActionShowPopup: Popup Not Found. Could be FATAL"));
+            return;
+        }
+        PopupController.Instance.ShowPopup(popup, statOverride: source_.Length > 0 ? new TrackingData { class_ = source_ } : null);
+        popup.GetComponent<IPopupInitialize>()?.OnPopupInitialize();
+    }
+}
+
+public sealed class ActionHidePopup : PopupAction
+{
+    private int popupName_;
+    public static ActionHidePopup Create(int popupName) => new() { popupName_ = popupName };
+    public override void Start() => PopupController.Instance.HidePopup(popupName_);
+}
+
+public sealed class ActionHideAllPopup : PopupAction
+{
+    public static ActionHideAllPopup Create() => new();
+    public override void Start() => PopupController.Instance.HideAllActivePopups();
+}
+
+public sealed class ActionShowCommonPopup : PopupAction
+{
+    public static ActionShowCommonPopup Create() => new();
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
+}
+
+/// <summary>The message that the client shows most: texts, one button or two, and what they do.</summary>
+public sealed class ActionShowGenericPopup : AbstractAction
+{
+    private string header_ = "", body_ = "", primaryButtonText_ = "", secondaryButtonText_ = "", trackingData_ = "", customPopUpName = "";
+    private Action? primary_, secondary_;
+    private bool twoButtons_, showClose_, queueable_, secondaryActionOnClose_, backButtonClose_, isToken_, shouldQForShow_;
+    private Dictionary<string, string>? bodyArgs_;
+    private PopupButtonColor primaryButtonColor_, secondaryButtonColor_, continueButtonColor_;
+    private int priority_, priorityScore_;
+
+    /// <summary>The message while it shows.</summary>
+    public PopUp? popup_ { get; private set; }
+
+    public static ActionShowGenericPopup Create(string title, string body, Action? primary = null, Action? secondary = null,
+        string primaryButtonText = "OKAY_TOKEN", string secondaryButtonText = "CANCEL_TOKEN", bool twoButtons = false, bool showClose = false,
+        bool queueable = false, bool secondaryActionOnClose = false, string trackingData = "", bool backButtonClose = true, bool isToken = true,
+        Dictionary<string, string>? bodyArgs = null, PopupButtonColor primaryButtonColor = PopupButtonColor.Green,
+        PopupButtonColor secondaryButtonColor = PopupButtonColor.Blue, PopupButtonColor continueButtonColor = PopupButtonColor.Green) => new()
+        {
+            header_ = title, body_ = body, primary_ = primary, secondary_ = secondary, primaryButtonText_ = primaryButtonText,
+            secondaryButtonText_ = secondaryButtonText, twoButtons_ = twoButtons, showClose_ = showClose, queueable_ = queueable,
+            secondaryActionOnClose_ = secondaryActionOnClose, trackingData_ = trackingData, backButtonClose_ = backButtonClose, isToken_ = isToken,
+            bodyArgs_ = bodyArgs, primaryButtonColor_ = primaryButtonColor, secondaryButtonColor_ = secondaryButtonColor, continueButtonColor_ = continueButtonColor,
+        };
+
+    public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
+        (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
+
+    public override bool IsQueueable() => queueable_;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (PopupController.Instance.GetGenericPopup() is { } popup && popup.GetComponent<PopUp>() is { } content) Fill(popup, content);
+        else TWLogger.Log("Genric popup GO null header:" + header_);
+        OnComplete();
+    }
+
+    private void Fill(SceneObject popup, PopUp content)
+    {
+        var component = content.PopupComponent;
+        component.HideOnBackButton = backButtonClose_;
+        component.SetCustomPopUpName(customPopUpName);
+        component.UpdateShowPriorityScore((QueueShowPriority)priority_, priorityScore_);
+        content.SetContentLocalised(header_, body_, isToken_, bodyArgs_);
+        content.ButtonEnabler(showClose_, twoButtons_, !twoButtons_, false, false, true, secondaryActionOnClose_, false);
+        content.SetButtonNameLocalised(primaryButtonText_, secondaryButtonText_, primaryButtonText_);
+        content.SetButtonColors(primaryButtonColor_, secondaryButtonColor_, continueButtonColor_);
+        content.SetTrackingData(new TrackingData { kingdom = trackingData_ });
+        (content.OnPrimaryClicked, content.OnSecondaryClicked) = (primary_, secondary_);
+        popup_ = content;
+        if (shouldQForShow_) PopupController.Instance.QueueForShow(popup, null, true);
+        else PopupController.Instance.ShowPopup(popup, statOverride: component.PopUpTrackingData);
+    }
+}

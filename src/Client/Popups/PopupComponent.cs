@@ -1,0 +1,325 @@
+using System.Numerics;
+using Engine;
+
+namespace Duzu;
+
+public enum AnimationType { ZoomInbounces, SlideInFromLeft, SlideInFromRight, SlideInFromTop, SlideInFromBottom }
+public enum QueueShowPriority { LOW = 0, MEDIUM = 200, HIGH = 400 }
+/// <summary>The layer of the popup scene that a popup is made in.</summary>
+public enum CanvasType { MainCanvas, HeigthCanvas, BlockingCanvas, GenericCanvas }
+public enum CloseButtonBehaviourType { Default, AppearAfterDelay }
+
+public interface IPopupInitialize { void OnPopupInitialize(); }
+public interface IPopupEnable { void OnPopupEnable(); }
+public interface IPopupDisable { void OnPopupDisable(); }
+public interface IPopupCommon { void ParseData(JSONNode node); }
+
+/// <summary>A popup's life on the screen: whether it shows, how it enters, how it is closed.</summary>
+public class PopupComponent : Component
+{
+    private const float CloseButtonDelay = 3;
+
+    // Set by the popup's view.
+    public Button? CloseButton;
+    public CloseButtonBehaviourType closeButtonBehaviour;
+    public Button? OverLay;
+    public SceneObject? Content;
+    public bool AnimateOnLaunch = true;
+    public bool HideOnBackButton = true;
+    public bool HideOnOverlayTap = true;
+    public bool DestroyOnHide;
+    public bool ClickThrough;
+    public bool AwakeOnInstantiate = true;
+    public bool AddToStaticPool;
+    public CanvasType CanvasParent;
+    public QueueShowPriority QueueShowPriority;
+    public int PriorityScore;
+    public AnimationType Animation;
+    public float zoomAnimationStartScale = .3f;
+    public float zoomAnimationDuration = .2f;
+    public Ease zoomAnimationEaseType = Ease.OutBack;
+    public string popupName = "";
+
+    private Vector2 initialPosition_;
+    private string popupNameNew = "";
+    private bool overridenPriority;
+    private int _showPriority;
+    private Action showDel_, hideDel_, backDel_;
+    private Action? hideActionFromPopup;
+    private Canvas? thisCanvas;
+    private CanvasGroup? thisCanvasGroup;
+    private Routine? reveal_;
+    internal bool stopEntryAnimation;
+
+    public PopupComponent()
+    {
+        showDel_ = onShow;
+        hideDel_ = onHide;
+        backDel_ = () => { };
+    }
+
+    /// <summary>Shown now.</summary>
+    public bool IsActive { get; private set; }
+    /// <summary>The place in the drawing order while it shows; 0 otherwise.</summary>
+    public int Id { get; set; }
+    public string PopupName { get => popupName; set => popupName = value; }
+    public long ShowStartMs { get; set; }
+    public TrackingData? PopUpTrackingData { get; private set; }
+    public Action<bool>? QueueShowCallback { get; private set; }
+    /// <summary>Which pool it goes back to when it hides.</summary>
+    internal bool IsGeneric { get; set; }
+
+    public int PopUpHashId => PopupController.POPUPS.Hash(popupNameNew.Length > 0 ? popupNameNew : popupNameNew = Object.Name);
+
+    public void SetCustomPopUpName(string name)
+    {
+        if (string.IsNullOrEmpty(name)) return;
+        TWLogger.Log(Object.Name + " " + name);
+        popupNameNew = name;
+    }
+
+    public void setTrackingData(TrackingData? data)
+    {
+        if (data != null && string.IsNullOrEmpty(data.kingdom)) data.kingdom = popupName;
+        PopUpTrackingData = data;
+    }
+
+    public int ShowPriority
+    {
+        get => overridenPriority ? _showPriority : (int)QueueShowPriority + PriorityScore;
+        set => _showPriority = value;
+    }
+
+    public void UpdateShowPriorityScore(QueueShowPriority priority, int score)
+    {
+        overridenPriority = true;
+        _showPriority = (int)priority + score;
+    }
+
+    public void AddShowDelegate(Action? call) => showDel_ += call;
+    public void AddHideDelegate(Action? call) => hideDel_ += call;
+    public void RemoveHideDelegate(Action? call) => hideDel_ = (hideDel_ - call) ?? onHide;
+    public bool IsHideDelegatePresent(Action? call) => call != null && hideDel_.GetInvocationList().Contains(call);
+    public void SetShowDelegate(Action? call) => showDel_ = call ?? showDel_;
+    public void SetHideDelegate(Action? call) => hideDel_ = call ?? hideDel_;
+    public void SetHideCallBack(Action? call) => hideActionFromPopup = call;
+    public void SetQueueShowCallback(Action<bool>? call) => QueueShowCallback = call;
+    public void AddBackDelegate(Action? call) => backDel_ += call;
+    public void RemoveBackDelegate(Action? call) => backDel_ = (backDel_ - call) ?? (() => { });
+
+    /// <summary>Runs what listens to the back key; true when the popup is to stay open.</summary>
+    public bool CanHandleBack()
+    {
+        backDel_();
+        return !HideOnBackButton;
+    }
+
+    protected override void OnCreated()
+    {
+        overridenPriority = false;
+        _showPriority = (int)QueueShowPriority + PriorityScore;
+        thisCanvas = GetComponent<Canvas>();
+        thisCanvasGroup = GetComponent<CanvasGroup>();
+        if (GetComponent<IPopupCommon>() is { } common) common.ParseData(DuzuCache.CommonPopupData);
+        if (GetComponent<IPopupEnable>() is { } enable) showDel_ += enable.OnPopupEnable;
+        if (GetComponent<IPopupDisable>() is { } disable) hideDel_ += disable.OnPopupDisable;
+        if (Content != null) initialPosition_ = Content.Frame.LocalPosition;
+    }
+
+    protected override void OnStarted()
+    {
+        if (CloseButton != null)
+        {
+            CloseButton.RemoveListeners();
+            CloseButton.Clicked += CloseButtonClicked;
+        }
+        ChangeOverlayTapType(HideOnOverlayTap);
+    }
+
+    public void CloseButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, popupName, "close", "", "", "");
+        HidePopup();
+    }
+
+    public void HidePopup()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        PopupController.Instance.HidePopup(this);
+    }
+
+    public void ShowCloseButton(bool enableOverlayTap)
+    {
+        HideOnOverlayTap = enableOverlayTap;
+        if (CloseButton == null) return;
+        CloseButton.Interactable = true;
+        CloseButton.Object.SetActive(true);
+        // A reveal on every show must not pile up listeners.
+        CloseButton.Clicked -= CloseButtonClicked;
+        AddCloseListener(CloseButtonClicked);
+    }
+
+    public void HideCloseButton()
+    {
+        if (CloseButton != null)
+        {
+            CloseButton.Interactable = false;
+            CloseButton.Object.SetActive(false);
+        }
+        RemoveCloseListener();
+        HideOnOverlayTap = false;
+    }
+
+    public void AddCloseListener(Action call)
+    {
+        if (CloseButton != null) CloseButton.Clicked += call;
+        if (HideOnOverlayTap && OverLay != null) OverLay.Clicked += call;
+    }
+
+    public void RemoveCloseListener()
+    {
+        CloseButton?.RemoveListeners();
+        if (HideOnOverlayTap) OverLay?.RemoveListeners();
+    }
+
+    public void ChangeOverlayTapType(bool enable)
+    {
+        HideOnOverlayTap = enable;
+        if (OverLay == null) return;
+        OverLay.Clicked -= HidePopup;
+        if (enable) OverLay.Clicked += HidePopup;
+    }
+
+    public void SetCanvasSorting()
+    {
+        if (thisCanvas != null) thisCanvas.Order = Id;
+    }
+
+    public void IncreaseSortingOrder(int minOrder)
+    {
+        if (thisCanvas != null && thisCanvas.Order < minOrder) thisCanvas.Order = minOrder;
+    }
+
+    public void MoveContentDown(Vector2 offset)
+    {
+        if (Content != null) Content.Frame.LocalPosition = initialPosition_ + offset;
+    }
+
+    /// <summary>An instance exists, active but unseen, until it is shown.</summary>
+    public void HideOnInstantiate()
+    {
+        if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (0, false);
+        else Object.SetActive(false);
+    }
+
+    internal void ShowInternal()
+    {
+        SetCanvasSorting();
+        if (popupName.Length == 0) popupName = Object.Name;
+        TWLogger.Log("Halvik enabling popup ShowInternal " + popupName);
+        showDel_();
+        Announce(true, Utils.MillisecondsNow() - ShowStartMs, "show");
+    }
+
+    internal void HideInternal()
+    {
+        if (popupName.Length == 0) popupName = Object.Name;
+        Count(1, "hide");
+        TWLogger.Log("Halvik disabling popup HideInternal " + popupName);
+        PopupController.Instance.OnPopUpViewStateChangedEventForLobby?.Invoke(popupName, false, PopUpHashId);
+        var hash = PopUpHashId;
+        var (callback, name) = (hideActionFromPopup, popupName);
+        hideActionFromPopup = null;
+        // Each listener has its turn, whatever the one before it did.
+        foreach (var call in hideDel_.GetInvocationList()) Log.Guard((Action)call);
+        if (callback != null) Log.Guard(callback);
+        PopupController.Instance.TriggerPopUpViewStateEvent(name, false, hash);
+        // Back to the pool last: a callback may open another message, which needs an instance of its own.
+        if (!IsDestroyed && !IsActive) PopupController.Instance.Release(this);
+    }
+
+    private void Announce(bool shown, long count, string what)
+    {
+        PopupController.Instance.OnPopUpViewStateChangedEventForLobby?.Invoke(popupName, shown, PopUpHashId);
+        PopupController.Instance.TriggerPopUpViewStateEvent(popupName, shown, PopUpHashId);
+        Count(count, what);
+    }
+
+    private void Count(long count, string what)
+    {
+        var data = PopUpTrackingData;
+        TW.StatsController.CountV2("popup", (int)count, data?.kingdom ?? popupName, what, data?.class_ ?? "", data?.family ?? "", data?.genus ?? "");
+    }
+
+    private void onShow()
+    {
+        if (!Object.IsActive) Object.SetActive(true);
+        thisCanvas ??= GetComponent<Canvas>();
+        thisCanvasGroup ??= GetComponent<CanvasGroup>();
+        SetCanvasSorting();
+        if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (1, true);
+        IsActive = true;
+        if (CloseButton != null && closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay)
+            reveal_ = this.RunAfterDelay(CloseButtonDelay, () => ShowCloseButton(false));
+        if (AnimateOnLaunch && !stopEntryAnimation) ShowAnimation();
+    }
+
+    private void onHide()
+    {
+        reveal_?.Stop();
+        reveal_ = null;
+        IsActive = false;
+        Id = 0;
+        if (DestroyOnHide || PopupController.Instance.ShouldForceDestroyOnHide(this))
+        {
+            PopupController.Instance.HandlePopupDestroy(Object);
+            Object.Destroy();
+            Object.SetActive(false);
+            return;
+        }
+        HideOnInstantiate();
+    }
+
+    public void ShowAnimation()
+    {
+        if (Content == null) return;
+        Tweens.Kill(Content.Frame);
+        if (Animation == AnimationType.ZoomInbounces) { OpenWithZoomInAnimation(); return; }
+        var size = Stage.ScreenSize;
+        Content.Frame.LocalPosition = initialPosition_ + Animation switch
+        {
+            AnimationType.SlideInFromLeft => new(-size.X, 0),
+            AnimationType.SlideInFromRight => new(size.X, 0),
+            AnimationType.SlideInFromTop => new(0, size.Y),
+            _ => new(0, -size.Y),
+        };
+        Content.Frame.MoveLocal(initialPosition_, zoomAnimationDuration).Ease(Ease.OutCubic);
+    }
+
+    public void OpenWithZoomInAnimation()
+    {
+        Content!.Frame.Scale = new(zoomAnimationStartScale);
+        Content.Frame.Scale(1, zoomAnimationDuration).Ease(zoomAnimationEaseType);
+    }
+}
+
+/// <summary>The base of what fills a popup.</summary>
+public abstract class PopupBase : Component
+{
+    private PopupComponent? popupComponent_;
+
+    /// <summary>Set on popups that are kept, so that they are told each time they are enabled.</summary>
+    internal bool callOnEnable;
+
+    public PopupComponent PopupComponent => popupComponent_ ??= GetComponent<PopupComponent>()!;
+
+    /// <summary>True when the popup dealt with the back key itself.</summary>
+    public virtual bool OnBack() => false;
+
+    protected override void OnEnabled()
+    {
+        if (callOnEnable && this is IPopupEnable popup) popup.OnPopupEnable();
+    }
+
+    protected void Hide() => PopupController.Instance.HidePopup(PopupComponent);
+}

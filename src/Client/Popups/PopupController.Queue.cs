@@ -1,0 +1,97 @@
+using System.Collections;
+using Engine;
+
+namespace Duzu;
+
+// What waits to be shown, the most important first.
+public partial class PopupController
+{
+    private readonly List<PopupComponent> showQueue = [];
+    private int lastPopUpShowedFromQ = -1;
+    private Routine? queueStart_;
+
+    /// <summary>Told which popup came out of the queue.</summary>
+    public event Action<int>? ShownFromQueue;
+
+    /// <summary>False while the lobby collects what it wants to show on entry.</summary>
+    public bool AutoQueueShowDone { get; set; } = true;
+    public int ShowQueueCount => showQueue.Count;
+
+    public bool QueueForShow(SceneObject popup, Action<bool>? onShowComplete, bool forceShowFirst)
+    {
+        var component = popup.GetComponent<PopupComponent>()!;
+        var alreadyQueued = IsQueuedForShow(component.PopUpHashId);
+        if (alreadyQueued || component.IsActive)
+        {
+            TWLogger.Log($"POPUP_QUEUE_DEBUG::QueueForShow---------Rejecting--isActive:{component.IsActive}.hashID:{component.PopUpHashId}.alreadyQueued:{alreadyQueued},---{popup.Name}");
+            if (alreadyQueued) TWLogger.LogException(new InvalidOperationException("PopupController::QueueForShow - rejecting - " + popup.Name));
+            TW.StatsController.CountV2("popup", 1, "events", "queue_rejected", popup.Name, alreadyQueued.ToString(), component.IsActive.ToString());
+            return false;
+        }
+        component.SetQueueShowCallback(onShowComplete);
+        showQueue.Add(component);
+        if (forceShowFirst && AutoQueueShowDone) StartQueuedLobbyPopUpShow(true);
+        return true;
+    }
+
+    /// <summary>The player's limit; with one, popups come one after the other.</summary>
+    public int MaxPopUpPerLobbyVisit { get; set; }
+
+    private bool OneAtATime => MaxPopUpPerLobbyVisit > 0 || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
+
+    /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
+    public void StartQueuedLobbyPopUpShow(bool force)
+    {
+        if (OneAtATime) { StartQueue(!force); return; }
+        foreach (var popup in showQueue.OrderBy(p => p.ShowPriority).ToArray()) ShowFromQueue(popup);
+    }
+
+    private void StartQueue(bool lobbyFlow)
+    {
+        queueStart_?.Stop();
+        queueStart_ = StartRoutine(ShowNextWhenFree(lobbyFlow));
+    }
+
+    private IEnumerator ShowNextWhenFree(bool lobbyFlow)
+    {
+        yield return Wait.EndOfFrame;
+        yield return Wait.Seconds(lobbyFlow ? 1 : .5f);
+        var wasOpen = popupStack_.Count > 0;
+        yield return Wait.Until(() => popupStack_.Count == 0 && SceneController.Instance.isCurrentSceneLoaded());
+        if (wasOpen) yield return Wait.Seconds(.5f);
+        ShowNextPopUpInQueue();
+    }
+
+    public void ShowNextPopUpInQueue()
+    {
+        showQueue.RemoveAll(p => !p.Exists());
+        if (showQueue.Count == 0)
+        {
+            lastPopUpShowedFromQ = -1;
+            TWLogger.Log("POPUP_QUEUE_DEBUG::ShowNextPopUpInQueue---------No PopUps In Q");
+            return;
+        }
+        ShowFromQueue(showQueue.MaxBy(p => p.ShowPriority)!);
+    }
+
+    private void ShowFromQueue(PopupComponent popup)
+    {
+        // It keeps its place until it can really be shown.
+        if (!popup.Exists() || MustWait(popup)) return;
+        lastPopUpShowedFromQ = popup.PopUpHashId;
+        showQueue.Remove(popup);
+        var callback = popup.QueueShowCallback;
+        var shown = ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData);
+        callback?.Invoke(shown);
+        ShownFromQueue?.Invoke(popup.PopUpHashId);
+    }
+
+    public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);
+    public void RemoveFromShowQueue(int popupHashId) => showQueue.RemoveAll(p => !p.Exists() || p.PopUpHashId == popupHashId);
+
+    public void ClearQueuedPopUpsNotShown()
+    {
+        foreach (var _ in showQueue) TW.StatsController.CountV2("debug", 1, "popup", "clearOnSceneChange", "", "", "");
+        showQueue.Clear();
+    }
+}

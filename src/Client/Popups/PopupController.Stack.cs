@@ -1,0 +1,161 @@
+using Engine;
+
+namespace Duzu;
+
+public delegate void OnPopUpViewStateChangedDelegate(string popUpName, bool popUpViewStatus, int hashId);
+
+// What is open, one above the other.
+public partial class PopupController
+{
+    private const int MostHiddenAtOnce = 10;
+    private static readonly HashSet<int> NonForceClosablePopUps =
+        [POPUPS.VC_PERMISSION_POPUP, POPUPS.JAILING_POPUP, POPUPS.AGE_SIGNAL_POPUP, POPUPS.FREE_POWERUP_POPUP, POPUPS.FTUE_V3_START_SCREEN, POPUPS.FTUE_V3_PRIVATE_JOIN];
+
+    private readonly List<SceneObject> popupStack_ = new(16);
+    private readonly Dictionary<int, Routine> hidePopupAfterDelayRoutines = [];
+    private Canvas? HUDCanvas_;
+    private PopupComponent? PopupForHUD_;
+    private int PreviousSortOrder_;
+
+    public event OnPopUpViewStateChangedDelegate? OnPopUpViewStateChangedEvent;
+    /// <summary>The lobby's own listener, told first.</summary>
+    public OnPopUpViewStateChangedDelegate? OnPopUpViewStateChangedEventForLobby;
+
+    public int StackCount => popupStack_.Count;
+    public bool NoPopupToBeShown() => showQueue.Count == 0 && popupStack_.Count == 0;
+
+    /// <summary>Above everything that shows: the order of the next popup.</summary>
+    private int activePopupId_ => 1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id).Append(HUDCanvas_.Exists() ? HUDCanvas_!.Order : 0).Max();
+
+    public bool ShowPopup(SceneObject? popup, bool backmostPopup = false, TrackingData? statOverride = null, Action? upDateAction = null, bool stopEntryAnimation = false)
+    {
+        if (popup?.GetComponent<PopupComponent>() is not { } component) return false;
+        component.SetHideCallBack(upDateAction);
+        if (component.IsActive) return false;
+        component.setTrackingData(statOverride);
+        component.stopEntryAnimation = stopEntryAnimation;
+        component.ShowStartMs = Utils.MillisecondsNow();
+        if (MustWait(component))
+        {
+            QueueForShow(popup, null, true);
+            return true;
+        }
+        component.Id = activePopupId_;
+        component.ShowInternal();
+        popupStack_.Add(popup);
+        TWLogger.Log("PopupController::ShowPopup end " + component.PopupName);
+        return true;
+    }
+
+    /// <summary>While the tournament's lobby is open, everything but notifications waits.</summary>
+    private bool MustWait(PopupComponent popup) => popup.PopUpHashId != POPUPS.INGAME_NOTIFICATION && IsActive(POPUPS.ZEDERU_LOBBY_POPUP);
+
+    public bool ShowPopup(int popupHash) => ShowPopup(CreateAndGetPopup(popupHash));
+
+    /// <summary>Shows the popup with the display of what the player owns above it.</summary>
+    public bool ShowPopup(SceneObject? popup, Canvas hudCanvas)
+    {
+        if (!ShowPopup(popup)) return false;
+        ShowCanvasOnTop(hudCanvas);
+        return true;
+    }
+
+    public bool ShowCanvasOnTop(Canvas hudCanvas)
+    {
+        if (HUDCanvas_.Exists()) return false;
+        var order = activePopupId_;
+        HUDCanvas_ = hudCanvas;
+        PreviousSortOrder_ = hudCanvas.Order;
+        hudCanvas.Order = order;
+        PopupForHUD_ = popupStack_.LastOrDefault()?.GetComponent<PopupComponent>();
+        PopupForHUD_?.AddHideDelegate(ResetHudCanvas);
+        return true;
+    }
+
+    public void ResetHudCanvas()
+    {
+        if (HUDCanvas_ == null) return;
+        if (HUDCanvas_.Exists()) HUDCanvas_.Order = PreviousSortOrder_;
+        HUDCanvas_ = null;
+        PopupForHUD_?.RemoveHideDelegate(ResetHudCanvas);
+        PopupForHUD_ = null;
+    }
+
+    public bool HidePopup(SceneObject? popup)
+    {
+        if (popup.Exists() && popup.GetComponent<PopupComponent>() is { IsActive: true } component) return HidePopup(component);
+        if (popup != null) popupStack_.Remove(popup);
+        return false;
+    }
+
+    public bool HidePopup(int nameHash) => HidePopup(GetPopup(nameHash, true));
+
+    public bool HidePopup(PopupComponent? popup)
+    {
+        // A second hide would hand the instance out twice.
+        if (!popup.Exists() || !popup.IsActive) return false;
+        TWLogger.Log("PopupController::HidePopup start " + popup.PopupName);
+        CancelHidePopupAfterDelay(popup.PopUpHashId);
+        popupStack_.Remove(popup.Object);
+        popup.HideInternal();
+        TWLogger.Log("PopupController::HidePopup end" + popup.PopupName);
+        return true;
+    }
+
+    public void HidePopupAfterDelay(int nameHash, float seconds)
+    {
+        CancelHidePopupAfterDelay(nameHash);
+        hidePopupAfterDelayRoutines[nameHash] = this.RunAfterDelay(seconds, () =>
+        {
+            hidePopupAfterDelayRoutines.Remove(nameHash);
+            HidePopup(nameHash);
+        })!;
+    }
+
+    public void CancelHidePopupAfterDelay(int nameHash)
+    {
+        if (hidePopupAfterDelayRoutines.Remove(nameHash, out var routine)) routine.Stop();
+    }
+
+    public void HideAllActivePopups()
+    {
+        TWLogger.Log($"PopupController::HideAllActivePopups {popupStack_.Count}");
+        var hidden = 0;
+        foreach (var popup in Enumerable.Reverse(popupStack_).ToArray())
+        {
+            if (!popup.Exists() || NonForceClosablePopUps.Contains(POPUPS.Hash(popup.Name))) continue;
+            HidePopup(popup);
+            if (++hidden == MostHiddenAtOnce) break;
+        }
+        TWLogger.Log("PopupController::HideAllActivePopups End");
+    }
+
+    /// <summary>The back key; false when no popup is open.</summary>
+    public bool TryClosingActivePopup()
+    {
+        popupStack_.RemoveAll(p => !p.Exists());
+        if (popupStack_.Count == 0) return false;
+        var top = popupStack_[^1];
+        if (top.GetComponent<PopupBase>()?.OnBack() == true || top.GetComponent<PopupComponent>()?.CanHandleBack() == true) return true;
+        HidePopup(top);
+        return true;
+    }
+
+    public bool IsActive(int nameHash) => GetPopup(nameHash, true)?.GetComponent<PopupComponent>()?.IsActive == true;
+    public bool IsPopupActive(SceneObject? popup) => popup?.GetComponent<PopupComponent>()?.IsActive == true;
+    public bool IsAnyPopupActive() => popupStack_.Exists(p => p.Exists() && p.GetComponent<PopupComponent>() is { IsActive: true, ClickThrough: false });
+
+    public void TriggerPopUpViewStateEvent(string inName, bool inViewState, int hashId)
+    {
+        foreach (var call in OnPopUpViewStateChangedEvent?.GetInvocationList() ?? [])
+            Log.Guard(() => ((OnPopUpViewStateChangedDelegate)call)(inName, inViewState, hashId));
+        if (!inViewState && hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1) StartQueue(false);
+    }
+
+    public void ShowToast(string message, float autoHideSeconds = 0, Dictionary<string, string>? args = null) =>
+        CreateAndGetPopupAsync(POPUPS.TOAST, popup =>
+        {
+            popup?.GetComponent<Toast>()?.SetMessage(message, args, autoHideSeconds);
+            ShowPopup(popup);
+        });
+}

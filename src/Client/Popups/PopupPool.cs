@@ -1,0 +1,131 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// Holds the layers that popups live in and keeps instances for their next use: some for good, a few of the others,
+/// and the free ones of those that can be open several times.
+/// </summary>
+public class PopupPool : Component
+{
+    private const int SmallRing = 4, LargeRing = 8, MemoryOfLargeRing = 3500;
+    private const string GenericPopupPath = "Popups/Common/GenericPopUp";
+
+    /// <summary>Main, height, blocking and generic layer.</summary>
+    public List<SceneObject> popupParents_ = [];
+    /// <summary>Above the popups: what flies to the purse.</summary>
+    public SceneObject? HUDLayer;
+
+    private readonly Dictionary<int, SceneObject> static_ = [];
+    private readonly List<(int Hash, SceneObject Popup)> ring_ = [];
+    private readonly List<SceneObject> generic_popups_ = [];
+    private readonly Dictionary<SceneObject, int> PopUpsToHashId = [];
+    private readonly Dictionary<int, List<SceneObject>> HashWisePool = [];
+
+    public static PopupPool? instance { get; private set; }
+
+    private static int RingSize => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20 > MemoryOfLargeRing ? LargeRing : SmallRing;
+
+    protected override void OnCreated()
+    {
+        if (instance.Exists()) Object.Destroy();
+        else instance = this;
+    }
+
+    protected override void OnStarted() => PopupController.Instance.SetPopupParent(GetLayer(0));
+
+    protected override void OnDestroyed()
+    {
+        if (instance == this) instance = null;
+    }
+
+    private SceneObject? GetLayer(int index) => index < popupParents_.Count ? popupParents_[index] : null;
+    public SceneObject? GetHeightCanvas() => GetLayer(1);
+    public SceneObject? GetBlockingCanvas() => GetLayer(2);
+    public SceneObject? GetGenericPopupCanvas() => GetLayer(3);
+
+    public bool TryGetPopup(int hash, out SceneObject? popup) => static_.TryGetValue(hash, out popup) && popup.Exists();
+
+    public bool AddStaticPopup(int hash, SceneObject? popup)
+    {
+        if (popup == null) return false;
+        static_[hash] = popup;
+        return true;
+    }
+
+    public bool DeleteStaticPopup(SceneObject popup) => static_.FirstOrDefault(p => p.Value == popup) is { Value: not null } entry && static_.Remove(entry.Key);
+
+    public bool TryGetDynamicPopup(int hash, out SceneObject? popup)
+    {
+        popup = ring_.Find(p => p.Hash == hash && p.Popup.Exists()).Popup;
+        return popup != null;
+    }
+
+    /// <summary>Makes room by destroying the oldest that is neither shown nor waits to be; without any, the ring grows.</summary>
+    public void AddDynamicPopup(int hash, SceneObject popup)
+    {
+        ring_.RemoveAll(p => !p.Popup.Exists());
+        if (ring_.Count >= RingSize && ring_.FindIndex(IsFree) is var free and >= 0)
+        {
+            ring_[free].Popup.Destroy();
+            ring_.RemoveAt(free);
+        }
+        ring_.Add((hash, popup));
+    }
+
+    private static bool IsFree((int Hash, SceneObject Popup) entry) =>
+        entry.Popup.GetComponent<PopupComponent>() is not { } popup || (!popup.IsActive && !PopupController.Instance.IsQueuedForShow(popup.PopUpHashId));
+
+    public bool RemoveFromDynamicCache(SceneObject popup) => ring_.RemoveAll(p => p.Popup == popup) > 0;
+
+    public void ClearDynamicCache()
+    {
+        foreach (var (_, popup) in ring_.ToArray())
+        {
+            if (!popup.Exists()) continue;
+            if (popup.GetComponent<PopupComponent>() is { IsActive: true } shown) PopupController.Instance.HidePopup(shown);
+            popup.Destroy();
+        }
+        ring_.Clear();
+    }
+
+    public SceneObject? GetFromPool(int hash, string path, SceneObject? parent)
+    {
+        var free = HashWisePool.TryGetValue(hash, out var list) ? list : HashWisePool[hash] = [];
+        free.RemoveAll(p => !p.Exists());
+        SceneObject? popup;
+        if (free.Count > 0)
+        {
+            popup = free[^1];
+            free.RemoveAt(free.Count - 1);
+        }
+        else popup = PopupController.Instantiate(path, parent);
+        if (popup != null) PopUpsToHashId[popup] = hash;
+        return popup;
+    }
+
+    public void PushBackToPool(SceneObject popup)
+    {
+        if (PopUpsToHashId.TryGetValue(popup, out var hash) && !HashWisePool[hash].Contains(popup)) HashWisePool[hash].Add(popup);
+    }
+
+    public SceneObject? TryGetGenericPopup()
+    {
+        TWLogger.Log("PopupPool TryGetGenericPopup " + generic_popups_.Count);
+        generic_popups_.RemoveAll(p => !p.Exists());
+        if (generic_popups_.Count > 0)
+        {
+            var last = generic_popups_[^1];
+            generic_popups_.RemoveAt(generic_popups_.Count - 1);
+            return last;
+        }
+        var popup = PopupController.Instantiate(GenericPopupPath, GetGenericPopupCanvas());
+        if (popup?.GetComponent<PopupComponent>() is { } component) component.IsGeneric = true;
+        return popup;
+    }
+
+    public void PushBackToPoolForGenericPopup(SceneObject popup)
+    {
+        if (!generic_popups_.Contains(popup)) generic_popups_.Add(popup);
+    }
+}

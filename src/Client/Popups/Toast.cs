@@ -1,0 +1,36 @@
+using System.Collections;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>A line that shows for a moment and goes by itself.</summary>
+public class Toast : PopupBase
+{
+    [Bound] public Label MessageText = null!;
+    private float visibleSeconds = 2;
+    private Routine? autoHide_;
+
+    public static void Show(string token, Dictionary<string, string>? args = null) => PopupController.Instance.ShowToast(token, -1, args);
+
+    public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)
+    {
+        MessageText.UpdateTokenAndRefresh(token, args);
+        if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
+        RestartAutoHide();
+    }
+
+    public void RestartAutoHide()
+    {
+        autoHide_?.Stop();
+        autoHide_ = PopupController.Instance.StartRoutine(AutoHide());
+    }
+
+    private IEnumerator AutoHide()
+    {
+        yield return Wait.Seconds(visibleSeconds);
+        autoHide_ = null;
+        if (this.Exists()) Hide();
+    }
+
+    protected override void OnDestroyed() => autoHide_?.Stop();
+}

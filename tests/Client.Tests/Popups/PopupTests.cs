@@ -1,0 +1,143 @@
+using Engine;
+using Engine.Testing;
+using static Duzu.PopupController;
+
+namespace Duzu.Tests;
+
+public sealed class PopupTests : ClientWorld
+{
+    private const string Pool = """
+        <object component="PopupPool" w="*" h="*">
+          <object id="popupParents_" w="*" h="*"/>
+          <object id="popupParents_" w="*" h="*"/>
+          <object id="popupParents_" w="*" h="*"/>
+          <object id="popupParents_" w="*" h="*"/>
+        </object>
+        """;
+
+    private readonly PopupController popups_;
+
+    public PopupTests()
+    {
+        Views.Read(Pool).MoveTo(stage.Scenes.Active);
+        popups_ = PopupController.Instance;
+        _ = SceneController.Instance;
+        stage.Scenes.Builder = _ => [];
+        stage.Scenes.LoadAsync("LoadingScene");
+        stage.Step(.02);
+    }
+
+    private static PopupComponent Of(SceneObject? popup) => popup!.GetComponent<PopupComponent>()!;
+
+    private SceneObject Message(string title, Action? onHide = null, int score = 0)
+    {
+        var popup = popups_.GetGenericPopup()!;
+        var content = popup.GetComponent<PopUp>()!;
+        content.SetContent(title, "text");
+        content.ButtonEnabler(true, true, false, false, false, false, false, false);
+        Of(popup).SetCustomPopUpName(title);
+        Of(popup).UpdateShowPriorityScore(QueueShowPriority.LOW, score);
+        Of(popup).SetHideCallBack(onHide);
+        return popup;
+    }
+
+    [Fact]
+    public void Popups_stack_and_the_back_key_closes_the_top_one()
+    {
+        var (a, b, c) = (Message("a"), Message("b"), Message("c"));
+        foreach (var popup in new[] { a, b, c }) Assert.True(popups_.ShowPopup(popup));
+        Assert.False(popups_.ShowPopup(c));
+        Assert.True(Of(a).Id < Of(b).Id && Of(b).Id < Of(c).Id);
+        popups_.HidePopup(a);
+        Of(c).HideOnBackButton = false;
+        Assert.True(popups_.TryClosingActivePopup());
+        Assert.True(Of(c).IsActive);
+        Of(c).HideOnBackButton = true;
+        popups_.TryClosingActivePopup();
+        popups_.TryClosingActivePopup();
+        Assert.False(popups_.TryClosingActivePopup());
+        Assert.Equal(0, popups_.StackCount);
+    }
+
+    [Fact]
+    public void A_callback_that_opens_a_message_gets_one_of_its_own()
+    {
+        var heard = new List<string>();
+        var first = popups_.GetGenericPopup()!;
+        void Next()
+        {
+            heard.Add("first");
+            var next = popups_.GetGenericPopup()!;
+            Assert.NotSame(first, next);
+            popups_.ShowPopup(next, upDateAction: () => heard.Add("second"));
+        }
+        popups_.ShowPopup(first, upDateAction: Next);
+        popups_.HidePopup(first);
+        Assert.False(popups_.HidePopup(first));
+        Assert.Equal(["first"], heard);
+        Assert.Same(first, popups_.GetGenericPopup());
+    }
+
+    [Theory]
+    [InlineData(0, new[] { "five", "seven", "nine" })]
+    [InlineData(2, new[] { "nine" })]
+    public void The_queue_shows_all_at_once_or_one_after_the_other(int most, string[] shown)
+    {
+        popups_.MaxPopUpPerLobbyVisit = most;
+        popups_.AutoQueueShowDone = false;
+        foreach (var (name, score) in new[] { ("five", 5), ("nine", 9), ("seven", 7) }) Assert.True(popups_.QueueForShow(Message(name, score: score), null, true));
+        var order = new List<string>();
+        popups_.OnPopUpViewStateChangedEvent += (_, isShown, hash) => { if (isShown) order.Add(new[] { "five", "seven", "nine" }.Single(n => POPUPS.Hash(n) == hash)); };
+        popups_.StartQueuedLobbyPopUpShow(false);
+        stage.Advance(3);
+        Assert.Equal(shown, order);
+        for (var i = 0; i < 3; i++)
+        {
+            popups_.TryClosingActivePopup();
+            stage.Advance(2);
+        }
+        Assert.Equal(3, order.Count);
+        if (most > 0) Assert.Equal(["nine", "seven", "five"], order);
+        Assert.True(popups_.NoPopupToBeShown());
+    }
+
+    [Fact]
+    public void What_the_player_owns_is_raised_above_a_popup_and_put_back()
+    {
+        var hud = new SceneObject("hud").AddComponent<Canvas>();
+        hud.Order = 3;
+        var popup = Message("a");
+        popups_.ShowPopup(popup, hud);
+        Assert.True(hud.Order > Of(popup).Id);
+        Assert.False(popups_.ShowCanvasOnTop(hud));
+        popups_.HidePopup(popup);
+        Assert.Equal(3, hud.Order);
+    }
+
+    [Fact]
+    public void A_message_answers_once_and_counts_its_buttons()
+    {
+        var answers = 0;
+        ActionShowGenericPopup.Create("a", "b", () => answers++, twoButtons: true, trackingData: "ask", isToken: false).RunAction();
+        stage.Advance(.5);
+        var shown = stage.Scenes.FindComponent<PopUp>()!;
+        shown.PrimaryButton.Click();
+        shown.PrimaryButton.Click();
+        Assert.Equal(1, answers);
+        Assert.Contains("button/ask/primaryBtn///", counted);
+        Assert.Equal(0, popups_.StackCount);
+    }
+
+    [Fact]
+    public void A_toast_goes_by_itself()
+    {
+        popups_.ShowToast("hello", 2);
+        stage.Advance(1);
+        Assert.True(popups_.IsActive(POPUPS.TOAST));
+        popups_.ShowToast("again", 2);
+        stage.Advance(1.5);
+        Assert.True(popups_.IsActive(POPUPS.TOAST));
+        stage.Advance(1);
+        Assert.False(popups_.IsActive(POPUPS.TOAST));
+    }
+}
