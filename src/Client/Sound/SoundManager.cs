@@ -25,6 +25,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     {
         Stage.Scenes.SceneLoaded += _ => StopAllSounds();
         Application.LowMemory += soundCache.Clear;
+        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupViewStateChanged;
         ApplySettings();
         _ = Task.Run(() => Array.ForEach(frequent_, path => soundCache.GetOrAdd(path, Render)));
     }
@@ -32,11 +33,15 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     protected override void OnDestroyed()
     {
         Application.LowMemory -= soundCache.Clear;
+        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopupViewStateChanged;
         base.OnDestroyed();
     }
 
+    /// <summary>Plays as soon as it can, and lets the caller go on.</summary>
+    public void PlaySound(string audioName, string channelName, bool loop = false) => _ = PlaySoundAsync(audioName, channelName, loop);
+
     /// <summary>Loads in the background what isn't there yet.</summary>
-    public async Task<Voice?> PlaySound(string audioName, string channelName, bool loop = false)
+    public async Task<Voice?> PlaySoundAsync(string audioName, string channelName, bool loop = false)
     {
         var clip = await Load(audioName);
         if (clip == null) TWLogger.Log($"PlaySoundAsync: failed to load clip {audioName}");
