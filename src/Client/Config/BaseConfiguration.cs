@@ -5,10 +5,12 @@ public sealed class BaseConfiguration
 {
     private const long DefaultMaxWssError = 5;
 
-    public string StateServerAddress = "", StateServerAddressFallback = "", PaymentServerAddress = "", StatsServerAddress = "", SecureStatsServerAddress = "";
+    // Without another word all is served from one place.
+    public string StateServerAddress = ConstantsDuzu.serverAddress, StateServerAddressFallback = ConstantsDuzu.serverAddress, PaymentServerAddress = ConstantsDuzu.serverAddress,
+        StatsServerAddress = ConstantsDuzu.serverAddress, SecureStatsServerAddress = ConstantsDuzu.serverAddress;
     public uint version;
     public string IosAppStoreLink = "", GoogleAppStoreLink = "";
-    public string CloudfrontBaseAddress = "", VoiceRoomCloudfrontBaseAddress = "", FacebookGamePageUrl = "";
+    public string CloudfrontBaseAddress = ConstantsDuzu.serverAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress, FacebookGamePageUrl = "";
     public List<DailyBonusLocalNotification> DailyBonusLocalNotif = [];
     public PromotionConfig PromotionConfig = new();
     public uint MaxPaymentRetry;
