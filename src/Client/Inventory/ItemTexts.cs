@@ -20,13 +20,10 @@ public sealed class LocalizationObj
 }
 
 /// <summary>Names and descriptions come with the items, so that a new item needs no new game.</summary>
-public static class ItemTexts
+internal static class ItemTexts
 {
-    /// <summary>Where they go: language, token, text.</summary>
-    public static event Action<Languages, string, string>? Added;
-
-    internal static void Add(Languages language, IEnumerable<LocalizationInfo> texts)
+    public static void Add(Languages language, IEnumerable<LocalizationInfo> texts)
     {
-        foreach (var text in texts) Added?.Invoke(language, text.Token, text.Translation);
+        foreach (var text in texts) LanguageManager.AddDynamicText(language, text.Token, text.Translation);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class StatsController
 
     private readonly Lock lock_ = new();
     private readonly SortedDictionary<int, CounterQueue> dictOfCounterQueues = [];
-    private readonly List<string> openLines_ = [];
+    private readonly List<string> openLines_ = [], failedOpenLines_ = [];
     private readonly HttpCounterStatsUtil counters_ = new();
     private readonly HttpOpenStatsUtil opens_ = new();
     private readonly StatsFileHandler files_;
@@ -40,6 +40,7 @@ public sealed partial class StatsController
     {
         AddNewQueueToListOfCounterQueues();
         TrySaveQueuesToDisk();
+        lock (lock_) TakeBackOpens();
         await FlushOpens();
     }
 
@@ -103,8 +104,15 @@ public sealed partial class StatsController
             openLines_.Clear();
         }
         if (!await opens_.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, string.Concat(lines)))
-            lock (lock_) openLines_.InsertRange(0, lines);
+            lock (lock_) failedOpenLines_.AddRange(lines);
     });
+
+    // Not with the next open, or an hour without a server would be one of endless attempts.
+    private void TakeBackOpens()
+    {
+        openLines_.InsertRange(0, failedOpenLines_);
+        failedOpenLines_.Clear();
+    }
 
     private async Task OnlyOne(Func<Task> upload)
     {
@@ -120,6 +128,9 @@ public sealed partial class StatsController
         AddNewQueueToListOfCounterQueues();
         TrySaveQueuesToDisk();
         lock (lock_)
+        {
+            TakeBackOpens();
             if (openLines_.Count > 0 && files_.FlushOpenStatsToDisk(string.Concat(openLines_))) openLines_.Clear();
+        }
     }
 }
