@@ -7,6 +7,7 @@ namespace Duzu;
 public static partial class Utils
 {
     private const string SpinnerName = "ActivitySpinner";
+    private const float BusyOpacity = .15f;
 
     /// <summary>Covers a control while a request is under way, and blocks it. Callers share the one spinner of an element.</summary>
     public static void ShowSpinner(SceneObject? parentTranform, float size = 1)
@@ -21,7 +22,16 @@ public static partial class Utils
         spinner.SetActive(true);
         spinner.MoveToFront();
         spinner.Frame.Scale = new(size * Math.Min(1, .9f * parentTranform.Frame.Height / spinner.Frame.Height));
-        if (parentTranform.GetComponent<Control>() is { } control) control.Interactable = false;
+        if (parentTranform.GetComponent<Control>() is not { } control) return;
+        control.Interactable = false;
+        SetFaceOpacity(parentTranform, BusyOpacity);
+    }
+
+    /// <summary>What is written on a control steps back behind the spinner.</summary>
+    private static void SetFaceOpacity(SceneObject control, float opacity)
+    {
+        foreach (var part in control.Children)
+            if (part.Name != SpinnerName) (part.GetComponent<CanvasGroup>() ?? part.AddComponent<CanvasGroup>()).Opacity = opacity;
     }
 
     /// <summary>Hides itself after that many seconds, if the element has a component to wait on.</summary>
@@ -34,8 +44,21 @@ public static partial class Utils
     public static void HideSpinner(SceneObject? parentTranform, bool changeDisableState = true)
     {
         if (!parentTranform.Exists()) return;
-        parentTranform.Find(SpinnerName)?.SetActive(false);
+        if (parentTranform.Find(SpinnerName) is { ActiveSelf: true } spinner)
+        {
+            spinner.SetActive(false);
+            if (parentTranform.GetComponent<Control>() != null) SetFaceOpacity(parentTranform, 1);
+        }
         if (changeDisableState && parentTranform.GetComponent<Control>() is { } control) control.Interactable = true;
+    }
+
+    /// <summary>Says so when there is no connection.</summary>
+    public static bool CheckAndShowOfflinePopup()
+    {
+        if (!NetworkController.Instance.IsUserOffline()) return false;
+        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true,
+            secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red).RunAction();
+        return true;
     }
 
     public static void PunchScale(SceneObject go, float scaleBy = .1f, float duration = .5f, bool resetScale = true, bool resetAnimation = true)

@@ -37,8 +37,11 @@ public sealed class LoadingSceneComponent : Component
             SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
             if (firstLoadOfSession_) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");
             firstLoadOfSession_ = false;
+            // The login screen shows while the texts are still being read.
+            TWLanguageManager.Instance.WaitForProcessing();
+            TWLanguageManager.Instance.updateAllTextBoxes();
             var build = $"{DuzuCache.ClientVersion}.b{ConfigurationController.Instance.BaseConfiguration.version}";
-            buildVersionLabel.Text = Texts.Find("PROFILE_POPUP_BUILD_VERSION_TEXT").Replace("%BUILD%", build);
+            buildVersionLabel.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = build });
             ShowWinner(DuzuCache.PacWinnerName);
             ReportOldDeviceId();
         }

@@ -1,0 +1,24 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class TimerPanelTests : ClientWorld
+{
+    [Fact]
+    public void It_counts_down_to_a_moment_and_ends_once()
+    {
+        var ended = 0;
+        var panel = Views.Create<TimerPanel>("Widgets/TimerPanel");
+        var (bar, text) = (panel.Object.GetComponentInChildren<ProgressBar>()!, panel.Object.GetComponentInChildren<Label>()!);
+        // Before its first frame, as callers do that have just made it.
+        panel.Init(new() { TimerToken = "%TIME% left", EndTimeMs = Utils.MillisecondsNow() + 65_000, OnTimerEnd = () => ended++ });
+        stage.Step(0);
+        Assert.Equal(("1m 5s left", 65f), (text.Text, bar.Value));
+        stage.Advance(61);
+        Assert.InRange(bar.Value, 3, 5);
+        stage.Advance(10);
+        Assert.Equal(("0s left", 0f, 1), (text.Text, bar.Value, ended));
+        panel.Init(new() { TimerToken = "%TIME%", EndTimeMs = 5, SliderDecrement = false, OnTimerEnd = () => ended++ });
+        Assert.Equal(2, ended);
+    }
+}
