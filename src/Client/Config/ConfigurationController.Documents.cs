@@ -26,7 +26,7 @@ public sealed partial class ConfigurationController
             // A later document may have overtaken this one.
             if (m_configsInMemory[configName].Version != latestVersion) return;
             TWLogger.Log($"Configuration Controller: ${configName} config version saved is  {latestVersion}");
-            if (!string.IsNullOrEmpty(cachedVersion) && cachedVersion != latestVersion) File.Delete(PathOf(configName, cachedVersion));
+            if (!string.IsNullOrEmpty(cachedVersion) && cachedVersion != latestVersion) SafeFile.Delete(PathOf(configName, cachedVersion));
             saveVersionAction?.Invoke(latestVersion);
         }
         catch (Exception exception)

@@ -20,6 +20,8 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         configPreloaded_ = true;
         TWLogger.Log("ConfigurationController: PreloadConfigurations");
         foreach (var config in typed_) LoadConfiguration(config.Type, true);
+        Pawn.PreloadConfiguration();
+        TileTrail.PreloadConfiguration();
         TWLogger.Log("ConfigurationController: PreloadConfigurations end");
     }
 

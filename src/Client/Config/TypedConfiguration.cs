@@ -35,11 +35,11 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
         catch (Exception exception)
         {
             TWLogger.LogException(new InvalidDataException($"ConfigurationController: {name} {version} could not be loaded: {exception.Message}", exception));
-            File.Delete(path);
+            SafeFile.Delete(path);
             return false;
         }
         var old = CurrentVersion;
-        if (old != version && old != packedVersion && old.Length > 0) File.Delete(PathOf(old));
+        if (old != version && old != packedVersion && old.Length > 0) SafeFile.Delete(PathOf(old));
         CurrentVersion = version;
         return true;
     }

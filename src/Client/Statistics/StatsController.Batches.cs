@@ -77,7 +77,7 @@ public sealed partial class StatsController
             lock (lock_)
             {
                 foreach (var (key, _) in player) dictOfCounterQueues.Remove(key);
-                foreach (var path in player.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) files_.Delete(path);
+                foreach (var path in player.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) SafeFile.Delete(path);
             }
         }
     }

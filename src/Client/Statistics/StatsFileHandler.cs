@@ -47,12 +47,6 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
         }
     }
 
-    public void Delete(string path)
-    {
-        try { File.Delete(path); }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { TWLogger.error("Stats", exception); }
-    }
-
     /// <summary>Sends what earlier sessions left. The newest ones are kept for that, the older and the outdated are dropped.</summary>
     public async Task SendOldSessions()
     {
@@ -72,7 +66,7 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
         for (var i = 0; i < sessions.Length; i++)
         {
             if (i <= MaxOldSessionCount && sessions[i].Key <= MaxAgeForOldSessionFiles) await UploadData(sessions[i], CounterPart);
-            else foreach (var path in sessions[i]) Delete(path);
+            else foreach (var path in sessions[i]) SafeFile.Delete(path);
         }
     }
 
@@ -86,7 +80,7 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
             try
             {
                 var text = await File.ReadAllTextAsync(path);
-                if (text.Length == 0 || (type == OpenName ? await opens.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, text) : await counters.HttpPostCounterStatsAsync(text))) Delete(path);
+                if (text.Length == 0 || (type == OpenName ? await opens.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, text) : await counters.HttpPostCounterStatsAsync(text))) SafeFile.Delete(path);
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {

@@ -27,6 +27,12 @@ public static class SafeFile
         finally { File.Delete(draft); }
     }
 
+    /// <summary>Removes a file if it's there. One that can't be removed is reported, and stays.</summary>
+    public static void Delete(string path) => Log.Guard(() =>
+    {
+        if (File.Exists(path)) File.Delete(path);
+    });
+
     /// <summary>Moves a file that can't be read out of the way, and says where it went.</summary>
     public static string SetAside(string path)
     {

@@ -48,8 +48,6 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.NotEmpty(Config.AvatarConfiguration.AvatarData);
         Assert.NotNull(Config.ViralConfiguration.GetViralConfiguration(4));
         Assert.NotNull(Config.LuckyChestConfiguration.GetLuckyChestData("lucky"));
-        ConfigurationController.Pawn.PreloadConfiguration();
-        ConfigurationController.TileTrail.PreloadConfiguration();
         Assert.NotEmpty(ConfigurationController.Pawn.Config!.AssetInfo);
         Assert.NotEmpty(ConfigurationController.TileTrail.Config!.AssetInfo);
         Assert.Empty(server_.Asked);
@@ -87,6 +85,27 @@ public sealed class ConfigurationTests : ClientWorld
         server_.Files["/configuration/diceconfiguration/60/diceconfiguration"] = [1, 2, 3];
         Announce("60", null);
         Assert.Equal(("moon", "52"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
+    }
+
+    [Fact]
+    public void A_login_brings_documents_packs_and_versions()
+    {
+        server_.Files["/configuration/pawnskinconfiguration/2/pawnskinconfiguration"] = ContentServer.Bundle("pawnskinconfiguration", "PawnSkinConfiguration", """{"assetInfoList":[{"id":"fox"}]}""");
+        var packs = Config.DiceConfiguration.DicePacks;
+        var user = new UserGetResponseData
+        {
+            downloadManagerLimit = 3, enableInGameDownload = true, ChestConfigVersion = "7", ChestConfig = Document(1),
+            LinkConfigJson = JSONNode.Parse("""{"version":4}"""),
+            InventoryPackOverrideMapping = new() { ["dice"] = new() { [packs[0].id] = packs[1].id } },
+            tolvi_config_versions = JSONNode.Parse("""{"pawnConfigurationVersion":"2","diceConfigurationVersion":"52"}"""),
+        };
+        Config.OnUserGet(user);
+        Config.CheckAndDownloadConfigurations();
+        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2" && DuzuCache.ChestConfigVersion == "7" && DuzuCache.LinkConfigVersion == 4);
+        Assert.Equal("fox", ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single());
+        Assert.True(Config.isLatestConfigAvailable(ConfigType.PAWN));
+        Assert.Same(packs[1], Config.DiceConfiguration.DicePackList[packs[0].id]);
+        Assert.Single(server_.Asked);
     }
 
     [Fact]

@@ -1,0 +1,30 @@
+namespace Duzu;
+
+public sealed partial class ConfigurationController
+{
+    /// <summary>Takes what the server says about this player's configurations. Before <see cref="CheckAndDownloadConfigurations"/>.</summary>
+    public void OnUserGet(UserGetResponseData user)
+    {
+        var downloads = DownloadManager.Instance;
+        downloads.UpdateDownloadLimit((uint)Math.Max(0, user.downloadManagerLimit));
+        downloads.EnableDownload(user.enableInGameDownload);
+        UserConfigurations.Save(user);
+        SetOverrideConfig(user.InventoryPackOverrideMapping);
+        UpdateWithOverrideConfig("dice");
+        UpdateWithOverrideConfig("frame");
+        SetServerConfigVersions(Records.Read<ServerConfigVersions>(user.tolvi_config_versions));
+    }
+
+    /// <summary>Fetches whatever the server has in another version.</summary>
+    public void CheckAndDownloadConfigurations()
+    {
+        CheckAndDownloadConfigurations(ServerVersions);
+        Update(Pawn, ServerVersions.pawnConfigurationVersion);
+        Update(TileTrail, ServerVersions.trailConfigurationVersion);
+
+        static void Update<T>(BaseAbstractAwsScriptableObjHandler<T> handler, string version) where T : class, IInitializableConfig, new()
+        {
+            if (version.Length > 0 && version != handler.LastLoadedVersion()) handler.DownloadAndLoadAssetConfig(version);
+        }
+    }
+}
