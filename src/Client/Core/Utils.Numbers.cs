@@ -16,7 +16,7 @@ public static partial class Utils
     /// <summary>Of the player's country.</summary>
     private static string CurrencySymbol => GetDeviceCountryCode() == "IN" ? "₹" : "$";
 
-    private static bool IsIndian(string numberFormating) => numberFormating == "" ? GetDeviceCountryCode() == "IN" : numberFormating == "IND";
+    private static bool IsIndian(string numberFormating) => (numberFormating == "" ? UserModel.GetLocale() : numberFormating) == "IND";
 
     /// <summary>A short text of a whole number: 1.23 M, 1.5 K, 999.</summary>
     /// <param name="num">The number.</param>

@@ -109,8 +109,8 @@ public sealed partial class UserModel
         }
     }
 
-    /// <summary>The three-letter code of the device's region.</summary>
-    public static string GetLocale() => RegionInfo.CurrentRegion.ThreeLetterISORegionName;
+    /// <summary>"IND" for India, whose numbers are grouped their own way. The platform's own region is switched off in this program.</summary>
+    public static string GetLocale() => Utils.GetDeviceCountryCode() is "IN" ? "IND" : Utils.GetDeviceCountryCode();
     public string GetLocaleCurrencySymbol() => country_.Equals("in", StringComparison.OrdinalIgnoreCase) ? "₹" : "$";
 
     // Ads and promotions
