@@ -70,7 +70,9 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     }
 
     /// <summary>The background music of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
-    public async void PlayBGMusic(bool isLoop = true)
+    public void PlayBGMusic(bool isLoop = true) => Log.Watch(PlayBackground(isLoop));
+
+    private async Task PlayBackground(bool isLoop)
     {
         featureMusicPopupHashId_ = null;
         StopChannel(SOUNDPOOL.MUSIC);

@@ -20,4 +20,10 @@ public static class Log
         try { call(); }
         catch (Exception exception) { Exception(exception); }
     }
+
+    /// <summary>
+    /// For work that nobody waits for: its failure is logged. Use it in place of "async void", which a test run waits for.
+    /// </summary>
+    public static void Watch(Task work) =>
+        work.ContinueWith(static t => Exception(t.Exception!.InnerException!), CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
 }

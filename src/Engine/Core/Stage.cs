@@ -133,12 +133,18 @@ public sealed partial class Stage : IDisposable
     public void Dispose()
     {
         if (current_ != this) return;
-        foreach (var scene in Scenes.All.ToArray())
-            foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
-        TearDown();
-        Sound.Dispose();
-        SynchronizationContext.SetSynchronizationContext(before_);
-        current_ = null;
+        try
+        {
+            foreach (var scene in Scenes.All.ToArray())
+                foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
+            TearDown();
+            Sound.Dispose();
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(before_);
+            current_ = null;
+        }
     }
 
     partial void TearDown();

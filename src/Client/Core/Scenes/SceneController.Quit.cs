@@ -13,10 +13,10 @@ public sealed partial class SceneController
         TWLogger.Log("QuitApplication: exp on");
         if (Stage.Scenes.Active.Name == QUIT) return;
         Stage.Scenes.Active = Stage.Scenes.Create(QUIT);
-        CleanQuit();
+        Log.Watch(CleanQuit());
     }
 
-    private async void CleanQuit()
+    private async Task CleanQuit()
     {
         try
         {

@@ -135,7 +135,9 @@ public sealed partial class SceneController : AbstractController<SceneController
     }
 
     /// <summary>Leaves no main scene: a popup fills the screen.</summary>
-    public async void UnloadCurrentScene()
+    public void UnloadCurrentScene() => Log.Watch(UnloadCurrent());
+
+    private async Task UnloadCurrent()
     {
         var scene = currentScene;
         try { await UnloadIfLoadedAsync(scene); }
