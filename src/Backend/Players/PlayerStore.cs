@@ -69,7 +69,8 @@ public sealed class PlayerStore
         return known != null && CryptographicOperations.FixedTimeEquals(known, Hash(token)) ? Find(pid) : null;
     }
 
-    public void CountLogin(string pid) => database_.Execute("UPDATE players SET logins = logins + 1 WHERE pid = $pid", ("$pid", pid));
+    public void CountLogin(string pid, int locale) =>
+        database_.Execute("UPDATE players SET logins = logins + 1, locale = $locale WHERE pid = $pid", ("$pid", pid), ("$locale", locale));
 
     public void SetProfile(string pid, string name, int avatar, string country) =>
         database_.Execute("UPDATE players SET name = $name, avatar = $avatar, country = $country WHERE pid = $pid",

@@ -1,10 +1,11 @@
+using System.Text.RegularExpressions;
 using Duzu.Backend.Api;
 using Engine;
 
 namespace Duzu.Backend.Players;
 
 /// <summary>Who the player is and what they own.</summary>
-public static class UserRoutes
+public static partial class UserRoutes
 {
     public static void Map(IEndpointRouteBuilder routes)
     {
@@ -15,6 +16,8 @@ public static class UserRoutes
         routes.Post("/receipt/get", call => Receipt(call.Service<Tables>(), call.Player, Address(call)));
         routes.Post("/user/getUserExtendedInfo", call => Extended(call.Player));
         routes.Post("/user/changePlayerProfile", ChangeProfile);
+        // Private tables come with the game tables; until then no code leads to one.
+        routes.Post("/user/getPrivateTableInfo", _ => One("roomId", ""));
         routes.Post("/user/fbLoginFlowSetup", _ => One("enabled", false));
         foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "getOldRoomInfo", "DZeroStats/LogStats", "logMismatch" })
             routes.Post("/user/" + path, _ => JSONNode.Object());
@@ -31,13 +34,19 @@ public static class UserRoutes
 
     private static JSONNode NewGuest(ApiCall call)
     {
-        var (player, token) = call.Service<PlayerStore>().Create(call["lc"], call.Int("locale"));
+        var (player, token) = call.Service<PlayerStore>().Create(Region().Match(call["device_stats"]).Groups[1].Value, call.Int("locale"));
         return Login(call, player, token, true);
     }
 
+    /// <summary>The region in the locale that a device reports, such as "en-IN".</summary>
+    [GeneratedRegex(@"locale\|\w+[-_]([A-Z]{2})\b")]
+    private static partial Regex Region();
+
     private static JSONNode Login(ApiCall call, Player player, string token, bool isNew)
     {
-        call.Service<PlayerStore>().CountLogin(player.Pid);
+        // Clients follow the language of this answer: it must be the one they have chosen.
+        var locale = call.Int("locale") > 0 ? call.Int("locale") : player.Locale;
+        call.Service<PlayerStore>().CountLogin(player.Pid, locale);
         var tables = call.Service<Tables>();
         var user = tables.Login.Copy();
         user["pid"] = player.Pid;
@@ -52,13 +61,14 @@ public static class UserRoutes
         user["chips_paid"] = 0;
         user["gems"] = player.Cash;
         user["xp"] = player.Xp;
-        user["locale"] = player.Locale;
+        user["locale"] = locale;
         user["country"] = user["countryCode"] = player.Country;
         user["loginCount"] = player.LoginCount + 1;
         user["games_played"] = player.GamesPlayed;
         user["games_won"] = player.GamesWon;
         user["totalEarnings"] = player.Earnings;
         user["pawnsCaptured"] = player.Captures;
+        user["days_since_account_create"] = (DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - player.CreatedAt) / 86_400_000;
         user["created_at"] = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("O");
         user["currentServerTime"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
         user["profileMeta"] = player.State["profileMeta"].IsObject ? player.State["profileMeta"] : JSONNode.Object();

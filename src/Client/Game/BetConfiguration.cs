@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The bets that one rule and kind of table offers: parallel lists, one entry a tier, in the server's order.</summary>

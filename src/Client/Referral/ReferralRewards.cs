@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum ReferralRewardType { NONE = 0, COIN = 1, CASH = 2, CHEST = 3, DICE = 4, FRAME = 5 }

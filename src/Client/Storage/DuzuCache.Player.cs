@@ -47,6 +47,10 @@ public static partial class DuzuCache
     public static void SaveUserModel(string userModel) => userModel_.Value = userModel;
     private static readonly CacheValue<string> userModel_ = Secret("tw:t:UserModelJson");
 
+    /// <summary>A record that could not be read, kept for whoever looks into it.</summary>
+    public static string DamagedUserModel { get => damagedUserModel_.Value; set => damagedUserModel_.Value = value; }
+    private static readonly CacheValue<string> damagedUserModel_ = Secret("tw:t:UserModelJson.damaged");
+
     /// <summary>Day of the last session with the social network.</summary>
     public static DateTime LastSnSessionTime
     {

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The game server for a rule, kind of table and bet; -1 stands for any.</summary>

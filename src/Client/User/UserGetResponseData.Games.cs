@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Rules, bets, statistics and servers of the games.</summary>

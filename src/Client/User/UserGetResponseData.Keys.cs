@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The keys that need more than their name to be read.</summary>
@@ -56,7 +54,7 @@ public sealed partial class UserGetResponseData
         { "assetUpgradeConfig", (u, n) => (u.maxLevelOrder, u.upgradeCostOrder) = (Maps.Texts(n["upgradeMaxLevelOrder"]), Maps.Texts(n["upgradeCostOrder"])) },
         { "ltvAssetProgressLeft", (u, n) => u.ltvProgressLeft = Maps.Ints(n) },
         { "reward_grant_data", (u, n) => u.rewardGrantMap = Maps.Ints(n) },
-        { "timeLeftForStorePacks", (u, n) => u.StorePackExpiryTime = Maps.Of(n, left => left.Long + new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds()) },
+        { "timeLeftForStorePacks", (u, n) => u.StorePackExpiryTime = Maps.Of(n, left => left.Long + Utils.MillisecondsNow()) },
         { "piggy_wallet_config", (u, n) => u.PiggyConfig = n },
         { "piggy_wallet_config_version", (u, n) => u.PiggyConfigVersion = n.Text },
         { "isZuzaredEligible", (u, n) => u.isClientIsZuzaredEligible = n.Bool },

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>
@@ -78,8 +76,8 @@ public sealed partial class UserGetResponseData
         (profileMeta, sn_avatar_id, code_verifier, level) = (data.profileMeta, data.sn_avatar_id, data.code_verifier, data.level);
         viewData = data.viewData;
         ratingGivenStatus = data.ratingGivenStatus;
-        locale = data.locale;
-        access_token = model.accessToken;
+        locale = (int)DuzuCache.Language;
+        access_token = model.accessToken.Length > 0 ? model.accessToken : DuzuCache.AccessToken;
     }
 }
 

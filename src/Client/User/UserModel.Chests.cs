@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Chest slots, and the cards and requests of the lucky chest.</summary>
@@ -71,5 +69,6 @@ public sealed partial class UserModel
     {
         var found = userData_.inbox_virals.FindIndex(viral => viral.Split('|') is [_, var id, ..] && id == vID);
         if (found >= 0) userData_.inbox_virals.RemoveAt(found);
+        DuzuCache.LuckyCardSeenCount = GetInboxVirals().Count;
     }
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What the player may play, and what they have played.</summary>
@@ -61,6 +59,23 @@ public sealed partial class UserModel
 
     public bool ShowRedDot(RuleType rule) => GetRuleUiConf(rule) is { } conf && GetGamesPlayedByRuleType(rule) < conf.redDotGame;
 
+    /// <summary>The button shines until it was tapped once.</summary>
+    public bool ShowRuleShine(RuleType rule) => rule switch
+    {
+        RuleType.CLASSIC => false,
+        RuleType.BOLT => !DuzuCache.IsBoltButtonShine,
+        RuleType.RUSH => !DuzuCache.IsRushButtonShine,
+        RuleType.DASH_DEATH => !DuzuCache.IsDashButtonShine,
+        _ => true,
+    };
+
+    public void OnRuleShineClick(RuleType rule)
+    {
+        if (rule == RuleType.BOLT) DuzuCache.IsBoltButtonShine = true;
+        else if (rule == RuleType.RUSH) DuzuCache.IsRushButtonShine = true;
+        else if (rule == RuleType.DASH_DEATH) DuzuCache.IsDashButtonShine = true;
+    }
+
     // Game servers
     private readonly Dictionary<string, string> liveServerAddresses_ = [];
     private string newLibCheckAddress_ = "";
@@ -100,8 +115,11 @@ public sealed partial class UserModel
         foreach (var (keyRule, keyMode, keyBet) in new[] { (r, m, bet), (r, m, any), (r, any, bet), (r, any, any), (any, m, bet), (any, any, bet), (any, m, any), (any, any, any) })
         {
             var key = (isWss ? "wss_" : "") + ServerKey(keyRule, keyMode, keyBet);
-            if (liveServerAddresses_.TryGetValue(key, out var address)) return address;
+            if (!liveServerAddresses_.TryGetValue(key, out var address)) continue;
+            TW.StatsController.CountV2("debug", 1, "server_addr", isWss.ToString(), key, address);
+            return address;
         }
+        TW.StatsController.CountV2("debug", 1, "server_addr", isWss.ToString(), "global", GlobalSslAddress, GlobalAddress);
         return isWss ? GlobalSslAddress : GlobalAddress;
     }
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Taking over a login's answer. The model shares the answer's lists and maps.</summary>

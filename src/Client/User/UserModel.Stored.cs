@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 namespace Duzu;
 
@@ -10,6 +9,7 @@ public sealed partial class UserModel
     private const int OfflineRushLevel = 3;
 
     public string ToJson() => Records.Write(this);
+    public void Flush() => DuzuCache.SaveUserModel(ToJson());
 
     /// <summary>The model of a stored text; null when it holds none that could be read.</summary>
     public static UserModel? FromJson(string text)
@@ -28,6 +28,17 @@ public sealed partial class UserModel
         userData_.pid = pid;
         userData_.name = name;
         Coins = FirstOfflineCoins;
+    }
+
+    /// <summary>Takes over what an earlier generation of the client left on the device.</summary>
+    public void BuildUserModelFromCocosCache()
+    {
+        var cache = DuzuCacheReaderWriter.Instance;
+        (userData_.pid, userData_.snid, userData_.snuid) = (DuzuCache.Pid, DuzuCache.Snid, DuzuCache.Snuid);
+        Coins = cache.GetLong("tw:t:chips_str", 0);
+        Xp = cache.GetIntFromCache("tw:t:xp", 0);
+        userData_.name = cache.GetStringFromCache("tw:t:offline_user_first_name", "");
+        if (Name.Length == 0) userData_.name = cache.GetStringFromCache("tw:t:user_configuration_firstName", "");
     }
 
     /// <summary>The player as if the server had answered, for a login without it.</summary>

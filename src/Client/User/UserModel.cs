@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 
 namespace Duzu;
 
@@ -96,16 +95,14 @@ public sealed partial class UserModel
     public Dictionary<GameType, long> GameWonPerMode => stats_.GameWinsPerMode;
     public int MaxLimite => stats_.MaxLimit;
 
-    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
-
     /// <summary>The server's word for a player's balances, needed to join a game. It goes stale after eight minutes.</summary>
     public string Receipt
     {
-        get => Now - receiptTimestamp_ < ReceiptLifetime ? receipt_ : "";
+        get => Utils.SecondsNow() - receiptTimestamp_ < ReceiptLifetime ? receipt_ : "";
         set
         {
             receipt_ = value;
-            if (value.Length > 0) receiptTimestamp_ = Now;
+            if (value.Length > 0) receiptTimestamp_ = Utils.SecondsNow();
         }
     }
 

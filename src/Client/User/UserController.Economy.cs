@@ -1,0 +1,78 @@
+namespace Duzu;
+
+/// <summary>Balances, and who is told when they change.</summary>
+public sealed partial class UserController
+{
+    /// <summary>Instead of an amount: leaves that balance alone.</summary>
+    public const long Unchanged = -1;
+
+    private Action<EconomyUpdateEventArgs>? onEconomyUpdated_;
+
+    public void AddEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_ += listener;
+    public void RemoveEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_ -= listener;
+
+    /// <param name="coins">The new balance, or <see cref="Unchanged"/>.</param>
+    /// <param name="cash">The new balance, or <see cref="Unchanged"/>.</param>
+    /// <param name="duration">Seconds for which the display counts; -1 lets it choose.</param>
+    /// <param name="showDifrence">The display also shows what was gained.</param>
+    public void UpdatePlayerEconomy(long coins, long cash, float duration = -1, bool showDifrence = false)
+    {
+        if (user_ is not { } model) return;
+        var change = new EconomyUpdateEventArgs
+        {
+            CoinsUpdated = coins >= 0,
+            CashUpdated = cash >= 0,
+            PrevCoinsValue = coins >= 0 ? model.Coins : 0,
+            PrevCashValue = cash >= 0 ? model.Cash : 0,
+            Duration = duration,
+            ShowDifference = showDifrence,
+        };
+        if (change.CoinsUpdated) model.Coins = coins;
+        if (change.CashUpdated) model.Cash = cash;
+        Tell(onEconomyUpdated_, change);
+    }
+
+    public void OnCoinsGrant(long coins)
+    {
+        if (user_ != null) UpdatePlayerEconomy(user_.Coins + coins, Unchanged);
+    }
+
+    public void OnCashGrant(long cash)
+    {
+        if (user_ != null) UpdatePlayerEconomy(Unchanged, user_.Cash + cash);
+    }
+
+    public void OnXpGrant(long xp) => user_?.IncrementXp(xp);
+
+    public bool IsInsufficientCurrency(string currencyType, double price) => currencyType switch
+    {
+        ItemTypes.Cash => price > (user_?.Cash ?? 0),
+        ItemTypes.Coins => price > (user_?.Coins ?? 0),
+        _ => false,
+    };
+
+    /// <summary>How the lobby speaks to a player who broke the rules: 0 not at all, 1 coins were seized, 2 they can buy themselves free, 3 blocked.</summary>
+    public int GetJailingPopupType() => user_?.JailingData switch
+    {
+        null => 0,
+        { isBlocked: true } => 3,
+        { coinPackId.Length: > 0 } => 2,
+        { coinsSeized: > 0 } => 1,
+        _ => 0,
+    };
+
+    public bool ShouldJailUser() => isUserFetchComplete_ && GetJailingPopupType() switch
+    {
+        0 => false,
+        1 => !DuzuCache.IsCoinSeizePopupShown || (float)user_!.JailingData.coinsSeized != DuzuCache.CurrentSeizedCoins,
+        _ => true,
+    };
+
+    /// <summary>No game can be joined.</summary>
+    public bool IsGameBlocked() => GetJailingPopupType() switch
+    {
+        0 => false,
+        1 => !DuzuCache.IsCoinSeizePopupShown,
+        _ => true,
+    };
+}

@@ -1,0 +1,93 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>What follows a login: the data of the features around the game, once each time.</summary>
+public sealed partial class UserController
+{
+    private const float ExtendedDelay = 3;
+    private const string ExtendedFetch = "extended data";
+
+    private ExecuteOnlyOnce? extendedAndRefresh_;
+
+    /// <summary>Both requests go out when <see cref="FetchExtendedNow"/> is called, and after three seconds at the latest.</summary>
+    private void ExtendedAndRefresh()
+    {
+        TW.StatsController.OpenV2("ug_success_", 0);
+        extendedAndRefresh_?.Cancel();
+        extendedAndRefresh_ = new(() =>
+        {
+            StartExtendedUserDataGet();
+            RefreshRewardsConfig();
+        });
+        Schedule(ExtendedFetch, extendedAndRefresh_.Execute, ExtendedDelay);
+    }
+
+    /// <summary>For the live-ops features, once their services answer.</summary>
+    public void FetchExtendedNow() => extendedAndRefresh_?.Execute();
+
+    public void StartExtendedUserDataGet()
+    {
+        var form = new Dictionary<string, string>
+        {
+            ["access_token"] = user_?.AccessToken ?? "",
+            ["pid"] = user_?.Pid ?? "",
+            ["SLPackConfigVersion"] = DuzuCache.SLPackConfigVersion,
+            ["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion,
+            ["popular_assets"] = DuzuCache.PopularAssets.Length > 0 ? "1" : "",
+            ["featureAssetsVersions"] = DuzuCache.AssetPreDownloadVersionsJson,
+            ["recoverCoinConfigVersion"] = DuzuCache.RecoverCoinConfigVersion,
+            ["interTheme_version"] = DuzuCache.InteractableThemeVersion,
+            ["freePowerup_version"] = DuzuCache.FreePowerUpConfigVersion,
+            ["GemsDropConfigVersion"] = DuzuCache.GemsDropConfigVersion,
+            ["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion,
+            ["bidFloorConfigVersion"] = DuzuCache.BidFloorConfigVersion.ToString(CultureInfo.InvariantCulture),
+            ["bidFloorConfigKey"] = DuzuCache.BidFloorConfigKey.ToString(CultureInfo.InvariantCulture),
+        };
+        LoginSteps.ExtendedParams.Run(form);
+        var pid = user_?.Pid;
+        NetworkController.Instance.PostRequestAsync<UserGetExtendedResponse>(Api("/user/getUserExtendedInfo"), form, answer => OnExtendedAnswer(answer, pid));
+    }
+
+    private void OnExtendedAnswer(ResponsePayload<UserGetExtendedResponse> answer, string? pidBefore)
+    {
+        if (!answer.Success || answer.Payload is not { } extended || !IsStill(pidBefore, "extended") || user_ is not { } model) return;
+        DuzuCache.IsUserEligibleForPartnerAdNetwork = extended.IsUserEligibleForInmobiAds;
+        DuzuCache.IsGuestEligibleForAutoLogin = extended.isGuestEligibleForAutoLogin;
+        if (extended.BidFloorExperimentVariant <= 1) (DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey) = (0, 0);
+        model.TkPiggyContriMultipliers = extended.TkContriPiggyMul;
+        model.SetEligibleFeatureOfferMeta(extended.EligibleOfferMetaData);
+        model.FreePowerupCooldown = extended.freePowerupCooldown;
+        LoginSteps.Extended.Run(extended);
+        ExtendedUserDataFetchComplete = true;
+        Tell(OnUserExtendedInfoReceived, extended);
+    }
+
+    /// <summary>False, and counted, when another player has signed in since the request was sent.</summary>
+    private bool IsStill(string? pidBefore, string request)
+    {
+        if (user_?.Pid == pidBefore) return true;
+        TW.StatsController.CountV2("debug", 1, "http_request", "diffPid", pidBefore ?? "", user_?.Pid ?? "", request);
+        return false;
+    }
+
+    /// <summary>Whether events changed since the login, so that rewards must be asked for again. The live-ops features answer it.</summary>
+    public Func<bool> IsEventStateChanged { get; set; } = () => false;
+
+    public void RefreshRewardsConfig()
+    {
+        if (user_ is not { } model) return;
+        if (!IsEventStateChanged())
+        {
+            TWLogger.Log("UserController: RefreshRewardsConfig not refreshing event state not changed");
+            return;
+        }
+        var form = getRequestParams();
+        form["bundleConfigVersion"] = DuzuCache.BundleConfigVersion;
+        NetworkController.Instance.PostRequestAsync<RefreshRewardsResponse>(Api("/user/refreshRewardsConfig"), form, answer =>
+        {
+            if (!answer.Success) TWLogger.Log("UserController: RefreshRewardsConfig failed");
+            else if (answer.Payload is { } rewards && IsStill(model.Pid, "refresh")) LoginSteps.RefreshRewards.Run(rewards);
+        });
+    }
+}

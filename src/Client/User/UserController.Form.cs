@@ -1,0 +1,69 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>What a login tells the server about this device.</summary>
+public sealed partial class UserController
+{
+    private static Dictionary<string, string> UserGetForm()
+    {
+        var device = DeviceInfoController.Instance;
+        // Accounts of other providers, the attribution service and the push service have no value on this platform; the server expects the fields.
+        var form = new Dictionary<string, string>
+        {
+            ["client_time"] = Utils.GetEpochTime(Clock.UtcNow.ToLocalTime()).ToString(CultureInfo.InvariantCulture),
+            ["client_version"] = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
+            ["dau_source"] = device.GetDauSource(),
+            ["deviceResolution"] = $"{(int)Application.ScreenPixels.X} x {(int)Application.ScreenPixels.Y} @ {Application.RefreshRate:0}Hz",
+            ["device_stats"] = device.GetDeviceStats(),
+            ["device_token"] = DuzuCache.PushToken,
+            ["device_type"] = Utils.GetDeviceType().ToString(CultureInfo.InvariantCulture),
+            ["user_playstore_email"] = DuzuCache.PrimaryId,
+            ["fb_facebook_email"] = DuzuCache.SnAccountId,
+            ["fb_invitable_last_fetched_at"] = DuzuCache.LastInviteFriendFetch,
+            ["flyid"] = "",
+            ["imeiNumber"] = DuzuCache.Imei,
+            ["androidAPILevel"] = DuzuCache.GetAndroidAPILevel().ToString(CultureInfo.InvariantCulture),
+            ["installOS"] = Utils.GetInstallOs(),
+            ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "",
+            ["lc"] = device.GetUserCountry(),
+            ["locale"] = ((int)DuzuCache.Language).ToString(CultureInfo.InvariantCulture),
+            ["net"] = device.GetNetworkType(),
+            ["payment_currency"] = device.GetPaymentCurrency(),
+            ["tolviQuestConfigVersion"] = DuzuCache.QuestConfigVersion,
+            ["storeItemConfigVersion"] = DuzuCache.NewStoreConfigVersion,
+            ["leaderboardConfigVersion"] = DuzuCache.LeaderboardConfigVersion,
+            ["chestConfigVersion"] = DuzuCache.ChestConfigVersion,
+            ["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion,
+            ["noAdsConfigVersion"] = DuzuCache.NoAdsConfigVersion,
+            ["rentConfigVersion"] = DuzuCache.RentItemConfigVersion,
+            ["bundleConfigVersion"] = DuzuCache.BundleConfigVersion,
+            ["lqConfigVersion"] = DuzuCache.GlobalLqConfigVersion.ToString(CultureInfo.InvariantCulture),
+            ["linkConfigVersion"] = DuzuCache.LinkConfigVersion.ToString(CultureInfo.InvariantCulture),
+            ["loginAccountConfigVersion"] = DuzuCache.LoginAccountConfigVersion.ToString(CultureInfo.InvariantCulture),
+            ["luckySpinConfigVersion"] = DuzuCache.LuckySpinnerConfigVersion,
+            ["playPointsConfigVersion"] = DuzuCache.PlayPointConfigVersion,
+            ["piggyConfigVersion"] = DuzuCache.PiggyConfigVersion,
+            ["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion,
+            ["storeTagConfigVersion"] = DuzuCache.StoreTagConfigVersion,
+            ["VCRPacksConfigVersion"] = DuzuCache.VCRPacksConfigVersion,
+            ["offerRoundingLogicConfigVersion"] = DuzuCache.OfferRoundingLogicConfigVersion,
+            ["PromoPopupVersion"] = DuzuCache.PromoPopupVersion,
+            ["serialNumber"] = device.GetSerialNo(),
+            ["access_token"] = DuzuCache.AccessToken,
+            ["pid"] = DuzuCache.Pid,
+            ["snat"] = "",
+            ["snid"] = "0",
+            ["snuid"] = "",
+            ["uuid"] = device.GetUuid(),
+            ["idfv"] = "",
+            ["att_status"] = device.GetAttStatus(),
+            ["ram_sz"] = Application.MemorySize.ToString(CultureInfo.InvariantCulture),
+            ["device"] = Environment.OSVersion.Platform.ToString(),
+            ["ad_revenue_values"] = DuzuCache.AdWatchRevenueCache.Get().ToString(),
+        };
+        if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;
+        DuzuCache.PrivateRoomCode = "";
+        return form;
+    }
+}

@@ -1,0 +1,128 @@
+namespace Duzu;
+
+/// <summary>Signing in: the request, and what its answer changes.</summary>
+public sealed partial class UserController
+{
+    private const int DailyChallengeLevel = 4;
+
+    /// <summary>Asks for the player. The callback handles the answer; what follows waits for it.</summary>
+    public void StartUserGet(Func<ResponsePayload<UserGetResponse>, Task> callback)
+    {
+        DuzuDZeroStatsController.LogEvent("visit", "user_init", "", "UserLoadInit");
+        UserOnlineLoginComplete = false;
+        userFetchInProgress_ = true;
+        var pid = DuzuCache.Pid;
+        var url = Api(pid.Length == 0 ? "/user/new_v2" : $"/user/{Uri.EscapeDataString(pid)}/get_v2");
+        NetworkController.Instance.PostRequestAsync<UserGetResponse>(url, UserGetForm(), answer => _ = OnUserGetAnswer(answer, callback));
+    }
+
+    private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, Func<ResponsePayload<UserGetResponse>, Task> callback)
+    {
+        // The request is gone once its callback has returned.
+        var status = answer.ResponseCode;
+        try { await callback(answer); }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            return;
+        }
+        if (answer.Success)
+        {
+            ExtendedAndRefresh();
+            DuzuCache.canShowAds = user_?.ShowAds ?? true;
+        }
+        else
+        {
+            TW.StatsController.OpenV2("ug_failed_", (int)status);
+            TW.StatsController.CountV2("debug", 1, "ug_failed", answer.ErrorCode.ToString(), status.ToString());
+        }
+    }
+
+    public void ParseUserGetResponse(UserGetResponse data)
+    {
+        var user = data.user;
+        if (user.pid.Length == 0) throw new InvalidDataException("A login was answered without a player");
+        forceVcrLaunchPending_ = !data.OfflineUser && (data.forceVcrLaunch || user.forceVcrLaunch);
+        NameInReports(user.pid);
+        var model = new UserModel();
+        model.SetUserGetData(data);
+        user_ = model;
+
+        (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);
+        (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);
+        DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", "UserLoadParsed");
+        if (!data.OfflineUser) UpdateCachedExperimentValues();
+        LoginSteps.UserGet.Run(data);
+
+        UserOnlineLoginComplete = !data.OfflineUser;
+        model.Flush();
+        if (!data.OfflineUser)
+        {
+            DuzuCache.IsEligibleToSendPhoneNumber = user.eligibleForPhoneCollection;
+            DuzuCache.PacWinnerName = user.pacWinnerName;
+            isUserFetchComplete_ = true;
+        }
+        DuzuCache.IsLoginAdoptionCoinRewardCollected = user.loginRewardGranted || user.linkedProviders.Length > 0;
+        DuzuCache.CanShowLoginAdoptionIncentive = user.canShowLoginAdoptionIncentive || user.linkedProviders.Length == 0;
+        Tell(OnUserLoginCompleted, data);
+        LogStatsOnLoad(model, data.OfflineUser);
+    }
+
+    /// <summary>The identity of this player becomes the device's.</summary>
+    internal void OnOnlineLoginComplete(bool offline = false)
+    {
+        if (user_ is not { } model) return;
+        model.SetOnlineLogin(!offline);
+        model.Flush();
+        if (offline) return;
+        DuzuCache.SaveUserInfo(model.Pid, model.Snid, model.Snuid, model.AccessToken);
+        DuzuCache.PiggyEnabled = model.PiggyBankTurnedOn;
+        DuzuCache.dailyChallengeRedDot = model.Level < DailyChallengeLevel;
+        DuzuCache.loginSessionCountOffer++;
+        LoginSteps.OnlineLogin.Run(model);
+    }
+
+    /// <summary>Keeps the variants that are needed before the next answer.</summary>
+    public void UpdateCachedExperimentValues()
+    {
+        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = Variant("duzu_lazy_interstitial");
+        DuzuCache.CurrentCommunityExperimentVariant = Variant("duzu_social_media");
+        DuzuCache.IsMaxActive = Variant("duzu_max_ads") > 1;
+        DuzuCache.IsApsEnabled = Variant("duzu_aps_ads") > 1;
+    }
+
+    private static void LogStatsOnLoad(UserModel model, bool offline)
+    {
+        if (offline)
+        {
+            var device = DeviceInfoController.Instance.GetDeviceStats().Replace('|', '-').Replace(',', ';').Replace('"', ';');
+            TW.StatsController.CountV2("user_load", 1, "offline", DuzuCache.ClientVersion.ToString(), DuzuCache.Duid, device, model.Snuid);
+            return;
+        }
+        TW.StatsController.CountV2("debug", (int)Math.Min(model.Coins, int.MaxValue), "mongo_coins", model.Coins.ToString(), "user_load", model.ShowAds.ToString());
+        TW.StatsController.CountV2("settings", 1, "chat", model.IsChatBlocked() ? "blocked" : "unblocked", "userLoad");
+        TW.StatsController.OpenV2("player_loaded_" + model.Pid, (int)ApplicationController.Instance.TimeSinceResume);
+    }
+
+    public void ParseUserGetResponseForDeletedUser(UserGetResponse data)
+    {
+        NameInReports(data.user.pid);
+        user_ = new();
+        user_.SetUserGetDataForDeletedUser(data);
+    }
+
+    public void ParseUserGetResponseForDeleteInitiatedUser(UserGetResponse data)
+    {
+        NameInReports(data.user.pid);
+        user_ = new();
+        user_.SetUserGetDataForDeleteInitiatedUser(data);
+        OnOnlineLoginComplete();
+        user_.Flush();
+    }
+
+    private static void NameInReports(string pid)
+    {
+        TWLogger.SetUserId(pid);
+        TWLogger.SetCustomKey("userPid", pid);
+    }
+}

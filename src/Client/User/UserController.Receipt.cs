@@ -1,0 +1,87 @@
+namespace Duzu;
+
+/// <summary>The server's word for what the player owns, fetched after games and purchases.</summary>
+public sealed partial class UserController
+{
+    private bool receiptFetchInProgress_;
+    private bool starterQuestReceiptFollowUpQueued_;
+    private Action<bool>? onReceiptFetch_;
+
+    public bool IsReceiptFetchInProgress() => receiptFetchInProgress_;
+    public void SetReceiptFetchInProgress(bool value) => receiptFetchInProgress_ = value;
+
+    /// <summary>Told at the end of every fetch whether it failed.</summary>
+    public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ += listener;
+    public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ -= listener;
+
+    /// <param name="fromLobby">A game has just ended.</param>
+    public void FetchPlayerReceipt(bool fromLobby)
+    {
+        if (receiptFetchInProgress_ || user_ is not { } model || SessionController.Instance.OnlineLoginInProgress) return;
+        receiptFetchInProgress_ = true;
+        model.Receipt = "";
+        var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };
+        if (fromLobby) form["source"] = "game_end";
+        if (DuzuCache.FreePowerUpConfigVersion.Length > 0) form["freePowerup_version"] = DuzuCache.FreePowerUpConfigVersion;
+        var pid = model.Pid;
+        NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer => OnReceiptGetComplete(answer, pid));
+    }
+
+    private void OnReceiptGetComplete(ResponsePayload<ReceiptGetResponse> answer, string pidBefore)
+    {
+        var followUp = starterQuestReceiptFollowUpQueued_;
+        receiptFetchInProgress_ = starterQuestReceiptFollowUpQueued_ = false;
+        if (user_ is not { } model) return;
+        var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
+        if (applied) Apply(answer.Payload!, model);
+        Tell(onReceiptFetch_, !applied);
+        if (followUp && IsStarterQuestPending()) FetchStarterQuestReceiptFollowUp();
+    }
+
+    private void Apply(ReceiptGetResponse receipt, UserModel model)
+    {
+        // Only what the receipt says: a key that it leaves out is no reason to empty a wallet.
+        if (receipt.Receipt != null) model.Receipt = receipt.Receipt;
+        if (receipt.inbox_virals != null) model.UpdateInboxVirals(receipt.inbox_virals);
+        if (receipt.gameServerMapping != null) model.UpdateLiveServers(receipt.gameServerMapping);
+        if (receipt.liveServerAddress.Length > 0) model.GlobalAddress = receipt.liveServerAddress;
+        if (receipt.duzuBets.Count > 0) model.BetConfigs = receipt.duzuBets;
+        if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);
+        model.SetPopupData(receipt.popupData);
+        if (receipt.avatarId is { } avatar) model.SetSnAvatarId(avatar);
+        if (receipt.EligibleOfferMetaData.Exists) model.SetEligibleFeatureOfferMeta(receipt.EligibleOfferMetaData);
+        if (receipt.xp is { } xp) model.Xp = xp;
+        if (receipt.profileMeta != null) model.ProfileMeta = receipt.profileMeta;
+        if (receipt.piggy_wallet > 0) model.SetPiggyWallet(receipt.piggy_wallet);
+        if (receipt.viewData.Exists) model.SetViewData(receipt.viewData);
+        if (receipt.gameIapPackages.Exists) model.SetGameIapPackages(receipt.gameIapPackages);
+        if (receipt.jailingData != null) model.JailingData = receipt.jailingData;
+
+        LoginSteps.Receipt.Run(receipt);
+        Tell(OnUserReceiptGetResponse, receipt);
+    }
+
+    internal void TakeBalances(ReceiptGetResponse receipt)
+    {
+        if (receipt.Coins == null && receipt.Cash == null) return;
+        TW.StatsController.CountV2("debug", (int)Math.Min(receipt.Coins ?? 0, int.MaxValue), "cb_coins", user_?.Coins.ToString() ?? "", "receipt");
+        UpdatePlayerEconomy(receipt.Coins ?? Unchanged, receipt.Cash ?? Unchanged);
+    }
+
+    /// <summary>Whether a game may still finish the starter quest. The quests answer it.</summary>
+    public Func<bool> IsStarterQuestPending { get; set; } = () => false;
+
+    /// <summary>After a game that may have finished the starter quest one more receipt is fetched: the server counts it a little later.</summary>
+    public void FetchStarterQuestReceiptAfterGameEnd()
+    {
+        if (user_ == null || !IsStarterQuestPending() || SessionController.Instance.OnlineLoginInProgress) return;
+        starterQuestReceiptFollowUpQueued_ = true;
+        FetchPlayerReceipt(true);
+    }
+
+    public void FetchStarterQuestReceiptFollowUp()
+    {
+        if (receiptFetchInProgress_) starterQuestReceiptFollowUpQueued_ = true;
+        else FetchPlayerReceipt(true);
+    }
+}

@@ -1,0 +1,173 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Ways back into a game: the code of a private table, an invitation, a game that was interrupted.</summary>
+public sealed partial class UserController
+{
+    private const string ThroughCode = ConstantsDuzu.JOIN_THROUGH_CODE, ThroughLink = ConstantsDuzu.JOIN_THROUGH_LINK, FromServer = "server_sent";
+
+    private UserGetRoomInfo? m_OldRoomInfo;
+
+    /// <summary>The match, once there is one.</summary>
+    public IRoomSwitcher? RoomSwitcher { get; set; }
+
+    public bool canProcessInviteInLoadingScene() => Variant("duzu_ftue_v3_start_screen") > 1;
+
+    /// <summary>A link with the code of a private table. On the very first start the code waits for the login.</summary>
+    public void OnPrivateInvite(string code)
+    {
+        if (!DuzuCache.FirstLaunch || canProcessInviteInLoadingScene()) GetPrivateTableInfo(code);
+        else DuzuCache.PrivateRoomCode = code;
+    }
+
+    public void CheckAndInitiatePrivateJoin()
+    {
+        if (DuzuCache.PrivateRoomCode.Length == 0) return;
+        GetPrivateTableInfo(DuzuCache.PrivateRoomCode);
+        DuzuCache.PrivateRoomCode = "";
+    }
+
+    private Dictionary<string, string> RoomForm() => new()
+    {
+        ["access_token"] = user_?.AccessToken ?? "",
+        ["pid"] = user_?.Pid ?? "",
+        ["client_version"] = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
+    };
+
+    public void GetPrivateTableInfo(string code)
+    {
+        if (user_ == null) return;
+        var form = RoomForm();
+        form["code"] = code;
+        NetworkController.Instance.PostRequestAsync<PrivateTableInfoResponse>(Api("/user/getPrivateTableInfo"), form, OnPrivateTableInfoComplete, false);
+    }
+
+    private void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse> answer)
+    {
+        TW.StatsController.CountV2("popup", 1, "getPrivateTableInfoCallback", answer.Success ? "success" : "failed");
+        if (user_ == null) return;
+        if (answer.Success && answer.Payload is { Error: false } table)
+        {
+            ProcessPrivateTableJoin(table.roomId, table.inviteLiveServerAddress, table.inviteSslServerAddress, (RuleType)table.ruleType, table.betAmount,
+                ThroughCode, (GameType)table.gameType, table.canLowerPrivateBet);
+            return;
+        }
+        RoomSwitcher?.OnPrivateTableError(true);
+        if (!answer.Success) TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
+    }
+
+    public void ProcessPrivateTableJoin(string roomId, string address, string sslAddress, RuleType type, long betAmount, string joiningVia, GameType gameType, bool bypassCoinAmtCheck)
+    {
+        if (user_ is not { } model || RoomSwitcher is not { } rooms || roomId.Length == 0 || betAmount == -1 || type == RuleType.NONE) return;
+        if (address.Length == 0 && sslAddress.Length == 0) return;
+        var allowed = bypassCoinAmtCheck || !checkMaxBetLimitGameType(betAmount, type, gameType);
+
+        if (SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene())
+        {
+            if (model.Coins < betAmount && !bypassCoinAmtCheck)
+            {
+                TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
+                rooms.OnPrivateTableError(false);
+                rooms.ShowInsufficientCoins(betAmount);
+            }
+            else if (allowed)
+            {
+                // Only now: the addresses go before all others in the next game, whichever it is.
+                (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
+                rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, GameType.TYPE_PRIVATE, RoomJoinFlow.None);
+            }
+            else
+            {
+                rooms.OnPrivateTableError(false);
+                ShowLevelPopup();
+            }
+            return;
+        }
+
+        if (!CanLeaveGameFor(rooms, roomId)) return;
+        if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, true));
+        else
+        {
+            TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
+            ShowLevelPopup();
+        }
+    }
+
+    private static bool CanLeaveGameFor(IRoomSwitcher rooms, string roomId) =>
+        SceneController.Instance.IsInGame() && rooms.CurrentRoomId != roomId && !rooms.IsTournamentRoom;
+
+    private static void ShowLevelPopup() => ActionController.Instance.RunAction(ActionShowGenericPopup.Create("PB_INFO_TOKEN", "LEVEL_LOW",
+        primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
+
+    /// <summary>True when the bet is none of those that the player's level opens.</summary>
+    public bool checkMaxBetLimitGameType(long betAmount, RuleType ruleType, GameType gameType) =>
+        gameType == GameType.TYPE_PRIVATE && checkMaxBetLimit(betAmount, ruleType);
+
+    public bool checkMaxBetLimit(long betAmount, RuleType ruleType) =>
+        Variant("duzu_private_table_30d") == 2
+        && user_?.BetConfigs.GetValueOrDefault($"{(int)ruleType}_{(int)GameType.TYPE_PRIVATE}") is { } bets && !bets.BetAmount.Contains(betAmount);
+
+    /// <summary>The rooms that a login names: one the player was invited to, and one whose game was interrupted.</summary>
+    internal void TakeRooms(UserGetResponse data)
+    {
+        CheckRoomJoinInfo(data);
+        m_OldRoomInfo = data.OldRoomInfo;
+    }
+
+    private void CheckRoomJoinInfo(UserGetResponse data)
+    {
+        if (data.RoomInfo is { RoomId.Length: > 0 } room && HasAddress(room)) StartRoutine(JoinWhenPossible(room));
+    }
+
+    private IEnumerator JoinWhenPossible(UserGetRoomInfo room)
+    {
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene());
+        ProcessPrivateTableJoin(room.RoomId, room.LiveServerAddress, room.SslLiveServerAddress, room.RType, room.BetAmount, ThroughLink, room.GType, false);
+    }
+
+    private static bool HasAddress(UserGetRoomInfo room) => room.LiveServerAddress.Length > 0 || room.SslLiveServerAddress.Length > 0;
+
+    public void CheckAndShowOldRoomJoinPopUp()
+    {
+        if (m_OldRoomInfo is not { } room) return;
+        m_OldRoomInfo = null;
+        CheckOldRoomJoinInfo(room);
+    }
+
+    /// <param name="onAnswer">Runs whatever the answer is.</param>
+    public void TryGetRoomData(Action? onAnswer = null) =>
+        NetworkController.Instance.PostRequestAsync<UserGetRoomInfo>(Api("/user/getOldRoomInfo"), RoomForm(), answer =>
+        {
+            if (answer.Success) CheckOldRoomJoinInfo(answer.Payload);
+            onAnswer?.Invoke();
+        }, false);
+
+    /// <summary>Offers to go back to an interrupted game; each room once.</summary>
+    public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo)
+    {
+        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.lastGameRoom || !HasAddress(roomInfo)) return;
+        TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "open");
+        DuzuCache.lastGameRoom = roomInfo.RoomId;
+        var offer = ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () => JoinRoom(roomInfo, RoomJoinFlow.None),
+            () => TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "close"), "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true);
+        offer.UpdatePopUpProps("REJOIN_POPUP", (int)QueueShowPriority.HIGH, 88, true);
+        ActionController.Instance.RunActionInNextFrame(offer);
+    }
+
+    public void JoinRoom(UserGetRoomInfo roomInfo, RoomJoinFlow flowId)
+    {
+        DuzuCache.lastGameRoom = "";
+        if (user_ is not { } model || RoomSwitcher is not { } rooms || !HasAddress(roomInfo) || roomInfo.RoomId.Length == 0) return;
+        if (SceneController.Instance.IsInLobby())
+        {
+            if (roomInfo.RType == RuleType.NONE || roomInfo.BetAmount == -1) return;
+            (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (roomInfo.LiveServerAddress, roomInfo.SslLiveServerAddress);
+            rooms.CheckAndSwitchRooms(roomInfo.RoomId, FromServer, roomInfo.BetAmount, roomInfo.RType, roomInfo.GType, flowId);
+            TW.StatsController.CountV2("debug", 1, "old_room_rejoin", roomInfo.RoomId, roomInfo.BetAmount.ToString(CultureInfo.InvariantCulture));
+        }
+        else if (CanLeaveGameFor(rooms, roomInfo.RoomId))
+            rooms.ShowSwitchTablePopup(new(roomInfo.RoomId, roomInfo.RType, GameType.TYPE_PRIVATE, roomInfo.BetAmount, roomInfo.LiveServerAddress, roomInfo.SslLiveServerAddress, false));
+    }
+}

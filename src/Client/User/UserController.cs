@@ -1,0 +1,82 @@
+namespace Duzu;
+
+/// <summary>Holds the signed-in player, and changes them as the server says.</summary>
+public sealed partial class UserController : AbstractController<UserController>
+{
+    private bool forceVcrLaunchPending_;
+    private bool isUserFetchComplete_;
+    private bool? isUpgrade_;
+
+    /// <summary>The current player. Every login replaces the model: don't keep it.</summary>
+    public UserModel? user_ { get; private set; }
+    public UserModel? User => user_;
+    public static UserModel? GetCurrentUser() => NullableInstance?.user_;
+    public void SetCurrentUser(UserModel? user) => user_ = user;
+
+    public bool userFetchInProgress_ { get; private set; }
+    public void UpdateUserFetchInProgress(bool value) => userFetchInProgress_ = value;
+    public bool UserFetchComplete => isUserFetchComplete_;
+    /// <summary>False while a login is on its way, and after one that was made offline.</summary>
+    public bool UserOnlineLoginComplete { get; set; }
+    public bool ExtendedUserDataFetchComplete { get; set; }
+    /// <summary>A purchase waits for the lobby.</summary>
+    public bool PaymentPending { get; set; }
+    public bool LobbyLoaded { get; set; }
+
+    public event Action<UserGetResponse>? OnUserLoginCompleted;
+    public event Action<UserGetExtendedResponse>? OnUserExtendedInfoReceived;
+    public event Action<ReceiptGetResponse>? OnUserReceiptGetResponse;
+
+    protected override void Initialize() => LoadCachedUser();
+
+    public override void Reset()
+    {
+        extendedAndRefresh_?.Cancel();
+        extendedAndRefresh_ = null;
+        base.Reset();
+    }
+
+    public bool ForceVcrLaunchPending => forceVcrLaunchPending_;
+    public void ClearForceVcrLaunch() => forceVcrLaunchPending_ = false;
+
+    /// <summary>Whether the voice room opens at launch; true once.</summary>
+    public bool ConsumeForceVcrLaunch()
+    {
+        var pending = forceVcrLaunchPending_;
+        forceVcrLaunchPending_ = false;
+        return pending;
+    }
+
+    public bool goToFtueStartScreen => !DuzuCache.FirstGameLoadDone && user_?.FirstGameData != null;
+
+    public bool EligibleFor2026Exps =>
+        Variant("duzu_contextual_powerup_ftue") > 1 || Variant("duzu_powerup_adoption_v1") >= 2 || Variant("duzu_powerup_introduction_v1") > 1;
+
+    public List<int>? GetATTSchedule()
+    {
+        if (user_ == null) TWLogger.LogException("ATT IOS Schedule Has Null User");
+        return user_?.iosAttConfig.schedule;
+    }
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    /// <summary>Tells every listener, also those after one that fails.</summary>
+    private static void Tell<T>(Action<T>? listeners, T value)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(value); }
+            catch (Exception exception) { TWLogger.LogException(exception); }
+        }
+    }
+
+    /// <summary>What every request of the player's starts with.</summary>
+    public Dictionary<string, string> getRequestParams() => new()
+    {
+        ["access_token"] = user_?.AccessToken ?? "",
+        ["duid"] = DuzuCache.Duid,
+        ["pid"] = user_?.Pid ?? "",
+    };
+
+    private static string Api(string path) => UserApiController.Instance.getActiveApiUrl() + path;
+}

@@ -1,0 +1,110 @@
+namespace Duzu;
+
+/// <summary>
+/// The second answer of a login: what the features around the game want to know, each part as it came.
+/// It is read on a worker thread.
+/// </summary>
+public sealed class UserGetExtendedResponse : IBackgroundDeserializable
+{
+    [NonSerialized] public JSONNode dataNode = JSONNode.None;
+    [NonSerialized] public JSONNode BoosterConfigResponse = JSONNode.None, TkContriPiggyMul = JSONNode.None, friendLeaderboardNode = JSONNode.None,
+        countryLeaderboardNode = JSONNode.None, ResultData = JSONNode.None, EligibleOfferMetaData = JSONNode.None, RecoverCoinConfig = JSONNode.None,
+        tokkaraPassDataNode = JSONNode.None, ThemeConfig = JSONNode.None, InteractableThemeConfigData = JSONNode.None, adsMilestoneConfig = JSONNode.None,
+        adsMilestoneInfo = JSONNode.None, InterstitialAdConfig = JSONNode.None, BidFloorConfigNode = JSONNode.None, storeRewardMeta = JSONNode.None,
+        BrightSDKConfig = JSONNode.None, PDBConfig = JSONNode.None, popularAssetsNode = JSONNode.None, walletTriggerOfferData = JSONNode.None,
+        firstTimeOfferData = JSONNode.None, rateUsConfig = JSONNode.None, gameIapNudgeConfig = JSONNode.None, CollectionEvent = JSONNode.None,
+        quickSuggestionData = JSONNode.None, CashTreasureTrailConfig = JSONNode.None, EventsMultiplierConfig = JSONNode.None, eventHubClientData = JSONNode.None,
+        EventHubChestLoginData = JSONNode.None, LobbySaleButtonData = JSONNode.None, powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
+        LuckyCharmLoginData = JSONNode.None, vantorResponse = JSONNode.None, BustRecoveryDTO = JSONNode.None, newPlayerEarlyRewardGrantConfig = JSONNode.None,
+        ecpmPotentialPayerConfig = JSONNode.None, mediaSourceInfo = JSONNode.None, TournamentLoginData = JSONNode.None, chestRewardIntegration = JSONNode.None,
+        inGameDiceJackpot = JSONNode.None, featureBundleData = JSONNode.None, metaOfferData = JSONNode.None;
+    [NonSerialized] public string RecoverConfigVersion = "";
+    [NonSerialized] public int BidFloorExperimentVariant, BidFloorConfigVersionFromServer, BidFloorAutoRetryExperimentVariant, freePowerupCooldown;
+    [NonSerialized] public bool isGuestEligibleForAutoLogin, referralUnCollectedReward, PdbNewGrantFlow, IsUserEligibleForInmobiAds;
+    [NonSerialized] public Dictionary<string, bool> pendingUncollectedRewards = [];
+    [NonSerialized] public Dictionary<string, int> assetPreDownloadVersions = [];
+    [NonSerialized] public double OocPackMultiplier = -1;
+    [NonSerialized] public long CashSpentForPurr;
+
+    private static readonly KeyReaders<UserGetExtendedResponse> keys_ = new()
+    {
+        { "boosters", (r, n) => r.BoosterConfigResponse = n },
+        { "tkContriPiggyMul", (r, n) => r.TkContriPiggyMul = n },
+        { "friendLBData", (r, n) => r.friendLeaderboardNode = n },
+        { "countryLBData", (r, n) => r.countryLeaderboardNode = n },
+        { "lbResult", (r, n) => r.ResultData = n },
+        { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = n },
+        { "recoverCoinConfigVersion", (r, n) => r.RecoverConfigVersion = n.Text },
+        { "recoverCoinConfig", (r, n) => r.RecoverCoinConfig = r.RecoverConfigVersion.Length > 0 ? n : JSONNode.None },
+        { "tokkaraPassData", (r, n) => r.tokkaraPassDataNode = n },
+        { "themeData", (r, n) => r.ThemeConfig = n },
+        { "interactable", (r, n) => r.InteractableThemeConfigData = n },
+        { "adsMilestoneConfig", (r, n) => r.adsMilestoneConfig = n },
+        { "adsMilestoneInfo", (r, n) => r.adsMilestoneInfo = n },
+        { "intrstlConfig", (r, n) => r.InterstitialAdConfig = n },
+        { "bidFloorExpVariant", (r, n) => r.BidFloorExperimentVariant = n.Int },
+        { "bidFloorConfigVersion", (r, n) => r.BidFloorConfigVersionFromServer = n.Int },
+        { "bidFloorConfig", (r, n) => r.BidFloorConfigNode = n },
+        { "bidFloorAutoRetryExpVariant", (r, n) => r.BidFloorAutoRetryExperimentVariant = n.Int },
+        { "storeRewardMeta", (r, n) => r.storeRewardMeta = n },
+        { "brightSDK", (r, n) => r.BrightSDKConfig = n },
+        { "isGuestEligibleForAutoLogin", (r, n) => r.isGuestEligibleForAutoLogin = n.Bool },
+        { "pendingUncollectedRewards", (r, n) =>
+            {
+                r.pendingUncollectedRewards = Maps.Of(n, pending => pending.Bool);
+                r.referralUnCollectedReward = n["referralRewards"].Bool;
+            } },
+        { "pdbMeta", (r, n) => r.PDBConfig = n },
+        { "pdbGrantEligible", (r, n) => r.PdbNewGrantFlow = n.Bool },
+        { "isUserEligibleForInmobiAds", (r, n) => r.IsUserEligibleForInmobiAds = n.Bool },
+        { "versions", (r, n) => r.assetPreDownloadVersions = Maps.Ints(n) },
+        { "popularAssets", (r, n) => r.popularAssetsNode = n },
+        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = n },
+        { "fto", (r, n) => r.firstTimeOfferData = n },
+        { "rateUsConfig", (r, n) => r.rateUsConfig = n },
+        { "gameIapNudgeConfig", (r, n) => r.gameIapNudgeConfig = n },
+        { "oocPackMultiplier", (r, n) => r.OocPackMultiplier = n.Double },
+        { "cash_spent_for_purr", (r, n) => r.CashSpentForPurr = n.Long },
+        { "CE", (r, n) => r.CollectionEvent = n },
+        { "quickSuggest", (r, n) => r.quickSuggestionData = n },
+        { "cashTreasureTrailConfig", (r, n) => r.CashTreasureTrailConfig = n },
+        { "eventsMultiplierConfig", (r, n) => r.EventsMultiplierConfig = n },
+        { "eventHubData", (r, n) => r.eventHubClientData = n },
+        { "eventhubChest", (r, n) => r.EventHubChestLoginData = n },
+        { "lobbySaleButtonUrl", (r, n) => r.LobbySaleButtonData = n },
+        { "powerPlayData", (r, n) => r.powerPlayDataNode = n },
+        { "gemsDropData", (r, n) => r.GemsDropLoginData = n },
+        { "luckyCharm", (r, n) => r.LuckyCharmLoginData = n },
+        { "vantor", (r, n) => r.vantorResponse = n },
+        { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
+        { "newPlayerEarlyRewardGrantConfig", (r, n) => r.newPlayerEarlyRewardGrantConfig = n },
+        { "ecpmPotentialPayerConfig", (r, n) => r.ecpmPotentialPayerConfig = n },
+        // The key is spelt like this.
+        { "blcokInterstitalAdInfoConfig", (r, n) => r.mediaSourceInfo = n },
+        { "tournamentData", (r, n) => r.TournamentLoginData = n },
+        { "chestRewardIntegration", (r, n) => r.chestRewardIntegration = n },
+        { "free_powerup_cooldown", (r, n) => r.freePowerupCooldown = n.Int },
+        { "inGameDiceJackPot", (r, n) => r.inGameDiceJackpot = n },
+        { "featureBundles", (r, n) => r.featureBundleData = n },
+        { "metaOfferData", (r, n) => r.metaOfferData = n },
+    };
+
+    public void DeserializeOnBackgroundThread(JSONNode node)
+    {
+        dataNode = node;
+        keys_.Read(this, node);
+    }
+
+    public void ApplyMainThreadSideEffects()
+    {
+        if (assetPreDownloadVersions.Count > 0) DuzuCache.UpdateAssetPreDownloadVersions(assetPreDownloadVersions);
+        DuzuCache.BidFloorExperimentVariant = BidFloorExperimentVariant;
+        DuzuCache.BidFloorAutoRetryExperimentVariant = BidFloorAutoRetryExperimentVariant;
+    }
+
+    public void Deserialize(JSONNode node)
+    {
+        DeserializeOnBackgroundThread(node);
+        ApplyMainThreadSideEffects();
+    }
+}

@@ -1,0 +1,212 @@
+using System.Diagnostics;
+using Duzu.Backend;
+using Engine;
+
+namespace Duzu.Tests.User;
+
+/// <summary>The player's record against the real back end.</summary>
+public sealed class UserControllerTests : ClientWorld
+{
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly List<EconomyUpdateEventArgs> changes_ = [];
+    private readonly BackendHost host_;
+    private readonly SynchronizationContext main_;
+
+    private static UserController Controller => UserController.Instance;
+    private static UserModel Player => Controller.User!;
+
+    public UserControllerTests()
+    {
+        // Away from the stage's thread, which isn't stepped yet.
+        host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
+        DuzuCache.Init();
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
+        UserApiController.Forget();
+        main_ = SynchronizationContext.Current!;
+    }
+
+    public override void Dispose()
+    {
+        Task.Run(async () => await host_.DisposeAsync()).Wait();
+        Directory.Delete(folder_, true);
+        base.Dispose();
+    }
+
+    private void Until(Func<bool> done)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!done())
+        {
+            Assert.True(watch.Elapsed.TotalSeconds < 20, "Nothing came");
+            stage.Step(1 / 60.0);
+            Thread.Yield();
+        }
+    }
+
+    private void Login(Action<UserGetResponse>? change = null)
+    {
+        // The test framework puts its own in between, and waits for it without stepping the stage.
+        SynchronizationContext.SetSynchronizationContext(main_);
+        ResponsePayload<UserGetResponse>? answer = null;
+        Controller.StartUserGet(a =>
+        {
+            answer = a;
+            if (!a.Success) return Task.CompletedTask;
+            change?.Invoke(a.Payload!);
+            Controller.ParseUserGetResponse(a.Payload!);
+            return Task.CompletedTask;
+        });
+        Until(() => answer != null);
+    }
+
+    private void FetchReceipt()
+    {
+        bool? failed = null;
+        void Ended(bool f) => failed = f;
+        Controller.AddReceiptFetchListener(Ended);
+        Controller.FetchPlayerReceipt(true);
+        Controller.FetchPlayerReceipt(true);
+        Assert.Equal("", Player.Receipt);
+        Until(() => failed != null);
+        Controller.RemoveReceiptFetchListener(Ended);
+        Assert.False(failed);
+    }
+
+    /// <summary>Ends the process: the next use of the controller starts with what is on the disk.</summary>
+    private void StartAgain()
+    {
+        Controller.Reset();
+        stage.Step(0);
+        Restart();
+    }
+
+    [Fact]
+    public void A_new_player_arrives_and_is_still_there_without_the_back_end()
+    {
+        Assert.Equal((1500, 0), (Player.Coins, Player.Cash));
+        Assert.Equal("", DuzuCache.UserModel);
+
+        Login();
+        var (pid, name) = (Player.Pid, Player.Name);
+        Assert.StartsWith("Guest ", name);
+        Assert.Equal((5000, 50, 1, true), (Player.Coins, Player.Cash, Player.Level, Controller.UserOnlineLoginComplete));
+        Assert.Equal((pid, Player.AccessToken), (DuzuCache.Pid, DuzuCache.AccessToken));
+        Assert.Contains(100, Player.BetConfigs["1_1"].BetAmount);
+        Assert.NotEqual("", Player.Receipt);
+
+        StartAgain();
+        Assert.Equal((pid, name, 5000, 50), (Player.Pid, Player.Name, Player.Coins, Player.Cash));
+        Assert.Contains(100, Player.BetConfigs["1_1"].BetAmount);
+
+        // Also after an offline login, which writes the record anew.
+        Controller.ParseUserGetResponse(new() { user = Player.GenerateFakeUserResponse(), OfflineUser = true });
+        Assert.Equal((false, false), (Controller.UserOnlineLoginComplete, Controller.UserFetchComplete));
+        StartAgain();
+        Assert.Equal((pid, name, 5000, 50), (Player.Pid, Player.Name, Player.Coins, Player.Cash));
+
+        Login();
+        Assert.Equal((pid, 2), (Player.Pid, Player.GetLoginCount()));
+    }
+
+    [Fact]
+    public void Balances_follow_the_server_and_every_change_is_told_once()
+    {
+        Login();
+        Controller.AddEconomyUpdateListener(_ => throw new InvalidOperationException("a listener that fails"));
+        Controller.AddEconomyUpdateListener(changes_.Add);
+        host_.Players.Grant(Player.Pid, "test", coins: 250, xp: 60);
+        FetchReceipt();
+        Assert.Equal((5250, 50, 3), (Player.Coins, Player.Cash, Player.Level));
+        var change = Assert.Single(changes_);
+        Assert.Equal((true, 5000, true, 50), (change.CoinsUpdated, change.PrevCoinsValue, change.CashUpdated, change.PrevCashValue));
+
+        Controller.OnCashGrant(5);
+        Assert.Equal((2, false, 0, 50, 55), (changes_.Count, changes_[1].CoinsUpdated, changes_[1].PrevCoinsValue, changes_[1].PrevCashValue, Player.Cash));
+        Assert.Equal((false, true, false), (Controller.IsInsufficientCurrency("coins", 5250), Controller.IsInsufficientCurrency("cash", 56), Controller.IsInsufficientCurrency("gems", 10)));
+    }
+
+    [Fact]
+    public void A_failing_feature_stops_no_login()
+    {
+        var told = 0;
+        LoginSteps.UserGet.Add(UserGetStep.AdsProviderSlots, _ => throw new InvalidOperationException("broken feature"));
+        LoginSteps.UserGet.Add(UserGetStep.VoiceChatInfo, _ => told++);
+        Controller.OnUserLoginCompleted += _ => throw new InvalidOperationException("broken listener");
+        Controller.OnUserLoginCompleted += _ => told++;
+        try { Login(); }
+        finally
+        {
+            LoginSteps.UserGet.Remove(UserGetStep.AdsProviderSlots);
+            LoginSteps.UserGet.Remove(UserGetStep.VoiceChatInfo);
+        }
+        Assert.Equal((2, true, Player.Pid), (told, Controller.UserFetchComplete, DuzuCache.Pid));
+        Assert.Contains("AdsProviderSlots failed", ReadLog("client.log"));
+    }
+
+    [Fact]
+    public void What_arrives_for_another_player_is_dropped()
+    {
+        Login();
+        Controller.FetchPlayerReceipt(false);
+        var other = new UserModel();
+        other.SetOfflineData("other", "Other");
+        Controller.SetCurrentUser(other);
+        Until(() => !Controller.IsReceiptFetchInProgress());
+        Assert.Equal((1500, ""), (other.Coins, other.Receipt));
+        Assert.Contains(counted, row => row.Contains("diffPid") && row.EndsWith("/other/receipt"));
+    }
+
+    [Fact]
+    public void The_rest_is_fetched_once_after_a_login()
+    {
+        var received = 0;
+        Controller.OnUserExtendedInfoReceived += _ => received++;
+        Login();
+        Assert.False(Controller.ExtendedUserDataFetchComplete);
+        Controller.FetchExtendedNow();
+        stage.Advance(4);
+        Until(() => Controller.ExtendedUserDataFetchComplete);
+        stage.Advance(4);
+        Assert.Equal(1, received);
+    }
+
+    [Fact]
+    public void A_damaged_record_is_set_aside()
+    {
+        DuzuCache.SaveUserModel("{ damaged");
+        Assert.Equal((1500, "{ damaged", ""), (Player.Coins, DuzuCache.DamagedUserModel, DuzuCache.UserModel));
+
+        // The device still knows who plays: the next login brings the rest.
+        Login();
+        var pid = Player.Pid;
+        DuzuCache.SaveUserModel("[]");
+        StartAgain();
+        Assert.Equal((pid, true), (Player.Pid, Controller.IsUpgradeScenario()));
+        Login();
+        Assert.Equal((pid, 5000), (Player.Pid, Player.Coins));
+
+        // Whoever signs out doesn't stay.
+        DuzuCache.SaveUserInfo("", 0, "", "");
+        DuzuCache.SaveUserModel("");
+        Controller.LoadCachedUser();
+        Assert.NotEqual(pid, Player.Pid);
+    }
+
+    [Theory]
+    [InlineData(0, false, "", false, false, 0)]
+    [InlineData(300, false, "", true, true, 1)]
+    [InlineData(0, false, "pack", true, true, 2)]
+    [InlineData(300, true, "pack", true, true, 3)]
+    public void A_player_who_broke_the_rules_is_stopped(long seized, bool blocked, string pack, bool jailed, bool gameBlocked, int popup)
+    {
+        Login();
+        Player.JailingData = new() { coinsSeized = seized, isBlocked = blocked, coinPackId = pack };
+        Assert.Equal((jailed, gameBlocked, popup), (Controller.ShouldJailUser(), Controller.IsGameBlocked(), Controller.GetJailingPopupType()));
+        if (popup != 1) return;
+        DuzuCache.IsCoinSeizePopupShown = true;
+        DuzuCache.CurrentSeizedCoins = 300;
+        Assert.False(Controller.ShouldJailUser() || Controller.IsGameBlocked());
+        Player.JailingData.coinsSeized = 400;
+        Assert.Equal((true, false), (Controller.ShouldJailUser(), Controller.IsGameBlocked()));
+    }
+}
