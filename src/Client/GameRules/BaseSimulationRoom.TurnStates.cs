@@ -3,6 +3,7 @@ namespace Duzu;
 // The turn machine: a state takes a message or completes itself, does its work, and names the state that follows.
 public abstract partial class BaseSimulationRoom
 {
+    private static readonly DiceRollActionPacket plainRoll_ = new(-1, "0");
     private IDisposable? rerollTimeOut_;
 
     public AbstractLocalKelsa? CurrentKelsa { get; private set; }
@@ -15,7 +16,7 @@ public abstract partial class BaseSimulationRoom
     public bool PlayFor(LocalGamePlayer player)
     {
         if (State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION)
-            return ProcessMessage(player.Pid, new DiceRollActionPacket(player.Index, "0"));
+            return ProcessMessage(player.Pid, plainRoll_);
         var (seat, pawn) = ChooseMove(player, player.PrevDiceRollValue);
         return pawn >= 0 && ProcessMessage(player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
     }

@@ -15,13 +15,23 @@ public sealed class LocalGameServer
     }
 
     private static LocalGameServer? instance_;
+    private static DeviceRoomHost? device_;
     private readonly IRoomHost host_;
     private readonly Func<Random> random_;
     private readonly LocalGameplayMessenger messenger_;
     private readonly Dictionary<object, Session> sessions_ = [];
     private readonly Dictionary<string, BaseSimulationRoom> roomIdToRoomMap_ = [];
 
-    public static LocalGameServer Instance => instance_ ??= new(DeviceRoomHost.Create(), () => new Random());
+    /// <summary>The device's own; it ends with the stage that runs it.</summary>
+    public static LocalGameServer Instance
+    {
+        get
+        {
+            if (instance_ != null && device_.Exists()) return instance_;
+            device_ = DeviceRoomHost.Create();
+            return instance_ = new(device_, () => new Random());
+        }
+    }
 
     public LocalGameServer(IRoomHost host, Func<Random> random)
     {
@@ -79,9 +89,10 @@ public sealed class LocalGameServer
     private void RemoveUserFromServer(BaseSimulationRoom room, string pid)
     {
         if (room.GetPlayerById(pid) == null) return;
+        // Who is sent away hears of it like the others.
+        room.RemoveUser(pid);
         foreach (var session in sessions_.Values)
             if (session.Pid == pid) session.Room = null;
-        room.RemoveUser(pid);
         if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
         foreach (var session in sessions_.Values)
             if (session.Room == room) session.Room = null;
