@@ -7,6 +7,13 @@ public sealed class RoomTime : IRoomHost
     private int order_;
 
     public long MillisecondsNow { get; set; } = 1_000_000;
+    public IComputerGameRecord? ComputerGames { get; set; }
+
+    public sealed class Record : IComputerGameRecord
+    {
+        public int BotGamesPlayed { get; set; }
+        public int BotGamesWinStreak { get; set; }
+    }
 
     public IDisposable After(long milliseconds, Action action)
     {

@@ -7,8 +7,9 @@ public sealed class Table : NobodyListens
     public BaseSimulationRoom Room { get; }
     public List<string> Told { get; } = [];
 
-    public Table(RuleType variant, int[] seats, GameType gameType = GameType.TYPE_4p, GameRule? rule = null)
+    public Table(RuleType variant, int[] seats, GameType gameType = GameType.TYPE_4p, GameRule? rule = null, bool helps = false)
     {
+        Time.ComputerGames = helps ? new RoomTime.Record { BotGamesPlayed = 10 } : null;
         Room = HeadlessGame.Create(variant, 0, seed: 1, Time, gameType, this, rule);
         Room.TakesOrderedDice = true;
         foreach (var seat in seats)

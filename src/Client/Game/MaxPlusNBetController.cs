@@ -1,0 +1,24 @@
+namespace Duzu;
+
+/// <summary>Now and then the start popup proposes a bet above what the player would pick: how far above, and how often, the server says.</summary>
+public sealed class MaxPlusNBetController : AbstractController<MaxPlusNBetController>
+{
+    private const string FeatureName = "maxBetPlusN";
+
+    /// <summary>Games between two proposals; 0 for never.</summary>
+    public int cooldown { get; private set; }
+    /// <summary>Tiers above the highest that the player can afford.</summary>
+    public int betExceedCount { get; private set; }
+
+    public string getFeatureName() => FeatureName;
+    public bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment("duzu_max_plus_n") > 1;
+    public void AddExtendedLoginParams(Dictionary<string, string> req) => req[FeatureName] = "0";
+
+    public void InitialiseData(JSONNode data)
+    {
+        if (!isFeatureEnabled()) return;
+        var settings = data[FeatureName]["data"];
+        if (settings.Has("cooldown")) cooldown = settings["cooldown"].Int;
+        if (settings.Has("betExceedCount")) betExceedCount = settings["betExceedCount"].Int;
+    }
+}

@@ -1,0 +1,50 @@
+namespace Duzu.Tests.Rules;
+
+public class DiceTests
+{
+    private const int Rolls = 20_000;
+    private const int Base = BoardPosition.InBase;
+
+    /// <summary>How often each face falls for seat 0, in percent.</summary>
+    private static int[] Share(BaseSimulationRoom room)
+    {
+        var faces = new int[7];
+        for (var i = 0; i < Rolls; i++) faces[room.GetDiceRollValue(0)]++;
+        return [.. faces.Skip(1).Select(count => (int)Math.Round(100.0 * count / Rolls))];
+    }
+
+    [Theory]
+    [InlineData(0, 25)]
+    [InlineData(1, 40)]
+    [InlineData(3, 80)]
+    [InlineData(4, 99)]
+    [InlineData(9, 99)]
+    public void TheFirstSixComesSoonerTheLongerOneWaits(int idleTurns, int sixes)
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 2]);
+        for (var i = 0; i < idleTurns; i++) table[0].IncrementTurnCount(false);
+        Assert.InRange(Share(table.Room)[5], sixes - 1, sixes + 1);
+    }
+
+    [Fact]
+    public void NobodyRollsThreeSixesInATurn()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 2]);
+        table[0].IncrementSixRolled();
+        table[0].IncrementSixRolled();
+        Assert.Equal(0, Share(table.Room)[5]);
+    }
+
+    [Theory]
+    [InlineData(false, 8, 14)]
+    [InlineData(true, 8, 33)] // five chances in fifteen
+    [InlineData(true, 3, 14)] // it isn't due yet
+    public void AgainstTheComputerAnOverdueCaptureIsLikelier(bool helps, int turnsWithout, int fours)
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 2], GameType.TYPE_1v1, helps: helps).Place(0, 20, 53, Base, Base).Place(2, 24, Base, Base, Base);
+        table[0].IncrementSixRolled();
+        table[0].ResetSixCount();
+        for (var i = 0; i < 12; i++) table[0].IncrementTurnCount(isCapture: i == 11 - turnsWithout);
+        Assert.InRange(Share(table.Room)[3], fours - 1, fours + 1);
+    }
+}
