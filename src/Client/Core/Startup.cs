@@ -22,5 +22,6 @@ public static class Startup
         _ = ActionController.Instance;
         _ = SoundManager.Instance;
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        DirectPlay.Follow(Environment.GetCommandLineArgs());
     }
 }

@@ -1,0 +1,43 @@
+namespace Duzu;
+
+/// <summary>What lies over the board while nobody plays.</summary>
+public sealed partial class Board
+{
+    [Bound] private Label waitingText = null!;
+    [Bound] private SceneObject waitingLayer = null!;
+    [Bound] private SceneObject noInternetIcon = null!;
+
+    private void initializeLoadingPlayerLayer(Game game)
+    {
+        if (game.IsActive() || game.IsPrivate())
+        {
+            changeGameMessageAndReconnectionState("", ReconnectionUIState.NONE);
+            ActionShow2v2PreGameStart.Create(false).RunAction();
+        }
+        else if (game.IsInCountDown()) startCountdown();
+        else if (!game.IsTeamGame()) changeGameMessageAndReconnectionState("WAITING_FOR_PLAYERS", ReconnectionUIState.NONE);
+    }
+
+    /// <param name="message">A token; nothing clears what is shown.</param>
+    /// <param name="stateToShow">How to show it.</param>
+    public void changeGameMessageAndReconnectionState(string message, ReconnectionUIState stateToShow)
+    {
+        var isIcon = stateToShow == ReconnectionUIState.NO_INTERNET_ICON_UI;
+        noInternetIcon.SetActive(message.Length > 0 && isIcon);
+        var shows = message.Length > 0 && !isIcon;
+        if (shows) waitingText.UpdateTokenAndRefresh(message);
+        if (waitingLayer.ActiveSelf == shows) return;
+        waitingLayer.SetActive(shows);
+        if (!shows) return;
+        waitingLayer.Frame.Scale = new(.86f);
+        waitingLayer.Frame.Scale(1, .28f).Ease(Ease.OutBack);
+    }
+
+    public void startCountdown() => changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
+
+    public void OnCountDownStart()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        startCountdown();
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>How the board tells that the link to the game is lost.</summary>
+public enum ReconnectionUIState { NONE = 0, NO_INTERNET_ICON_UI = 1, RECONNECTION_BANNER = 2, RECONNECTION_POPUP = 3 }
+
+/// <summary>
+/// The board of the game scene. It picks the one for the variant, turns it towards whoever plays on this device, and
+/// knows where everything on it is. All places are those of the canvas.
+/// </summary>
+public sealed partial class Board : Component, ICellProvider
+{
+    /// <summary>Canvas units in one of the units that offsets, flights and bursts on the board are measured in.</summary>
+    public const float Unit = 100;
+    private const float HeartBeatInterval = 10;
+
+    /// <summary>The variant's own view goes here, below the pawns.</summary>
+    [Bound] private SceneObject BoardParent = null!;
+    [Bound] private SceneObject SkullLayer = null!;
+    [Bound] private ParticleEmitter confettiTemplate = null!;
+
+    private readonly Dictionary<int, Picture> SkullPool = [];
+
+    public AbstractBoard? CurrentBoard { get; private set; }
+    public bool IsInitialized => CurrentBoard.Exists();
+
+    protected override void OnStarted()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        GameController.Instance.OnGameLoaded();
+        TW.StatsController.CountV2("visit", 1, "game_screen", $"{(int)ApplicationController.Instance.TimeSinceAppLoad}", $"{GameController.Instance.RuleType}");
+        DownloadManager.Instance.MarkInGame(true);
+        Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);
+    }
+
+    private static void HeartBeat()
+    {
+        if (GameController.Instance.Game is { IsOfflineGame: false } game) TW.StatsController.CountV2("debug", 1, "hb", "duzuboard", game.InstanceId);
+    }
+
+    protected override void OnDestroyed()
+    {
+        DownloadManager.NullableInstance?.MarkInGame(false);
+        ActionController.NullableInstance?.StopAllActions(false);
+        GameToasterQueueManager.NullableInstance?.ClearQueue();
+    }
+
+    /// <summary>Sets everything up for the match.</summary>
+    public void InitializeBoard(bool forceResetBoard)
+    {
+        if (forceResetBoard) CleanBoard();
+        if (GameController.Instance.Game is not { } game)
+        {
+            TWLogger.LogException(new InvalidOperationException("Board::InitializeBoard Returned | MIGHT BE FATAL"));
+            return;
+        }
+        if (!game.IsOfflineGame) initializeLoadingPlayerLayer(game);
+        InitBoard();
+        RearrangePlayers();
+        SetupGameStartState();
+        TWLogger.Log("DuzuBoard InitializeBoard end");
+    }
+
+    public void InitBoard()
+    {
+        var rule = GameController.Instance.RuleType;
+        if (CurrentBoard is not { } board || !board.IsSameBoard(rule))
+        {
+            CleanBoard();
+            CurrentBoard = rule switch
+            {
+                RuleType.CLASSIC => AddComponent<ClassicBoard>(),
+                RuleType.BOLT => AddComponent<BoltBoard>(),
+                RuleType.RUSH => AddComponent<RushBoard>(),
+                RuleType.DASH_DEATH => AddComponent<DashBoard>(),
+                _ => throw new NotSupportedException($"There is no board for {rule}"),
+            };
+        }
+        CurrentBoard.Init(TempController.Instance.GetRuleConfig(rule), GameController.Instance, BoardParent);
+    }
+
+    public void RearrangePlayers()
+    {
+        CurrentBoard?.RearrangeBoard(GameController.Instance.ShiftIndex, GameController.Instance.Game?.SafeLocations ?? []);
+        CurrentBoard?.UpdateBaseAndArrowWithPlayerColors();
+    }
+
+    public void SetupGameStartState() => CurrentBoard?.SetupGameStartState();
+
+    public void CleanBoard()
+    {
+        CurrentBoard?.DestroyNow();
+        CurrentBoard = null;
+    }
+
+    public DuzuCell? GetBoardCell(int cellIndex, int playerIndex, int pawnIndex) => CurrentBoard?.GetCell(cellIndex, playerIndex, pawnIndex);
+    public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) =>
+        CurrentBoard?.GetWorldPositionCell(cellIndex, GameController.Instance.getModifiedComponentIndex(userIndex), pawnId) ?? default;
+    public DuzuBase? GetPlayerBaseByIndex(int index) => index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
+    public int CellOrientation(int cellIndex) => CurrentBoard?.CellOrientation(cellIndex) ?? -1;
+    public void UpdateHomeLaneLockStatus(bool lockStatus, int userIndex) => CurrentBoard?.UpdateHomeLaneLockStatus(lockStatus, userIndex);
+    public List<DuzuCell> GetSafeTiles() => CurrentBoard?.GetSafeTiles() ?? [];
+    public List<DuzuCell> GetMyHomeLaneTiles() => CurrentBoard?.GetLastNHomeLaneTiles(2, -1) ?? [];
+    public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, -1) ?? [];
+    public List<DuzuBase> GetNonSeatedDuzuBases() =>
+        [.. Enumerable.Range(0, 4).Where(player => GameController.Instance.Game?.GetPlayerByIndex(player) == null).Select(GetPlayerBaseByIndex).OfType<DuzuBase>()];
+
+    public Dictionary<int, Picture> GetSkullPool() => SkullPool;
+    public SceneObject GetSkullLayer() => SkullLayer;
+    public bool IsMonoAlive() => this.Exists();
+
+    /// <summary>From the middle of the board, in its own units.</summary>
+    public Vector2 PlaceOf(Vector2 units) => Frame.Position + units * Unit;
+
+    /// <summary>A blow that everybody feels.</summary>
+    public void Shake()
+    {
+        Tweens.Kill(Frame, complete: true);
+        Frame.ShakePosition(new(14, 10), .3f);
+    }
+
+    /// <summary>Paper that falls; it goes away by itself.</summary>
+    public ParticleEmitter SpawnConfetti()
+    {
+        var confetti = Views.Copy(confettiTemplate, confettiTemplate.Object.Parent!);
+        confetti.Finished += confetti.Object.Destroy;
+        return confetti;
+    }
+}

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>The boards that every client has.</summary>
+public static class BOARD_DEFAULT_FALLBACKS
+{
+    public const string BOLT = "defaultBoards/Bolt_Default", CLASSIC = "defaultBoards/Classic_Default", RUSH = "defaultBoards/Rush_Default", DASH_DEATH = "defaultBoards/Dash_Default";
+}
+
+/// <summary>Decides which board a match is played on, and makes it.</summary>
+public sealed class BoardLoader : AbstractController<BoardLoader>
+{
+    private const string Default = "default";
+    private string boardId = Default;
+
+    public bool IsUsingDefaultBoard => boardId == Default;
+    /// <summary>Tint of the lower bar, as the last board wants it.</summary>
+    public string hexColor { get; private set; } = "";
+
+    public string GetBoardID() => boardId;
+    public string GetBoardOpacityColor() => hexColor;
+
+    /// <summary>Boards that players collect come with the inventory; until then everybody plays on the default ones.</summary>
+    public void UpdateBoardId()
+    {
+        boardId = Default;
+        Count("boardId", boardId);
+    }
+
+    public SceneObject SpawnNewInstanceOfBoard(RuleType ruleType, SceneObject parent)
+    {
+        UpdateBoardId();
+        var board = Views.Create(ruleType switch
+        {
+            RuleType.CLASSIC => BOARD_DEFAULT_FALLBACKS.CLASSIC,
+            RuleType.BOLT => BOARD_DEFAULT_FALLBACKS.BOLT,
+            RuleType.RUSH => BOARD_DEFAULT_FALLBACKS.RUSH,
+            RuleType.DASH_DEATH => BOARD_DEFAULT_FALLBACKS.DASH_DEATH,
+            _ => throw new NotSupportedException($"There is no board for {ruleType}"),
+        }, parent);
+        Count($"{ruleType}", "defaultPrefab");
+        hexColor = board.GetComponent<BoardComponents>()!.bottomBarHexColorCode;
+        return board;
+    }
+
+    private static void Count(string phylum, string classs) => TW.StatsController.CountV2("debug", 1, "boardDebug", phylum, classs);
+}

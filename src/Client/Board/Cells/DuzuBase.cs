@@ -1,0 +1,83 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>The yard of one corner: where its pawns wait. It pulses while it's the player's turn, and fades when the player has left.</summary>
+public class DuzuBase : Component
+{
+    private const float PulseTime = .5f;
+
+    protected DuzuCell[] baseCells_ = [];
+    private Tween? turnEnabledTint;
+    private SKColor boxColor_ = SKColors.White;
+
+    /// <summary>The plate; it carries the turn's pulse.</summary>
+    [Bound] protected Picture boxSprite = null!;
+    /// <summary>Shown when the player has left.</summary>
+    protected SceneObject? LeftSprite;
+    protected TeamNameBanner? TeamBanner;
+
+    /// <summary>Pawn k waits on cell k.</summary>
+    public DuzuCell[] BaseCells => baseCells_;
+    /// <summary>"red", "green", "yellow" or "blue".</summary>
+    protected string ColourName { get; private set; } = "";
+    protected virtual string PlateArt => "base";
+
+    protected override void OnEnabled()
+    {
+        if (baseCells_.Length > 0) return;
+        baseCells_ = [.. Object.GetComponentsInChildren<DuzuCell>()];
+        for (var i = 0; i < baseCells_.Length; i++) baseCells_[i].GlobalZ = DuzuCell.DepthOfRow(i < baseCells_.Length / 2 ? 1 : 0);
+    }
+
+    public virtual void UpdateColor(SKColor colour)
+    {
+        boxColor_ = colour;
+        ColourName = PlayerColours.NameOf(colour);
+        if (ColourName.Length > 0) boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
+        // Partners share the colour of their banner.
+        if (ColourName is "red" or "yellow") TeamBanner?.SetBannerColor(new(255, 0, 0));
+        else if (ColourName is "green" or "blue") TeamBanner?.SetBannerColor(new(0, 0, 255));
+    }
+
+    public SKColor GetBaseCoLor() => boxColor_;
+    public void SetTeamName(string teamName) => TeamBanner?.SetTeamName(teamName);
+
+    public void SetBaseCellsVisibility(bool visible)
+    {
+        foreach (var cell in baseCells_) cell.Object.SetActive(visible);
+    }
+
+    public virtual void EnablePlayerBase()
+    {
+        if (turnEnabledTint != null) return;
+        turnEnabledTint = StartEnableTint();
+    }
+
+    protected virtual Tween StartEnableTint() => boxSprite.Tint(new(191, 191, 191), PulseTime).Yoyo();
+
+    public virtual void DisablePlayerBase()
+    {
+        if (turnEnabledTint == null) return;
+        turnEnabledTint.Kill();
+        turnEnabledTint = null;
+        boxSprite.Color = SKColors.White;
+    }
+
+    public virtual void Reset()
+    {
+        LeftSprite?.SetActive(false);
+        SetBaseCellsVisibility(true);
+        TeamBanner?.Object.SetActive(false);
+    }
+
+    public virtual void ShowPlayerInfo() => TeamBanner?.Object.SetActive(GameController.Instance.IsTeamGame());
+    public virtual void ShowPlayerInfoOffline(bool computerMode) => ShowPlayerInfo();
+    public virtual void HidePlayerInfo() => TeamBanner?.Object.SetActive(false);
+
+    public virtual void OnPlayerLeft()
+    {
+        LeftSprite?.SetActive(true);
+        SetBaseCellsVisibility(false);
+    }
+}

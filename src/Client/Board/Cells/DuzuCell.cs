@@ -1,0 +1,133 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>One cell of a board: of the track, of a home lane, in a base, or the home itself. It knows the pawns on it.</summary>
+public sealed class DuzuCell : Component
+{
+    private const float TouchThreshold = 1.0160639f * Board.Unit;
+    private const int DepthPerRow = 20;
+
+    private string look_ = "";
+    private Picture? safeZoneObj;
+    private CanvasLayer m_highlightOriginalSortingLayer;
+    private int m_highlightOriginalSortingId;
+
+    public int index_ { get; set; } = -1;
+    public bool safeZone_ { get; private set; }
+    /// <summary>Depth of the pawns on this cell; some room is left for stacks.</summary>
+    public int GlobalZ { get; set; } = DepthPerRow;
+    /// <summary>1 where the track runs from side to side.</summary>
+    public int CellType { get; set; }
+    public SKColor savedCellColor { get; private set; } = SKColors.White;
+    /// <summary>The lit copy above the cell, while it's highlighted.</summary>
+    public SceneObject? HighlightLayer { get; private set; }
+    public List<Pawn> pawns_ { get; } = new(16);
+
+    /// <param name="row">Counted from the bottom.</param>
+    public static int DepthOfRow(int row) => (row + 1) * DepthPerRow;
+
+    private Picture? Sprite => GetComponent<Picture>();
+
+    public void Initialize(int index, bool safeZone, SKColor cellColor)
+    {
+        (index_, safeZone_) = (index, safeZone);
+        SetCellColor(cellColor);
+        MakeSafeZone(safeZone, cellColor != SKColors.White && cellColor != PlayerColours.Grey);
+        StopHighlightAnimation();
+    }
+
+    public void SetCellColor(SKColor cellColor)
+    {
+        savedCellColor = cellColor;
+        Paint(cellColor);
+    }
+
+    /// <summary>The shade that a cell of that colour shows.</summary>
+    public static SKColor getLaneColor(SKColor cellColor) => PlayerColours.NameOf(cellColor) switch
+    {
+        "red" => PlayerCellColor.RED,
+        "green" => PlayerCellColor.GREEN,
+        "blue" => PlayerCellColor.BLUE,
+        "yellow" => PlayerCellColor.YELLOW,
+        _ => cellColor == PlayerColours.Grey ? SKColors.White : cellColor,
+    };
+
+    /// <summary>The players' colours have cells painted for them; any other tints a white one.</summary>
+    private void Paint(SKColor cellColor)
+    {
+        if (Sprite is not { } sprite || sprite.Art.Length == 0) return;
+        var name = PlayerColours.NameOf(cellColor);
+        var isPlain = cellColor == SKColors.White || cellColor == PlayerColours.Grey;
+        sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? "Art/cell-plain" : "Art/cell-tint";
+        sprite.Color = name.Length > 0 || isPlain ? SKColors.White : getLaneColor(cellColor);
+        look_ = sprite.Art;
+    }
+
+    /// <summary>The star that keeps pawns from being captured.</summary>
+    public void MakeSafeZone(bool safeZone, bool colorType)
+    {
+        if (safeZoneObj.Exists()) safeZoneObj.Object.Destroy();
+        safeZoneObj = null;
+        if (!safeZone) return;
+        safeZoneObj = new SceneObject("Safe", Object).AddComponent<Picture>();
+        safeZoneObj.Frame.Stretch();
+        safeZoneObj.CatchesPointer = false;
+        safeZoneObj.Art = colorType ? $"Art/cell-{PlayerColours.NameOf(savedCellColor)}-start" : "Art/cell-safe";
+    }
+
+    /// <param name="cellColor">What it shows.</param>
+    /// <param name="ignoreLane">Otherwise the cell gets its own colour back.</param>
+    public void ForceUpdateColor(SKColor cellColor, bool ignoreLane)
+    {
+        if (Sprite is not { } sprite || look_.Length == 0 && sprite.Art.Length == 0) return;
+        if (!ignoreLane) Paint(savedCellColor);
+        else if (cellColor == PlayerColours.Grey) sprite.Art = "Art/cell-locked";
+        else Paint(cellColor);
+    }
+
+    public void StartHighlightAnimation(SKColor highlightColor)
+    {
+        StopHighlightAnimation();
+        var copy = Object.Copy(Object.Parent);
+        copy.Name = "Highlight";
+        copy.GetComponent<DuzuCell>()?.DestroyNow();
+        if (copy.GetComponent<Picture>() is not { } picture)
+        {
+            copy.Destroy();
+            return;
+        }
+        copy.Frame.Position = Frame.Position;
+        var canvas = copy.AddComponent<Canvas>();
+        (m_highlightOriginalSortingLayer, m_highlightOriginalSortingId) = (canvas.Layer, canvas.Order);
+        HighlightLayer = copy;
+        picture.Art = "Art/cell-tint";
+        picture.Color = highlightColor;
+        picture.Tint(new((byte)(highlightColor.Red * .7f), (byte)(highlightColor.Green * .7f), (byte)(highlightColor.Blue * .7f)), .5f).Yoyo();
+    }
+
+    public void StopHighlightAnimation()
+    {
+        if (!HighlightLayer.Exists()) return;
+        Tweens.Kill(HighlightLayer);
+        HighlightLayer.Destroy();
+        HighlightLayer = null;
+    }
+
+    /// <summary>Lifts the highlight above an overlay, and puts it back.</summary>
+    public void OverrideSortingLayerForHighlight(bool isOverridden, CanvasLayer layer, int order)
+    {
+        if (HighlightLayer?.GetComponent<Canvas>() is not { } canvas) return;
+        canvas.OverridesOrder = isOverridden;
+        (canvas.Layer, canvas.Order) = isOverridden ? (layer, order) : (m_highlightOriginalSortingLayer, m_highlightOriginalSortingId);
+    }
+
+    public float GetDistance(Vector2 pos) => Vector2.Distance(Frame.Position, pos);
+    public float GetTouchThreshold() => TouchThreshold;
+
+    public void AddPawn(Pawn pawn) => pawns_.Add(pawn);
+    public bool RemovePawn(Pawn pawn) => pawns_.Remove(pawn);
+    public int PawnCount() => pawns_.Count;
+    public List<Pawn> PawnList() => pawns_;
+}

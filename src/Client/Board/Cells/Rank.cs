@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>A player's place in a Rush game. The old one rolls out and the new one in, from below when it's a worse one.</summary>
+public sealed class Rank : Component
+{
+    private const float RollTime = .7f;
+    private static readonly string[] rankString_ = ["-", "1st", "2nd", "3rd", "4th"];
+
+    [Bound] private Label UppeText = null!;
+    [Bound] private Label MiddleText = null!;
+    [Bound] private Label LowerText = null!;
+
+    private Vector2 upPos_, midPos_, lwPos_;
+    private int currentRank_;
+
+    /// <summary>A change was shown whose sound is still to be played.</summary>
+    public bool IsRankChanging { get; set; }
+
+    protected override void OnCreated()
+    {
+        (upPos_, midPos_, lwPos_) = (UppeText.Frame.AnchoredPosition, MiddleText.Frame.AnchoredPosition, LowerText.Frame.AnchoredPosition);
+        ResetText();
+    }
+
+    public void ResetText()
+    {
+        Tweens.Kill(UppeText.Object);
+        Tweens.Kill(MiddleText.Object);
+        Tweens.Kill(LowerText.Object);
+        (UppeText.Frame.AnchoredPosition, MiddleText.Frame.AnchoredPosition, LowerText.Frame.AnchoredPosition) = (upPos_, midPos_, lwPos_);
+        MiddleText.Text = rankString_[currentRank_];
+        MiddleText.Color = MiddleText.Color.WithAlpha(255);
+        UppeText.Object.SetActive(false);
+        LowerText.Object.SetActive(false);
+    }
+
+    /// <param name="newRank">1 to 4; 0 is none.</param>
+    /// <param name="onComplete">Never called: whoever waits for it waits for ever.</param>
+    public void RankAnimation(int newRank, Action? onComplete)
+    {
+        if (newRank < 0 || newRank >= rankString_.Length || newRank == currentRank_) return;
+        ResetText();
+        var falls = newRank > currentRank_;
+        var comes = falls ? LowerText : UppeText;
+        comes.Text = rankString_[newRank];
+        comes.Color = comes.Color.WithAlpha(0);
+        comes.Object.SetActive(true);
+        comes.Fade(1, RollTime);
+        MiddleText.Fade(0, RollTime);
+        MiddleText.Frame.MoveAnchoredY((falls ? upPos_ : lwPos_).Y, RollTime);
+        currentRank_ = newRank;
+        comes.Frame.MoveAnchoredY(midPos_.Y, RollTime).OnComplete(ResetText);
+        IsRankChanging = true;
+    }
+
+    public void SetRankWithoutAnimation(int newRank)
+    {
+        if (newRank < 0) return;
+        currentRank_ = newRank;
+        ResetText();
+    }
+
+    public void Reset() => SetRankWithoutAnimation(0);
+}

@@ -1,0 +1,149 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>A base without a yard: it counts the player's points and shows the place they earn.</summary>
+public sealed class RushBase : DuzuBase
+{
+    private const float swordAnimationDuration = .6f;
+    private const float LeftmostTilePosition = -5.69f * Board.Unit, RightmostTilePosition = 5.69f * Board.Unit;
+
+    [Bound] private Label ScoreObj = null!;
+    [Bound] private Rank RankObj = null!;
+    /// <summary>Where a sword flies to.</summary>
+    [Bound] private SceneObject SwordObject = null!;
+    [Bound] private SceneObject SwordTemplate = null!;
+
+    protected override string PlateArt => "base-rush";
+
+    public Rank GetRank() => RankObj;
+
+    private void Show(bool visible)
+    {
+        ScoreObj.Object.SetActive(visible);
+        RankObj.Object.SetActive(visible);
+    }
+
+    public override void ShowPlayerInfo()
+    {
+        base.ShowPlayerInfo();
+        Show(true);
+    }
+
+    public override void HidePlayerInfo()
+    {
+        base.HidePlayerInfo();
+        Show(false);
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        RankObj.Reset();
+        SetScoreWithoutAnimation(0);
+    }
+
+    public override void OnPlayerLeft() { }
+
+    public void SetScoreWithoutAnimation(int score) => ScoreObj.Text = $"{score}";
+
+    public void ScoreIncrementAnimation(int score, Action onComplete)
+    {
+        var text = $"{score}";
+        if (ScoreObj.Text == text)
+        {
+            onComplete();
+            return;
+        }
+        ScoreObj.Text = text;
+        new Sequence().Append(ScoreObj.Frame.Scale(2.5f, .3f)).Append(ScoreObj.Frame.Scale(3, .1f)).Append(ScoreObj.Frame.Scale(1, .2f)).Target(ScoreObj.Frame).OnComplete(onComplete);
+    }
+
+    public void RankUpdateAnimation(int rank, Action? onComplete) => RankObj.RankAnimation(rank, onComplete);
+
+    /// <summary>The points of a capture fly home.</summary>
+    public void KillSwordAnim(Vector2 fromPosition, Action onComplete)
+    {
+        var sword = SwordTemplate.Copy(Object);
+        sword.SetActive(true);
+        sword.Frame.Position = fromPosition;
+        var flight = sword.Frame.Move(SwordObject.Frame.Position, 1.6f * swordAnimationDuration);
+        if (fromPosition.X is >= LeftmostTilePosition and <= RightmostTilePosition) flight.Ease(Ease.InBack);
+        new Sequence().Append(flight).Append(sword.Frame.Scale(.73f, 1.6f * swordAnimationDuration)).Wait(.8f * swordAnimationDuration)
+            .Append(sword.GetComponent<Picture>()!.Fade(0, .5f * swordAnimationDuration)).Target(sword)
+            .OnKill(() =>
+            {
+                sword.Destroy();
+                onComplete();
+            });
+    }
+}
+
+/// <summary>A base whose home lane is locked until its player has captured.</summary>
+public sealed class BoltBase : DuzuBase
+{
+    /// <summary>Lies on the way into the lane.</summary>
+    [Bound] private Animator Lock = null!;
+    private Picture? HouseBoltIcon;
+
+    public bool LaneUnlocked { get; private set; }
+
+    public override void UpdateColor(SKColor colour)
+    {
+        base.UpdateColor(colour);
+        if (HouseBoltIcon != null && ColourName.Length > 0) HouseBoltIcon.Art = $"Art/bolt-house-{ColourName}";
+    }
+
+    public override void ShowPlayerInfo()
+    {
+        Lock.Object.SetActive(!LaneUnlocked);
+        base.ShowPlayerInfo();
+    }
+
+    public override void HidePlayerInfo()
+    {
+        Lock.Object.SetActive(false);
+        base.HidePlayerInfo();
+    }
+
+    public void SetLaneLockStatus(bool status) => LaneUnlocked = status;
+    public void UpdateHomeLaneStatus(bool canEnterHouse) => Lock.Object.SetActive(!canEnterHouse);
+
+    /// <summary>The lock springs open; once only.</summary>
+    public void OnLaneUnlocked(Action onComplete)
+    {
+        if (LaneUnlocked || !Lock.Object.IsActive)
+        {
+            LaneUnlocked = true;
+            onComplete();
+            return;
+        }
+        LaneUnlocked = true;
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_UNLOCK_2, SOUNDPOOL.GAME);
+        Lock.Play("Open");
+        Lock.Finished += Opened;
+
+        void Opened(string _)
+        {
+            Lock.Finished -= Opened;
+            Lock.Object.SetActive(false);
+            onComplete();
+        }
+    }
+}
+
+/// <summary>The seat's sign beside the lanes of the Dash board.</summary>
+public sealed class DashDeathBase : DuzuBase
+{
+    protected override string PlateArt => "mark";
+    protected override Tween StartEnableTint() => boxSprite.Fade(1, .5f).Yoyo();
+}
+
+/// <summary>How Dash games differ in what is seen.</summary>
+public static class DashDeathModeUIModifiers
+{
+    public const float CaptureMovementDurationFactor = .7f;
+    public const float ConfettiScaleFactor = 1.2f, ConfettiDurationFactor = 1.2f;
+    public static readonly Vector2 ConfettiPositionDelta = new(0, 7.5f), ConfettiBurstPositionDelta = new(0, 2);
+}

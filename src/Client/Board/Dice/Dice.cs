@@ -1,0 +1,199 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+public enum DiceState { NONE = 0, ROLLING_UP = 1, ROLLING_DOWN = 2, STOPPED = 3 }
+
+/// <summary>
+/// The die of a seat. A tap asks for a throw; the die then tumbles until its value is known, and lands on it.
+/// Between throws it shows its logo.
+/// </summary>
+public sealed class Dice : Component, IPointerClick
+{
+    /// <summary>Degrees about each axis that turn a value to the front; by value.</summary>
+    private static readonly Vector3[] faces_ = [default, new(90, -180, 0), new(0, 180, 0), new(0, -90, 0), new(0, 90, 0), new(0, 0, 0), new(-90, -180, 0)];
+    /// <summary>The values on the sides of the cube, in its order.</summary>
+    private static readonly int[] sides_ = [5, 2, 4, 3, 1, 6];
+    private const float RollScale = 1.1f, BounceHeight = 18;
+
+    [Bound] private Cube Body = null!;
+    [Bound] private Frame Shadow = null!;
+    [Bound] private SceneObject DiceLogo = null!;
+
+    private Action onDiceRollComplete_ = () => { };
+    private Routine? throw_;
+    private bool canTap_;
+
+    /// <summary>Seconds of each part of a throw: rising, waiting, sinking.</summary>
+    public float DiceSpeed { get; set; } = .2f;
+    /// <summary>How far the die rises.</summary>
+    public float DiceZMove { get; set; } = 34;
+    /// <summary>-1 while a throw waits for it, 0 for the logo.</summary>
+    public int DiceValue { get; set; }
+    /// <summary>Of the next throw; "0" for none.</summary>
+    public string PowerId { get; set; } = "0";
+    /// <summary>The server plays for this seat.</summary>
+    public bool autoBotOn_ { get; set; }
+    public DiceState diceState_ { get; private set; }
+    public bool isRolling_ { get; private set; }
+    public GameInputDispatcher? inputDispatcher { get; set; }
+    public Action? onDiceClickAction { get; set; }
+
+    protected override void OnCreated() => onDiceClickAction ??= CheckAndRollDice;
+
+    protected override void OnEnabled() => EnableRoll();
+
+    protected override void OnDisabled()
+    {
+        throw_?.Stop();
+        if (isRolling_) diceState_ = DiceState.NONE;
+        isRolling_ = false;
+        Tweens.Kill(Body.Object);
+        Rest();
+    }
+
+    public void OnPointerClick(Touch touch) => onDiceClickAction?.Invoke();
+
+    /// <summary>The look of all six sides.</summary>
+    public void SetSkin(string diceId)
+    {
+        string? Side(int value) => Art.Pictures.Find("dice", diceId is "default" or "" ? "classic" : diceId, $"face-{value}");
+        Body.Faces = [.. sides_.Select(value => Side(value) ?? $"Art/die-{value}")];
+    }
+
+    /// <summary>A tap counts when no popup lies above the board and the menu is closed.</summary>
+    public void CheckAndRollDice()
+    {
+        var menu = ActionController.Instance.componentHolder_?.InGameHudComponent?.BurgerMenu;
+        if (!PopupController.Instance.IsAnyPopupActive() && menu is not { IsBurgerMenuOpen: true }) RollDice();
+        else LogDropped();
+    }
+
+    private static void LogDropped()
+    {
+        var game = GameController.Instance.Game;
+        TWLogger.Log($"instance id {game?.InstanceId} roomid {game?.RoomId} index {game?.CurrentIndex} counter {GameController.Instance.DiceProcessCounter} ");
+    }
+
+    public void RollDice()
+    {
+        if (!canTap_)
+        {
+            LogDropped();
+            return;
+        }
+        if (isRolling_ || autoBotOn_ || GameController.Instance.Game is not { } game) return;
+        TW.StatsController.CountV2("dice", game.CurrentIndex, "dice_click", game.RoomId, game.InstanceId, PowerId, $"{GameController.Instance.DiceProcessCounter}");
+        inputDispatcher?.OnDiceClick(game.CurrentIndex, PowerId);
+        PowerId = "0";
+    }
+
+    /// <summary>Takes taps when it's the turn of whoever holds the device.</summary>
+    public void EnableRoll()
+    {
+        if (GameController.Instance.Game is not { } game) return;
+        canTap_ = game.MyIndex == game.CurrentIndex || game.IsOfflineGame && !GameController.Instance.IsComputerMode();
+    }
+
+    public void DisableRoll() => canTap_ = false;
+
+    public void AddOnDiceRollCompleteListener(Action listener) => onDiceRollComplete_ += listener;
+    public void RemoveDiceRollCompleteListener(Action listener) => onDiceRollComplete_ = (onDiceRollComplete_ - listener) ?? (() => { });
+    public void ShowDiceLogo(bool isVisible) => DiceLogo.SetActive(isVisible);
+
+    /// <summary>Throws the die, unless it's in the air already. Its value may come later.</summary>
+    public void TryRolling(bool chargeAnim, bool diceRollSound)
+    {
+        if (isRolling_)
+        {
+            LogDropped();
+            return;
+        }
+        DiceValue = -1;
+        Reset(false);
+        DiceValue = -1;
+        throw_ = StartRoutine(StartRollAnimation(chargeAnim, diceRollSound));
+    }
+
+    private IEnumerator StartRollAnimation(bool chargeAnim, bool soundReq)
+    {
+        isRolling_ = true;
+        diceState_ = DiceState.ROLLING_UP;
+        ShowDiceLogo(false);
+        Lift(RollScale, DiceZMove, Ease.OutQuad);
+        if (soundReq) SoundManager.Instance.PlaySound(chargeAnim ? SOUNDS.POWER_UP_CHARGED_ROLL : SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
+        while (diceState_ != DiceState.STOPPED)
+        {
+            var end = Clock.Time + DiceSpeed;
+            yield return UiAnimations.RotateDiceTransform(Body, DiceSpeed);
+            yield return Wait.Until(() => Clock.Time >= end - 1e-6);
+            if (DiceValue == -1 || diceState_ != DiceState.ROLLING_UP) continue;
+            diceState_ = DiceState.ROLLING_DOWN;
+            Lift(1, 0, Ease.InQuad).OnComplete(() => diceState_ = DiceState.STOPPED);
+        }
+        isRolling_ = false;
+        var landed = onDiceRollComplete_;
+        onDiceRollComplete_ = () => { };
+        landed();
+        ShowDiceValue(DiceValue, false, false, true);
+        Settle();
+    }
+
+    private Tween Lift(float scale, float height, Ease ease)
+    {
+        Tweens.Kill(Body.Object);
+        Body.Frame.Scale(scale, DiceSpeed).Ease(ease);
+        Shadow.Scale(height > 0 ? .8f : 1, DiceSpeed).Ease(ease);
+        return Body.Frame.MoveAnchoredY(height, DiceSpeed).Ease(ease);
+    }
+
+    /// <summary>One bounce, and the last of the turn.</summary>
+    private void Settle()
+    {
+        SoundManager.Instance.PlaySound("Sounds/thud1", SOUNDPOOL.GAME);
+        new Sequence().Append(Body.Frame.MoveAnchoredY(BounceHeight, .09f).Ease(Ease.OutQuad)).Append(Body.Frame.MoveAnchoredY(0, .11f).Ease(Ease.InQuad))
+            .Append(Body.Frame.Scale(new Vector2(1.07f, .93f), .05f)).Append(Body.Frame.Scale(1, .09f)).Target(Body.Frame);
+        var rest = Body.Rotation;
+        Tween.Number(Utils.GetRandomNumber(0, 2) * 36f - 18, 0, .2f, angle => Body.Rotation = rest with { Z = rest.Z + angle }).Ease(Ease.OutQuad).Target(Body.Frame);
+    }
+
+    private void Rest()
+    {
+        Body.Frame.Scale = Shadow.Scale = Vector2.One;
+        Body.Frame.AnchoredPosition = Vector2.Zero;
+    }
+
+    /// <summary>Ends any throw. A six stays to be seen; other values give way to the logo.</summary>
+    public void Reset(bool canReset)
+    {
+        throw_?.Stop();
+        (diceState_, isRolling_) = (DiceState.NONE, false);
+        if (DiceValue != 6) DiceValue = 0;
+        Tweens.Kill(Body.Object);
+        Rest();
+        var landed = onDiceRollComplete_;
+        onDiceRollComplete_ = () => { };
+        if (canReset) return;
+        EnableRoll();
+        landed();
+        ShowDiceValue(DiceValue, false, false, false);
+    }
+
+    /// <param name="val">1 to 6, or 0 for the logo.</param>
+    /// <param name="animLoop">The look's own animation of a six goes on.</param>
+    /// <param name="overrride">Shows the logo even when the same player throws again.</param>
+    /// <param name="playSkinSfx">With the look's own sound.</param>
+    public void ShowDiceValue(int val, bool animLoop, bool overrride, bool playSkinSfx)
+    {
+        if (val is >= 1 and <= 6) Body.Rotation = faces_[val];
+        else if (val == 0 && (overrride || GameController.Instance.Game is not { } game || game.NextIndex != game.CurrentIndex || game.NextIndex != game.MyIndex))
+        {
+            ShowDiceLogo(!isRolling_);
+            Body.Rotation = default;
+        }
+    }
+
+    public bool CheckToStopRoll() => DiceValue != -1;
+    public static void StopDiceRollSound() => SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
+}

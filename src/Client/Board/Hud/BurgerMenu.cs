@@ -1,0 +1,90 @@
+namespace Duzu;
+
+/// <summary>The menu of a running game. It slides in beside its button; the only way out of the game begins here.</summary>
+public sealed class BurgerMenu : Component
+{
+    private const float InSpeed = .3f, OutSpeed = .3f;
+
+    [Bound] private Button Menubutton = null!;
+    [Bound] private TouchCatcher Overlay = null!;
+    [Bound] private Frame Panel = null!;
+
+    private float closedX_;
+
+    public bool IsBurgerMenuOpen { get; private set; }
+
+    private static string InstanceId => GameController.Instance.Game?.InstanceId ?? "";
+
+    protected override void OnCreated()
+    {
+        closedX_ = Panel.AnchoredPosition.X;
+        Menubutton.Clicked += toggleBurgerMenuInternal;
+        Overlay.Clicked += toggleBurgerMenuInternal;
+        Overlay.Object.SetActive(false);
+        Panel.Object.SetActive(false);
+    }
+
+    /// <summary>While a game runs, the back key opens and closes the menu.</summary>
+    public void OnKeyBackClickedInternal()
+    {
+        if (GameController.Instance.Game is { IsGameOver: false }) toggleBurgerMenuInternal();
+    }
+
+    public void CloseMenu()
+    {
+        if (IsBurgerMenuOpen) toggleBurgerMenuInternal();
+    }
+
+    private void toggleBurgerMenuInternal()
+    {
+        IsBurgerMenuOpen = !IsBurgerMenuOpen;
+        TW.StatsController.CountV2("button", 1, "ingame_menu", IsBurgerMenuOpen ? "open" : "close", "", "", InstanceId);
+        Overlay.Object.SetActive(IsBurgerMenuOpen);
+        Menubutton.Icon!.Art = IsBurgerMenuOpen ? "Art/close" : "Art/menu";
+        Tweens.Kill(Panel);
+        if (IsBurgerMenuOpen)
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+            Panel.Object.SetActive(true);
+            Panel.MoveAnchoredX(-closedX_, InSpeed).Ease(Ease.OutBack);
+        }
+        else Panel.MoveAnchoredX(closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
+    }
+
+    private void settingPopup() => Open("game_settings", PopupController.POPUPS.SETTING_POPUP);
+
+    private void RulesInfoPopup() => Open("rules_popup", PopupController.POPUPS.RULES_INFO_POPUP);
+
+    private void Open(string button, int popup)
+    {
+        TW.StatsController.CountV2("button", 1, button, "", "", "", InstanceId);
+        CloseMenu();
+        ActionShowPopup.Create(popup).RunAction();
+    }
+
+    private void InfoBtnPresed()
+    {
+        CloseMenu();
+        ActionController.Instance.componentHolder_?.InGameHudComponent.OnInfoButtonPressed();
+    }
+
+    /// <summary>The entry that leaves: asks first.</summary>
+    private void KeyBackConfirmed()
+    {
+        CloseMenu();
+        TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
+        ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, null, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", twoButtons: true, showClose: true,
+            primaryButtonColor: PopupButtonColor.Red).RunAction();
+    }
+
+    private static void Leave()
+    {
+        TWLogger.Log("GameScene leave game confirmed");
+        TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", InstanceId);
+        // The lobby would otherwise bring the player back to this table.
+        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.QuittingGame(true);
+        GameController.Instance.Disconnect(true);
+        ActionController.Instance.StopAllActions(true);
+    }
+}

@@ -1,0 +1,80 @@
+namespace Duzu;
+
+/// <summary>Everything around the table that belongs to no seat: the pot, the menu, and a line that says what to do.</summary>
+public sealed class InGameHudComponent : Component
+{
+    [Bound] private SceneObject WinAmtInfo = null!;
+    [Bound] private Label WinAmount = null!;
+    [Bound] private Picture RuleLogo = null!;
+    [Bound] private Label RuleName = null!;
+    [Bound] private SceneObject RuleInfo = null!;
+    [Bound] private Label Hint = null!;
+    [Bound] private SceneObject KickPlayerButton = null!;
+    [Bound] private Button SoundButton = null!;
+
+    public BurgerMenu BurgerMenu => GetComponent<BurgerMenu>()!;
+
+    protected override void OnStarted()
+    {
+        RefreshValues();
+        SoundButton.Clicked += SwitchSound;
+        ShowSound();
+    }
+
+    /// <summary>Draws everything anew from the match.</summary>
+    public void RefreshValues()
+    {
+        var controller = GameController.Instance;
+        var game = controller.Game;
+        SetRuleLogo(controller.RuleType);
+        var isShared = game is { IsOfflineGame: true } && !controller.IsComputerMode();
+        KickPlayerButton.SetActive(isShared);
+        KickPlayerButton.GetComponent<Button>()!.Interactable = game?.GetSeatedPlayers() > 2;
+        var prize = game is { IsOfflineGame: false } ? Math.Max(game.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) : 0;
+        WinAmtInfo.SetActive(prize > 0 && (!controller.IsPrivate() || controller.IsActive()));
+        WinAmount.Text = Utils.GetLocaleNumber(prize, true, false);
+        RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush());
+    }
+
+    public void SetRuleLogo(RuleType rule)
+    {
+        var name = rule switch { RuleType.BOLT => "bolt", RuleType.RUSH => "rush", RuleType.DASH_DEATH => "dash", _ => "classic" };
+        RuleLogo.Art = name == "classic" ? "Art/home" : $"Art/{name}";
+        RuleName.Text = char.ToUpperInvariant(name[0]) + name[1..];
+    }
+
+    /// <summary>What the player can do now.</summary>
+    public void ShowHint(string token, IReadOnlyDictionary<string, string>? args = null)
+    {
+        Hint.UpdateTokenAndRefresh(token, args);
+        Tweens.Kill(Hint);
+        Hint.Color = Hint.Color.WithAlpha(0);
+        Hint.Fade(1, .16f);
+    }
+
+    private void SwitchSound()
+    {
+        DuzuCache.SfxEnabled = !DuzuCache.SfxEnabled;
+        SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled);
+        ShowSound();
+    }
+
+    private void ShowSound() => SoundButton.Icon!.Art = DuzuCache.SfxEnabled ? "Art/speaker" : "Art/speaker-off";
+
+    private void OnRemovePlayerPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "InGameHud", "OnRemovePlayerPressed");
+        Open(PopupController.POPUPS.PLAYER_KICK_POPUP);
+    }
+
+    public void OnInfoButtonPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "ingame_roominfo", "", "", "", GameController.Instance.Game?.InstanceId ?? "");
+        Open(PopupController.POPUPS.TABLE_INFO_POPUP);
+    }
+
+    private static void Open(int popup)
+    {
+        if (!GameController.Instance.IsReconnecting()) ActionShowPopup.Create(popup).RunAction();
+    }
+}

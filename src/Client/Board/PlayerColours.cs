@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>The pure colours by which a match tells its players apart, and how the board shows them.</summary>
+public static class PlayerColours
+{
+    public static readonly SKColor Grey = new(128, 128, 128);
+
+    /// <summary>"red", "green", "yellow" or "blue", as the pictures are called; empty for any other colour.</summary>
+    public static string NameOf(SKColor colour) => Utils.GetColorString(colour, "");
+
+    public static int IndexOf(SKColor colour) => Array.IndexOf(["red", "green", "blue", "yellow"], NameOf(colour));
+}
+
+/// <summary>Home bases and home lanes.</summary>
+public static class PlayerColor
+{
+    public static readonly SKColor RED = new(211, 50, 48), GREEN = new(35, 151, 70), BLUE = new(43, 145, 214), YELLOW = new(246, 197, 0);
+}
+
+/// <summary>Coloured cells and the arrows into the lanes.</summary>
+public static class PlayerCellColor
+{
+    public static readonly SKColor RED = PlayerColor.RED, GREEN = PlayerColor.GREEN, BLUE = PlayerColor.BLUE, YELLOW = PlayerColor.YELLOW;
+}
+
+/// <summary>The base of whose turn it is, on boards that players collect.</summary>
+public static class BaseHighlightColor
+{
+    public static readonly SKColor RED = new(245, 54, 30), GREEN = new(21, 182, 54), BLUE = new(16, 134, 244), YELLOW = new(254, 217, 14);
+
+    public static SKColor GetColorByIndex(int index) => index switch { 0 => RED, 1 => GREEN, 2 => BLUE, 3 => YELLOW, _ => SKColors.White };
+}

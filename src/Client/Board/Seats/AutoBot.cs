@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>Lies over a seat that the server plays for. A tap takes the game back.</summary>
+public sealed class AutoBot : Component
+{
+    [Bound] private Button ClickArea = null!;
+    [Bound] private SceneObject Waiting = null!;
+
+    public int userIndex_ { get; set; } = -1;
+    public bool isAutoBot { get; private set; }
+
+    protected override void OnCreated() => ClickArea.Clicked += ClickButton;
+
+    public void AutoBotOnn()
+    {
+        Object.SetActive(true);
+        isAutoBot = true;
+    }
+
+    public void AutoBotOff()
+    {
+        Waiting.SetActive(false);
+        Object.SetActive(false);
+        isAutoBot = false;
+    }
+
+    private void ClickButton()
+    {
+        TW.StatsController.CountV2("button", 1, "autoplay");
+        if (GameController.Instance.Game is not { } game)
+        {
+            TW.StatsController.CountV2("debug", 1, "bot_remove", "game_null");
+            return;
+        }
+        var variant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_SELF_AUTOBOT);
+        var isOwnTurn = game.CurrentIndex == userIndex_;
+        if (variant > 2 || variant < 2 && isOwnTurn)
+        {
+            TW.StatsController.CountV2("debug", 1, "bot_remove", "index_match", $"{game.CurrentIndex}", "", game.InstanceId);
+            return;
+        }
+        TW.StatsController.CountV2("debug", 1, "bot_remove", "init", isOwnTurn ? "false" : "true", "", game.InstanceId);
+        GameController.Instance.SendAutoPlayOffRequest();
+        Waiting.SetActive(true);
+    }
+}

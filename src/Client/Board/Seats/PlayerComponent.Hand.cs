@@ -1,0 +1,32 @@
+namespace Duzu;
+
+/// <summary>The hand that shows where to tap.</summary>
+public sealed partial class PlayerComponent
+{
+    private const float HandTime = .42f, HandDistance = 26;
+
+    public void ShowHand()
+    {
+        if (GameController.Instance.Game is not { } game) return;
+        // At a shared device everybody throws in turn; elsewhere only the own die takes taps.
+        var isShared = game.IsOfflineGame && !GameController.Instance.IsComputerMode();
+        if (!isShared && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
+        HandImg.SetActive(true);
+        HandMove();
+    }
+
+    public void HideHand()
+    {
+        CancelHandMove();
+        HandImg.SetActive(false);
+    }
+
+    private void HandMove()
+    {
+        CancelHandMove();
+        HandImg.Frame.AnchoredPosition = handInitPos_;
+        HandImg.Frame.MoveAnchoredY(handInitPos_.Y + HandDistance, HandTime).Ease(Ease.InOutSine).Yoyo();
+    }
+
+    private void CancelHandMove() => Tweens.Kill(HandImg);
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>One of the four seats: who sits there, how far that player is, and the die when it's its turn.</summary>
+public sealed partial class PlayerComponent : Component
+{
+    [Bound] public Dice DiceRef = null!;
+    [Bound] private SceneObject DiceHolder = null!;
+    [Bound] private SceneObject HandImg = null!;
+    [Bound] public ProfilePicComponent ProfilePicComponent = null!;
+    [Bound] private AutoBot AutoBot = null!;
+    [Bound] private Looks Plate = null!;
+    [Bound] private Label Name = null!;
+    [Bound] private SceneObject Pawns = null!;
+    [Bound] private Picture Sign = null!;
+    [Bound] private Shape ColourRing = null!;
+
+    private Vector2 handInitPos_;
+
+    public int index_ { get; private set; } = -1;
+    public int Index => index_;
+    /// <summary>It's this seat's turn: the die is there.</summary>
+    public bool IsActivated { get; private set; }
+
+    public AutoBot GetAutoBot() => AutoBot;
+    public ProfilePicComponent GetProfilePicComponent() => ProfilePicComponent;
+
+    protected override void OnCreated()
+    {
+        handInitPos_ = HandImg.Frame.AnchoredPosition;
+        HideHand();
+        DiceHolder.SetActive(false);
+    }
+
+    protected override void OnDisabled() => CancelHandMove();
+
+    public void InitializePlayer(int index, bool isOffline)
+    {
+        index_ = index;
+        AutoBot.userIndex_ = index;
+        AutoBot.AutoBotOff();
+        ProfilePicComponent.index_ = index;
+        var colour = PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(index, true));
+        Sign.Art = $"Art/seat-mark-{colour}";
+        ColourRing.Color = ViewValues.Color(colour);
+        UpdateHomePawns();
+    }
+
+    public void SetName(string name, string token = "")
+    {
+        if (token.Length > 0) Name.UpdateTokenAndRefresh(token);
+        else Name.UpdateTextAndRefresh(name);
+    }
+
+    /// <summary>One light for each pawn that is home.</summary>
+    public void UpdateHomePawns()
+    {
+        var player = GameController.Instance.Game?.GetPlayerByIndex(index_);
+        var home = player?.PawnPos.Count(pawn => pawn.Value == BoardPosition.Home || GameController.Instance.RuleType == RuleType.DASH_DEATH && (pawn.Value + 1) % 12 == 0) ?? 0;
+        var colour = ViewValues.Color(PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Math.Max(0, index_), true)));
+        for (var i = 0; i < Pawns.Children.Count; i++)
+        {
+            var light = Pawns.Children[i].GetComponent<Looks>()!;
+            light.Set("selected", i < home);
+            if (i < home) light.GetComponent<Shape>()!.Color = colour;
+        }
+        Pawns.SetActive(GameController.Instance.RuleType != RuleType.RUSH);
+    }
+
+    public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"));
+
+    public void ShowPlayerUi() => Object.SetActive(true);
+
+    public void HidePlayerUi()
+    {
+        ResetUI();
+        Object.SetActive(false);
+    }
+
+    public void ResetUI()
+    {
+        HideHand();
+        ProfilePicComponent.ResetUI();
+    }
+
+    /// <summary>The turn comes to this seat.</summary>
+    public void Activate()
+    {
+        IsActivated = true;
+        Plate.Set("active", true);
+        DiceHolder.SetActive(true);
+        Tweens.Kill(DiceHolder);
+        DiceHolder.Frame.Scale = new(.7f);
+        DiceHolder.Frame.Scale(1, .22f).Ease(Ease.OutBack);
+    }
+
+    /// <summary>The turn leaves this seat.</summary>
+    public void Deactivate(bool canReset)
+    {
+        DiceRef.Reset(false);
+        DiceHolder.SetActive(false);
+        IsActivated = false;
+        Plate.Set("active", false);
+        HideHand();
+    }
+
+    public void ResetPlayer()
+    {
+        AutoBot.AutoBotOff();
+        (DiceRef.autoBotOn_, DiceRef.DiceValue) = (false, 0);
+        DiceRef.Reset(false);
+    }
+
+    /// <summary>Where several share the device, each picture faces its own side of it.</summary>
+    public void SetProfileFlip(int boardIndex, bool isOffline) => ProfilePicComponent.Frame.Rotation = isOffline && boardIndex is 1 or 2 ? 180 : 0;
+}

@@ -1,0 +1,104 @@
+using System.Collections;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>A pawn is home.</summary>
+public sealed class ActionShowConfetti : BoardAction
+{
+    private float scale_, duration_;
+    private Vector2 position_;
+
+    /// <param name="scale">How much there is of it.</param>
+    /// <param name="duration">How fast it plays.</param>
+    /// <param name="position">From the middle of the board, in its units.</param>
+    public static ActionShowConfetti Create(float scale, float duration, Vector2 position = default) => new() { scale_ = scale, duration_ = duration, position_ = position };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        if (Board is { } board)
+        {
+            Play(SOUNDS.HOME);
+            Throw(board, position_, scale_, duration_);
+            Play(SOUNDS.WIN);
+        }
+        OnComplete();
+    }
+
+    internal static void Throw(Board board, Vector2 position, float scale, float speed)
+    {
+        var confetti = board.SpawnConfetti();
+        confetti.Frame.Position = board.PlaceOf(position);
+        confetti.Gravity *= speed;
+        confetti.Burst((int)(confetti.Count * Math.Clamp(scale, .5f, 3)));
+    }
+}
+
+/// <summary>Somebody has finished: a burst over the whole board. The step can wait for the last of it.</summary>
+public sealed class ActionShowConfettiBurst : BoardAction
+{
+    private static readonly Vector2[] delayedBurstPosition = [new(-2.5f, 2.5f), new(2.5f, 2.5f), new(2.5f, -2.5f), new(-2.5f, -2.5f)];
+
+    private float scale_, duration_, finalWaitTime_;
+    private bool waitToComplete_;
+    private Vector2 positionDelta_;
+    private Routine? burst_;
+
+    public static ActionShowConfettiBurst Create(float scale, float duration, SKPoint offset, bool waitToComplete, float finalWaitTime) =>
+        new() { scale_ = scale, duration_ = duration, positionDelta_ = new(offset.X, offset.Y), waitToComplete_ = waitToComplete, finalWaitTime_ = finalWaitTime };
+
+    public override bool IsQueueable() => true;
+    public override bool IsExecutable() => PersistentComponent.Exists() && Game != null;
+    public override void ForceStop() => burst_?.Stop();
+
+    public override void Start()
+    {
+        if (waitToComplete_)
+        {
+            if (MyIndex != -1) Seat(MyIndex)?.ResetPlayer();
+            Run(ActionDisableAllPlayers.Create(false, false));
+        }
+        Play(SOUNDS.WIN);
+        ActionShowConfetti.Throw(Board!, positionDelta_, scale_, duration_);
+        Play(SOUNDS.CONFITI);
+        burst_ = ActionController.Instance.StartRoutine(DelayedBurst(GameController.Instance.RuleType == RuleType.DASH_DEATH ? 4 : 2));
+        if (!waitToComplete_) OnComplete();
+    }
+
+    private IEnumerator DelayedBurst(int burstCount)
+    {
+        yield return Wait.Seconds(.6f);
+        if (waitToComplete_) Run(ActionDisableAllPlayers.Create(false, false));
+        for (var i = 0; i < burstCount && Board is { } board; i++)
+        {
+            ActionShowConfetti.Throw(board, delayedBurstPosition[i] + positionDelta_, scale_, duration_);
+            Play(SOUNDS.CONFITI);
+            yield return Wait.Seconds(i == burstCount - 1 ? finalWaitTime_ : GetWaitTimeForNextConfetti(i, burstCount));
+        }
+        OnComplete();
+    }
+
+    private static float GetWaitTimeForNextConfetti(int i, int burstCount) =>
+        burstCount == 2 ? .2f : i % 2 == 1 ? .5f / burstCount : .5f / burstCount / Utils.GetRandomNumber(1, 3);
+}
+
+/// <summary>A crown for everybody in first place.</summary>
+public sealed class ActionShowCrown : BoardAction
+{
+    private WinMeta winMeta_ = new();
+    public static ActionShowCrown Create(WinMeta winMeta) => new() { winMeta_ = winMeta };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        foreach (var result in winMeta_.RewardsMeta)
+        {
+            if (result.Rank != 1 || Seat(result.Index) is not { } seat) continue;
+            seat.ProfilePicComponent.SetCrown();
+            if (result.Index == MyIndex) seat.ResetPlayer();
+        }
+        OnComplete();
+    }
+}

@@ -1,0 +1,153 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Shows a move: each pawn hops along its cells; then come captures, cheers and the pawns' new order.</summary>
+public sealed class ActionPawnMovement : BoardAction
+{
+    private List<PawnProgressInfo> PawnProgressList = [];
+    private List<PawnIdentifier> KilledPawns = [];
+    private bool skipMovement_;
+
+    public static ActionPawnMovement Create(List<PawnProgressInfo> progress, List<PawnIdentifier> killedPawns) => new() { PawnProgressList = progress, KilledPawns = killedPawns };
+
+    public override bool IsQueueable() => true;
+    public override bool IsExecutable() => HasBoard;
+
+    /// <summary>The pawns are put on their cells without it.</summary>
+    public override void OnStateChangeEvent(EventArgs args) => skipMovement_ |= args is ResetBoardEventArgs;
+
+    public override void Start()
+    {
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.PawnMove);
+        SelfQueue = true;
+        PawnEvent? kill = null;
+        foreach (var move in PawnProgressList)
+        {
+            TW.StatsController.CountV2("game_pawn_move", 0, "pawn_trail", "", "", "", Game?.RoomId ?? "");
+            if (skipMovement_) break;
+            var path = move.MovementArray;
+            if (path.Count < 2) continue;
+            for (var i = 1; i < path.Count; i++)
+            {
+                if (i == path.Count - 1 && KilledPawns.Count > 0)
+                    kill = new(PawnEventType.KILL, new PawnKillEventData(new(move.UserIndex, move.PawnId), KilledPawns, path[i - 1], path[i]));
+                Run(ActionPawnJump.Create(move.UserIndex, move.PawnId, path[i], path[i - 1]));
+                if (path[i - 1] != BoardPosition.InBase) Run(ActionStackPawn.Create(path[i - 1], move.UserIndex, -1, true));
+            }
+            if (Game?.SafeLocations.Contains(move.FinalPos) == true && Pawns!.GetPawnById(move.UserIndex, move.PawnId) is { } pawn) pawn.isSafe = true;
+            if (move.HasReachedHome) CheerHome(move);
+            Run(ActionStackPawn.Create(move.FinalPos, move.UserIndex, -1, true));
+        }
+        if (kill != null) Run(new ActionPawnEvent(Pawns, kill));
+        OnComplete();
+    }
+
+    private static void CheerHome(PawnProgressInfo move)
+    {
+        if (Game is not { } game || game.HasPlayerWon(move.UserIndex)) return;
+        var isMine = MyIndex == game.CurrentIndex;
+        var isDash = game.RuleType == RuleType.DASH_DEATH;
+        Run(ActionShowConfetti.Create((isMine ? 2 : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiScaleFactor : 1),
+            (isMine ? .66f : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiDurationFactor : 1), isDash ? DashDeathModeUIModifiers.ConfettiPositionDelta : Vector2.Zero));
+    }
+}
+
+/// <summary>One hop from cell to cell.</summary>
+public sealed class ActionPawnJump : BoardAction
+{
+    private const float PawnCellJumpTime = .2f, PawnHomeToCellJumpTime = .3f, RuleFactor = .9f;
+    private const float TopScale = 1.2f, ArcHeight = 7 / 30f;
+    private const int JumpDepth = -1;
+
+    private int UserIndex, PawnIndex, CurrentCellIndex, FinalCellIndex;
+    private Pawn? pawn_;
+    private float scale_;
+    private Vector2 finalPos_;
+
+    public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex) =>
+        new() { UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex };
+
+    public override bool IsQueueable() => true;
+    public override bool IsExecutable() => HasBoard;
+    protected override bool EndsWithReset => true;
+
+    public override void Start()
+    {
+        Run(ActionDisableAllPawns.Create(UserIndex));
+        var from = Board!.GetBoardCell(CurrentCellIndex, UserIndex, PawnIndex);
+        var to = Board.GetBoardCell(FinalCellIndex, UserIndex, PawnIndex);
+        if (from == null || to == null || Pawns!.GetPawnById(UserIndex, PawnIndex) is not { } pawn)
+        {
+            TWLogger.Log($"ActionPawnJump {CurrentCellIndex} {FinalCellIndex} UserIndex  {UserIndex}: no such cell or pawn");
+            OnComplete();
+            return;
+        }
+        pawn.cell_?.RemovePawn(pawn);
+        to.AddPawn(pawn);
+        pawn.UpdateCellIndex(FinalCellIndex, to);
+        Run(ActionStackPawn.Create(FinalCellIndex, UserIndex, PawnIndex, false));
+        (pawn_, scale_, finalPos_) = (pawn, GameController.Instance.IsRush() || GameController.Instance.IsBolt() ? 1.17f : 1, to.Frame.Position);
+        pawn.Frame.Position = from.Frame.Position;
+        pawn.Frame.Z = JumpDepth;
+        if (CurrentCellIndex == BoardPosition.InBase) LeaveBase(pawn);
+        else Hop(pawn, from.Frame.Position);
+    }
+
+    private void LeaveBase(Pawn pawn)
+    {
+        Play(SOUNDS.BASE);
+        pawn.Frame.Scale = new(scale_);
+        pawn.Frame.Jump(finalPos_, .5f * Board.Unit, 1, PawnHomeToCellJumpTime).OnComplete(Arrive);
+    }
+
+    private void Hop(Pawn pawn, Vector2 from)
+    {
+        Play(SOUNDS.PAWN_MOVE);
+        var half = RuleFactor * PawnCellJumpTime * .5f;
+        pawn.Frame.Scale = new(scale_);
+        var top = (from + finalPos_) / 2 + new Vector2(0, pawn.GetHeight() * ArcHeight);
+        pawn.Frame.Scale(TopScale * scale_, half);
+        pawn.Frame.Move(top, half).Ease(Ease.OutQuad).OnComplete(CheckSafe);
+        pawn.Frame.Scale(scale_, half).Delay(half);
+        pawn.Frame.Move(finalPos_, half).Delay(half).Ease(Ease.InQuad).OnComplete(Arrive);
+    }
+
+    /// <summary>The sound of a move that ends in safety.</summary>
+    private void CheckSafe()
+    {
+        if (pawn_ is not { isSafe: true } || Game?.SafeLocations.Contains(FinalCellIndex) != true) return;
+        Play(SOUNDS.PAWN_SAFE);
+        pawn_.isSafe = false;
+    }
+
+    private void Arrive()
+    {
+        CheckSafe();
+        if (pawn_.Exists()) pawn_.Land();
+        OnComplete();
+    }
+
+    public override void ForceStop()
+    {
+        if (!pawn_.Exists()) return;
+        Tweens.Kill(pawn_.Frame);
+        pawn_.Frame.Scale = new(scale_);
+        pawn_.Frame.Position = finalPos_;
+        pawn_ = null;
+    }
+}
+
+/// <summary>Puts every pawn where the match has it.</summary>
+public sealed class ActionRefreshPawnPos : BoardAction
+{
+    public static ActionRefreshPawnPos Create() => new();
+
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard && Game != null;
+
+    public override void Start()
+    {
+        foreach (var player in Game!.SeatedPlayers) Pawns!.TeleportPawnToCell(player);
+    }
+}

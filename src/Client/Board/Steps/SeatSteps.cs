@@ -1,0 +1,282 @@
+namespace Duzu;
+
+/// <summary>Seats a player: the seat, the base and the pawns.</summary>
+public sealed class ActionAddPlayerToGame : BoardAction
+{
+    private int Index;
+
+    public static ActionAddPlayerToGame Create(int index) => new() { Index = index };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        if (Game is not { } game || game.GetPlayerByIndex(Index) is not { } player || Seat(Index) is not { } seat) return;
+        seat.ShowPlayerUi();
+        seat.InitializePlayer(Index, game.IsOfflineGame);
+        seat.SetDiceId(player);
+        seat.ProfilePicComponent.SetProfilePicture(player.Snuid.Length > 0 ? player.Snuid : player.Pid, player.SnAvt, player.PicUrlID);
+        seat.ProfilePicComponent.SetInventoryFrameId(player);
+        seat.ProfilePicComponent.SetLeageData(player);
+        var isShared = game.IsOfflineGame && !GameController.Instance.IsComputerMode();
+        seat.SetName(player.Name, Index == MyIndex && !isShared ? "YOU_TOKEN" : "");
+        if (Board!.GetPlayerBaseByIndex(Index) is { } home)
+        {
+            home.Reset();
+            home.ShowPlayerInfo();
+            if (home is BoltBase bolt) bolt.UpdateHomeLaneStatus(player.CanEnterHouse);
+            if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(team.TeamName);
+        }
+        if (player.SelfGameCompleted) return;
+        Pawns!.IntializePawns(player);
+        Run(ActionStackAllPawn.Create(Index));
+    }
+}
+
+/// <summary>The seat may play: its die is there and can be tapped, or shows what was thrown already.</summary>
+public sealed class ActionActivatePlayer : BoardAction
+{
+    private int Index;
+
+    public static ActionActivatePlayer Create(int index, bool canReset) => new() { Index = index };
+    public override bool IsQueueable() => true;
+
+    /// <summary>Says whose turn it is, and what to do.</summary>
+    private void Hint(GamePlayer player)
+    {
+        var hud = PersistentComponent!.InGameHudComponent;
+        if (Index == MyIndex) hud.ShowHint("TAP_TO_ROLL_TOKEN");
+        else hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
+    }
+
+    public override void Start()
+    {
+        if (Game?.GetPlayerByIndex(Index) is not { } player || Seat(Index) is not { } seat)
+        {
+            TW.StatsController.CountV2("debug", 0, "action_activate_player", "player_component", "null");
+            OnComplete();
+            return;
+        }
+        seat.Activate();
+        seat.DiceRef.EnableRoll();
+        SelfQueue = true;
+        if (player.DiceDealt > 0)
+        {
+            seat.DiceRef.ShowDiceLogo(false);
+            seat.DiceRef.ShowDiceValue(player.DiceDealt, false, false, true);
+            seat.HideHand();
+            seat.DiceRef.DisableRoll();
+            if (Index == MyIndex && player.PawnHighlightMap.TryGetValue(player.DiceDealt, out var pawns)) Run(ActionPawnHighlight.Create(Index, pawns));
+        }
+        else
+        {
+            seat.ShowHand();
+            Hint(player);
+        }
+        OnComplete();
+    }
+}
+
+public sealed class ActionDisableAllPlayers : BoardAction
+{
+    private bool canReset, hidePlayerUI;
+
+    public static ActionDisableAllPlayers Create(bool canReset, bool hidePlayerUI) => new() { canReset = canReset, hidePlayerUI = hidePlayerUI };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        for (var index = 0; index < 4; index++)
+        {
+            Pawns!.DisablePawns(index);
+            var (seat, home) = (Seat(index), Board!.GetPlayerBaseByIndex(index));
+            if (hidePlayerUI)
+            {
+                seat?.HidePlayerUi();
+                home?.HidePlayerInfo();
+                home?.Reset();
+                Run(ActionHidePlayer.Create(index));
+            }
+            seat?.Deactivate(canReset);
+            home?.DisablePlayerBase();
+            seat?.ProfilePicComponent.HideTimer();
+        }
+    }
+}
+
+public sealed class ActionPlayerJoin : BoardAction
+{
+    private string UserId = "", HostId = "";
+
+    public static ActionPlayerJoin Create(string userId, string hostPid) => new() { UserId = userId, HostId = hostPid };
+    public override bool IsQueueable() => UserId == HostId && MyIndex == -1;
+
+    public override void Start()
+    {
+        TWLogger.Log($"ActionPlayerJoin user join pid: {UserId}");
+        if (Game is { } game)
+        {
+            if (game.IsTeamGame()) Run(ActionShow2v2PreGameStart.Create(true));
+            Run(ActionAddPlayerToGame.Create(game.GetPlayerById(UserId)?.Index ?? -1));
+        }
+        OnComplete();
+    }
+}
+
+/// <summary>Who leaves a running game leaves an empty yard behind; who leaves before it, nothing.</summary>
+public sealed class ActionPlayerLeave : BoardAction
+{
+    private string UserId = "";
+    private int Index;
+
+    public static ActionPlayerLeave Create(string pid, int index) => new() { UserId = pid, Index = index };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        if (Game is not { } game || Seat(Index) is not { } seat) return;
+        var home = Board!.GetPlayerBaseByIndex(Index);
+        home?.HidePlayerInfo();
+        if (!game.IsOfflineGame && game.IsActive()) seat.ProfilePicComponent.PlayerLeftOn();
+        else seat.HidePlayerUi();
+        home?.OnPlayerLeft();
+        Run(ActionUpdateInGameHud.Create());
+        var cells = (Pawns!.GetAllPawnsByPid(UserId) ?? []).Select(pawn => pawn.cellIndex_).Where(cell => cell >= 0).Distinct().ToArray();
+        Pawns.RemoveAllPawns(UserId);
+        foreach (var cell in cells) Run(ActionStackPawn.Create(cell, true));
+    }
+}
+
+public sealed class ActionPlayerCleanUp : BoardAction
+{
+    private int Index;
+    public static ActionPlayerCleanUp Create(int index) => new() { Index = index };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        Board!.GetPlayerBaseByIndex(Index)?.HidePlayerInfo();
+        Seat(Index)?.HidePlayerUi();
+    }
+}
+
+public sealed class ActionPlayerCleanUpPartial : BoardAction
+{
+    private int Index;
+    public static ActionPlayerCleanUpPartial Create(int index) => new() { Index = index };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Seat(Index) is not { } seat) return;
+        seat.ProfilePicComponent.DisableCrown();
+        seat.GetAutoBot().AutoBotOff();
+    }
+}
+
+/// <summary>Who has finished takes the pawns off the board.</summary>
+public sealed class ActionHidePlayer : BoardAction
+{
+    private int index_;
+    public static ActionHidePlayer Create(int index) => new() { index_ = index };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        if (Pawns is { } pawns && Game?.GetPlayerByIndex(index_) is { } player)
+        {
+            Run(ActionUpdateInGameHud.Create());
+            pawns.RemoveAllPawns(player.Pid);
+        }
+        OnComplete();
+    }
+}
+
+public sealed class ActionReplaceUserinBoard : BoardAction
+{
+    private string newPid_ = "", oldPid_ = "";
+    public static ActionReplaceUserinBoard Create(string newPid, string prevPid) => new() { newPid_ = newPid, oldPid_ = prevPid };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Game?.GetPlayerById(newPid_) is { SelfGameCompleted: false } player) Pawns?.ReinitPawnsOnBotReplace(player, oldPid_);
+    }
+}
+
+public sealed class ActionStandup : BoardAction
+{
+    private const float Pause = .15f;
+    private int UserIndex, NextIndex;
+    private string UserId = "";
+
+    public static ActionStandup Create(int index, int nextIndex, string pid) => new() { UserIndex = index, NextIndex = nextIndex, UserId = pid };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        if (Game is not { } game || Seat(UserIndex) is not { } seat) return;
+        Run(ActionGeneric.Create(() => seat.Deactivate(false)));
+        Run(ActionDelay.Create(Pause));
+        if (!game.IsOfflineGame) Run(ActionGeneric.Create(() => Empty(seat)));
+        if (NextIndex != -1) Run(ActionActivatePlayer.Create(NextIndex, false));
+    }
+
+    private void Empty(PlayerComponent seat)
+    {
+        var home = Board?.GetPlayerBaseByIndex(UserIndex);
+        home?.HidePlayerInfo();
+        home?.Reset();
+        seat.Deactivate(false);
+        seat.ResetPlayer();
+        Pawns?.RemoveAllPawns(UserId);
+        seat.HidePlayerUi();
+    }
+}
+
+/// <summary>The server plays for the player on this device, or no longer does.</summary>
+public sealed class ActionAutoBot : BoardAction
+{
+    private int userIndex_;
+    private bool autoBotOn_;
+
+    public static ActionAutoBot Create(int index, bool autoplay) => new() { userIndex_ = index, autoBotOn_ = autoplay };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (userIndex_ is < 0 or > 3 || Seat(userIndex_) is not { } seat) return;
+        var marker = seat.GetAutoBot();
+        marker.userIndex_ = userIndex_;
+        if (autoBotOn_) marker.AutoBotOnn();
+        else marker.AutoBotOff();
+        seat.DiceRef.autoBotOn_ = autoBotOn_;
+        TW.StatsController.CountV2("debug", 1, autoBotOn_ ? "bot_add" : "bot_remove", "success", "", "", Game?.InstanceId ?? "");
+    }
+}
+
+/// <summary>Nobody plays while the link is lost.</summary>
+public sealed class ActionSetReconnectingState : BoardAction
+{
+    private ReconnectionUIState stateToShow;
+
+    public static ActionSetReconnectingState Create(ReconnectionUIState currentUIState) => new() { stateToShow = currentUIState };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (!PersistentComponent.Exists()) return;
+        var isLost = stateToShow != ReconnectionUIState.NONE;
+        Board!.changeGameMessageAndReconnectionState(isLost ? "RECONNECTING" : "", stateToShow);
+        if (isLost) PopupController.Instance.HidePopup(PopupController.POPUPS.JOIN_PRIVATE_TABLE);
+        for (var seat = 0; seat < 4; seat++)
+        {
+            Pawns!.DisablePawns(seat);
+            Seat(seat)?.Deactivate(false);
+        }
+    }
+}

@@ -1,0 +1,105 @@
+namespace Duzu;
+
+/// <summary>The turn comes to a seat: all others rest, its base pulses, its die is there.</summary>
+public sealed class ActionSetPlayerTurn : BoardAction
+{
+    private int Index;
+    private bool canReset, is_Queuable_ = true;
+
+    public static ActionSetPlayerTurn Create(int index, bool canReset, bool isQueueable) => new() { Index = index, canReset = canReset, is_Queuable_ = isQueueable };
+    public override bool IsQueueable() => is_Queuable_;
+
+    public override void Start()
+    {
+        if (PersistentComponent.Exists() && Game != null)
+        {
+            SelfQueue = true;
+            if (Index == MyIndex) PersistentComponent.InGameHudComponent.BurgerMenu.CloseMenu();
+            Run(ActionDisableAllPlayers.Create(canReset, false));
+            Run(ActionStartPlayerBaseHightlight.Create(Index));
+            Run(ActionActivatePlayer.Create(Index, canReset));
+        }
+        OnComplete();
+    }
+}
+
+/// <summary>Tells the own power-up buttons where the turn stands.</summary>
+public sealed class ActionSetPlayerTurnEvent : BoardAction
+{
+    private bool queuable_;
+    public static ActionSetPlayerTurnEvent Create(int index, PowerupState state, bool isQueueable) => new() { queuable_ = isQueueable };
+    public override bool IsQueueable() => queuable_;
+    protected override bool EndsWithReset => true;
+    // The buttons come with the power-ups.
+    public override void Start() => OnComplete();
+}
+
+public sealed class ActionStartPlayerTimer : BoardAction
+{
+    private int index_;
+    private long timer_;
+    private string source_ = "";
+
+    public static ActionStartPlayerTimer Create(int index, long timer, bool startReRollTimer, bool showRerollNudge, string source) => new() { index_ = index, timer_ = timer, source_ = source };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        TWLogger.Log($"ActionStartPlayerTimer: player index {index_} source {source_}");
+        if (Game is { TurnTimer: > 0 }) Seat(index_)?.ProfilePicComponent.ProfilePictureTimer(timer_ / 1000);
+        OnComplete();
+    }
+}
+
+public sealed class ActionStopPlayerTimer : BoardAction
+{
+    private int index_;
+    public static ActionStopPlayerTimer Create(int index) => new() { index_ = index };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        Seat(index_)?.ProfilePicComponent.ProfilePictureStopTimer();
+        OnComplete();
+    }
+}
+
+public sealed class ActionStartPlayerBaseHightlight : BoardAction
+{
+    private int Index;
+    public static ActionStartPlayerBaseHightlight Create(int index) => new() { Index = index };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        for (var seat = 0; seat < 4; seat++)
+        {
+            if (seat == Index) Board!.GetPlayerBaseByIndex(seat)?.EnablePlayerBase();
+            else Board!.GetPlayerBaseByIndex(seat)?.DisablePlayerBase();
+        }
+    }
+}
+
+/// <summary>The clock of a Rush game; other games have none.</summary>
+public sealed class ActionUpdateRushTimer : BoardAction
+{
+    private const long FirstWarning = 30_000, LastWarning = 10_000;
+    private bool startGame_;
+
+    public static ActionUpdateRushTimer Create(bool startGame) => new() { startGame_ = startGame };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (!PersistentComponent.Exists()) return;
+        var clock = PersistentComponent.RushTimer;
+        if (!GameController.Instance.IsRush() || Game is not { } game)
+        {
+            clock.DisableTimer();
+            return;
+        }
+        clock.EnableTimer();
+        clock.StartTimer(game.GetSecondsRemaining() * 1000L, FirstWarning, LastWarning, startGame_);
+    }
+}

@@ -1,0 +1,30 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>For developers: "--play classic 4" goes straight to a game against the computer.</summary>
+public sealed class DirectPlay : Component
+{
+    private RuleType rule_;
+    private int players_;
+
+    public static void Follow(string[] arguments)
+    {
+        var at = Array.IndexOf(arguments, "--play");
+        if (at < 0 || at + 1 >= arguments.Length) return;
+        var play = new SceneObject(nameof(DirectPlay)).AddComponent<DirectPlay>();
+        play.rule_ = Enum.TryParse<RuleType>(arguments[at + 1], true, out var rule) ? rule : arguments[at + 1] == "dash" ? RuleType.DASH_DEATH : RuleType.CLASSIC;
+        play.players_ = at + 2 < arguments.Length && int.TryParse(arguments[at + 2], out var players) ? Math.Clamp(players, 2, 4) : 4;
+        play.Object.SurviveSceneChanges();
+    }
+
+    protected override void OnStarted() => StartRoutine(Start());
+
+    private IEnumerator Start()
+    {
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
+        yield return Wait.Seconds(.2f);
+        GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, players_, players_ - 1, ConstantsDuzu.GameColorOrder[3], []);
+        Object.Destroy();
+    }
+}
