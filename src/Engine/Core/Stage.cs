@@ -17,6 +17,7 @@ public sealed partial class Stage : IDisposable
     private readonly ConcurrentQueue<Action> posted_ = new();
     private readonly List<IScenePart> doomed_ = [];
     private readonly SynchronizationContext? before_;
+    private readonly SynchronizationContext main_;
     private double ticks_;
 
     internal readonly ComponentList Components = new();
@@ -29,7 +30,7 @@ public sealed partial class Stage : IDisposable
         current_ = this;
         Clock.Reset(start);
         before_ = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(new MainThread(this));
+        SynchronizationContext.SetSynchronizationContext(main_ = new MainThread(this));
         ScreenSize = new(CanvasWidth, height);
         Scenes = new Scenes();
         Layout = new Layout();
@@ -81,6 +82,8 @@ public sealed partial class Stage : IDisposable
     /// <summary>One frame.</summary>
     public void Step(double seconds)
     {
+        // A test framework puts its own around ours, and then waits for what only a step would run.
+        if (SynchronizationContext.Current != main_) SynchronizationContext.SetSynchronizationContext(main_);
         Clock.Advance(seconds);
         for (var i = posted_.Count; i > 0 && posted_.TryDequeue(out var work); i--) Log.Guard(work);
         Scenes.Step();
