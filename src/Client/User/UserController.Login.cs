@@ -13,7 +13,7 @@ public sealed partial class UserController
         userFetchInProgress_ = true;
         var pid = DuzuCache.Pid;
         var url = Api(pid.Length == 0 ? "/user/new_v2" : $"/user/{Uri.EscapeDataString(pid)}/get_v2");
-        NetworkController.Instance.PostRequestAsync<UserGetResponse>(url, UserGetForm(), answer => _ = OnUserGetAnswer(answer, callback));
+        NetworkController.Instance.PostRequestAsync<UserGetResponse>(url, UserGetForm(), answer => Log.Watch(OnUserGetAnswer(answer, callback)));
     }
 
     private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, Func<ResponsePayload<UserGetResponse>, Task> callback)

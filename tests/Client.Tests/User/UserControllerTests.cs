@@ -10,7 +10,6 @@ public sealed class UserControllerTests : ClientWorld
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly List<EconomyUpdateEventArgs> changes_ = [];
     private readonly BackendHost host_;
-    private readonly SynchronizationContext main_;
 
     private static UserController Controller => UserController.Instance;
     private static UserModel Player => Controller.User!;
@@ -22,7 +21,6 @@ public sealed class UserControllerTests : ClientWorld
         DuzuCache.Init();
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
         UserApiController.Forget();
-        main_ = SynchronizationContext.Current!;
     }
 
     public override void Dispose()
@@ -45,8 +43,7 @@ public sealed class UserControllerTests : ClientWorld
 
     private void Login(Action<UserGetResponse>? change = null)
     {
-        // The test framework puts its own in between, and waits for it without stepping the stage.
-        SynchronizationContext.SetSynchronizationContext(main_);
+        stage.Step(0);
         ResponsePayload<UserGetResponse>? answer = null;
         Controller.StartUserGet(a =>
         {

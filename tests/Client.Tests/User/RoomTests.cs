@@ -1,0 +1,78 @@
+using Engine;
+
+namespace Duzu.Tests.User;
+
+public sealed class RoomTests : ClientWorld
+{
+    private sealed class Rooms : IRoomSwitcher
+    {
+        public List<string> Asked = [];
+        public string CurrentRoomId { get; set; } = "";
+        public bool IsRematchGame { get; set; }
+        public bool IsTournamentRoom { get; set; }
+        public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId) => Asked.Add($"switch {roomId} {source} {gameType}");
+        public void ShowSwitchTablePopup(RoomInvitation invitation) => Asked.Add($"offer {invitation.RoomId}");
+        public void OnPrivateTableError(bool firePopup) => Asked.Add($"error {firePopup}");
+        public void ShowInsufficientCoins(long betAmount) => Asked.Add($"coins {betAmount}");
+    }
+
+    private readonly Rooms rooms_ = new();
+    private readonly UserModel player_ = new();
+
+    public RoomTests()
+    {
+        DuzuCache.Init();
+        player_.SetOfflineData("7", "Player");
+        player_.BetConfigs["1_4"] = new() { BetAmount = [100, 500] };
+        UserController.Instance.SetCurrentUser(player_);
+        UserController.Instance.RoomSwitcher = rooms_;
+        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        stage.Step(0);
+    }
+
+    private string Join(long bet, bool bypass = false, string room = "r")
+    {
+        rooms_.Asked.Clear();
+        UserController.Instance.ProcessPrivateTableJoin(room, "ws://invited", "", RuleType.CLASSIC, bet, "join_through_code", GameType.TYPE_PRIVATE, bypass);
+        return string.Join(", ", rooms_.Asked);
+    }
+
+    [Fact]
+    public void An_invitation_is_taken_in_the_lobby_and_offered_in_a_game()
+    {
+        Assert.Equal("", Join(100));
+        SceneController.Instance.loadLobbyScene();
+        Assert.Equal("error False, coins 5000", Join(5000));
+        Assert.Equal(("", ""), (Join(-1), Join(100, room: "")));
+        ExperimentController.Instance.AddExperiment("duzu_private_table_30d", 2);
+        Assert.Equal("error False", Join(200));
+        // A refused invitation must not send the next game to its server.
+        Assert.Equal("", player_.InviteLiveServerAddress);
+        Assert.Equal("switch r join_through_code TYPE_PRIVATE", Join(100));
+        Assert.Equal("ws://invited", player_.InviteLiveServerAddress);
+        Assert.Equal("switch r join_through_code TYPE_PRIVATE", Join(5000, bypass: true));
+
+        SceneController.Instance.loadGameScene();
+        Assert.Equal("offer r", Join(100));
+        rooms_.CurrentRoomId = "r";
+        Assert.Equal("", Join(100));
+        (rooms_.CurrentRoomId, rooms_.IsTournamentRoom) = ("other", true);
+        Assert.Equal("", Join(100));
+    }
+
+    [Fact]
+    public void An_interrupted_game_is_offered_once()
+    {
+        var offers = () => counted.Count(row => row.StartsWith("debug/old_room_rejoin/open", StringComparison.Ordinal));
+        var room = new UserGetRoomInfo { RoomId = "old", LiveServerAddress = "ws://old", RType = RuleType.RUSH, GType = GameType.TYPE_1v1, BetAmount = 100 };
+        UserController.Instance.CheckOldRoomJoinInfo(room);
+        UserController.Instance.CheckOldRoomJoinInfo(room);
+        UserController.Instance.CheckOldRoomJoinInfo(new() { RoomId = "nowhere" });
+        Assert.Equal(1, offers());
+
+        SceneController.Instance.loadLobbyScene();
+        UserController.Instance.JoinRoom(room, RoomJoinFlow.RejoinOldRoom);
+        Assert.Equal(["switch old server_sent TYPE_1v1"], rooms_.Asked);
+        Assert.Equal("ws://old", player_.InviteLiveServerAddress);
+    }
+}
