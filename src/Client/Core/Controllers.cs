@@ -11,7 +11,7 @@ internal static class Controllers
     {
         var reset = typeof(Controllers).GetMethod(nameof(ResetOne), BindingFlags.Static | BindingFlags.NonPublic)!;
         return typeof(Controllers).Assembly.GetTypes()
-            .Where(type => type.BaseType is { IsGenericType: true } parent && parent.GetGenericTypeDefinition() == typeof(AbstractController<>))
+            .Where(type => !type.ContainsGenericParameters && type.BaseType is { IsGenericType: true } parent && parent.GetGenericTypeDefinition() == typeof(AbstractController<>))
             .ToDictionary(type => type.Name, type => reset.MakeGenericMethod(type));
     }
 
