@@ -13,6 +13,8 @@ public enum RuleUIState
 /// <summary>How the server wants the button of one rule.</summary>
 public sealed class RuleUIConfig
 {
+    private static readonly long LastSecond = (long)(DateTime.MaxValue - DateTime.UnixEpoch).TotalSeconds - 1;
+
     /// <summary>The level that unlocks the rule.</summary>
     public int lvl;
     /// <summary>The red dot shows until that many games were played.</summary>
@@ -27,6 +29,6 @@ public sealed class RuleUIConfig
         redDotGame = node["rdc"].Int,
         state = (RuleUIState)node["st"].Int,
         // A window without an end can't be kept.
-        timeWindow = node["tw"].Count < 2 ? null : [.. node["tw"].Select(seconds => DateTime.UnixEpoch.AddSeconds(seconds.Long))],
+        timeWindow = node["tw"].Count < 2 ? null : [.. node["tw"].Select(seconds => DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds.Long, 0, LastSecond)))],
     };
 }

@@ -10,6 +10,8 @@ public sealed class KeyReaders<T> : IEnumerable
 {
     private readonly List<(string Key, Action<T, JSONNode> Read)> readers_ = [];
 
+    public IEnumerable<string> Keys => readers_.Select(reader => reader.Key);
+
     public void Add(string key, Action<T, JSONNode> read) => readers_.Add((key, read));
 
     public void Read(T record, JSONNode node)

@@ -42,6 +42,8 @@ public sealed partial class UserGetResponseData
     [NonSerialized] public Dictionary<string, FriendMapEntry> sn_friend_list_obj = [], in_app_friend_list_obj = [];
     public List<string> inbox_virals = [];
 
+    internal static IEnumerable<string> ReadKeys => keys_.Keys;
+
     public void Deserialize(JSONNode node)
     {
         maxBetThreshold = node["maxBetThreshold"].Int;

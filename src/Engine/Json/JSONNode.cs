@@ -123,8 +123,10 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     }
     public int Int => (int)Math.Clamp(Long, int.MinValue, int.MaxValue);
     public double Double => Kind == JSONKind.Bool ? Long
-        : Kind is JSONKind.Number or JSONKind.Text && double.TryParse(text_, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : 0;
-    public float Float => (float)Double;
+        : Kind is JSONKind.Number or JSONKind.Text && double.TryParse(text_, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && !double.IsNaN(value)
+            ? Math.Clamp(value, double.MinValue, double.MaxValue) : 0;
+    // Whatever was read can be written again: JSON has no infinity.
+    public float Float => (float)Math.Clamp(Double, float.MinValue, float.MaxValue);
 
     /// <summary>The values with their keys, in order; empty for anything but an object.</summary>
     public IEnumerable<KeyValuePair<string, JSONNode>> Entries

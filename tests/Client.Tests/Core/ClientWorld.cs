@@ -12,6 +12,8 @@ public abstract class ClientWorld : IDisposable
     protected ClientWorld()
     {
         AppFolder.Path = folder_;
+        // A thread of the test before may have opened its log again.
+        TWLogger.Forget();
         StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
         DuzuCache.Forget();
         TW.DiskCacheHandler.Forget();

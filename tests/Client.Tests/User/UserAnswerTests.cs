@@ -39,6 +39,24 @@ public class UserAnswerTests
     }
 
     [Fact]
+    public void No_value_however_odd_stops_a_login()
+    {
+        var odd = new[] { "null", "-7", "1e300", "true", "\"text\"", "\"\"", "[]", "[null, 1, \"x\", {}]", "{}", """{ "": null, "x": [[{}]], "1": { "1": "x" }, "version": 1, "config": [] }""" };
+        void Ignore(Exception exception) { }
+        Log.Failure += Ignore;
+        foreach (var key in typeof(UserGetResponseData).GetFields().Select(field => field.Name).Concat(UserGetResponseData.ReadKeys).Except(["pid", "chips_free", "chips_paid"]).Distinct())
+            foreach (var value in odd)
+            {
+                var answer = Answer($$"""{ "pid": "7", "chips_free": 100, "chips_paid": 50, "{{key}}": {{value}} }""");
+                var model = new UserModel();
+                model.SetUserGetData(answer);
+                Assert.Equal((key, "7", 150), (key, model.Pid, model.Coins));
+                Assert.Equal(150, UserModel.FromJson(model.ToJson())!.Coins);
+            }
+        Log.Failure -= Ignore;
+    }
+
+    [Fact]
     public void Keys_mean_what_their_rules_say()
     {
         var user = Answer("""
