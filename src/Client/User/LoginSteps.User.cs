@@ -4,6 +4,10 @@ namespace Duzu;
 public static partial class LoginSteps
 {
     public static readonly bool Online = UserGet.Add(UserGetStep.OnlineLogin, answer => UserController.Instance.OnOnlineLoginComplete(answer.OfflineUser));
+    public static readonly bool Experiments = UserGet.Add(UserGetStep.CachedExperiments, answer =>
+    {
+        if (!answer.OfflineUser) UserController.Instance.UpdateCachedExperimentValues();
+    });
     public static readonly bool Documents = UserGet.Add(UserGetStep.ConfigurationController, answer => ConfigurationController.Instance.OnUserGet(answer.user));
     public static readonly bool Rooms = UserGet.Add(UserGetStep.Rooms, answer => UserController.Instance.TakeRooms(answer));
 

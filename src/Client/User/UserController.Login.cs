@@ -18,6 +18,8 @@ public sealed partial class UserController
 
     private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, Func<ResponsePayload<UserGetResponse>, Task> callback)
     {
+        // An answer without a player is none: the login tries again, and the wallet stays as it was.
+        if (answer is { Success: true, Payload: { isDeleted: false, user.pid: "" } }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
         // The request is gone once its callback has returned.
         var status = answer.ResponseCode;
         try { await callback(answer); }
@@ -51,7 +53,6 @@ public sealed partial class UserController
         (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);
         DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", "UserLoadParsed");
-        if (!data.OfflineUser) UpdateCachedExperimentValues();
         LoginSteps.UserGet.Run(data);
 
         UserOnlineLoginComplete = !data.OfflineUser;
@@ -64,6 +65,7 @@ public sealed partial class UserController
         }
         DuzuCache.IsLoginAdoptionCoinRewardCollected = user.loginRewardGranted || user.linkedProviders.Length > 0;
         DuzuCache.CanShowLoginAdoptionIncentive = user.canShowLoginAdoptionIncentive || user.linkedProviders.Length == 0;
+        TellPlayerLoaded();
         Tell(OnUserLoginCompleted, data);
         LogStatsOnLoad(model, data.OfflineUser);
     }
@@ -109,16 +111,23 @@ public sealed partial class UserController
         NameInReports(data.user.pid);
         user_ = new();
         user_.SetUserGetDataForDeletedUser(data);
+        TellPlayerLoaded();
     }
 
     public void ParseUserGetResponseForDeleteInitiatedUser(UserGetResponse data)
     {
         NameInReports(data.user.pid);
+        var before = user_;
         user_ = new();
         user_.SetUserGetDataForDeleteInitiatedUser(data);
+        // This answer has no balances, and the player may still change their mind.
+        if (before?.Pid == user_.Pid) (user_.Coins, user_.Cash, user_.Xp) = (before.Coins, before.Cash, before.Xp);
         OnOnlineLoginComplete();
-        user_.Flush();
+        TellPlayerLoaded();
     }
+
+    /// <summary>Once all of this frame has seen the new player.</summary>
+    private void TellPlayerLoaded() => Schedule(nameof(OnPlayerLoaded), () => OnPlayerLoaded?.Invoke(), 0);
 
     private static void NameInReports(string pid)
     {

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Duzu.Backend;
 using Engine;
+using Engine.Tests;
 
 namespace Duzu.Tests.User;
 
@@ -120,6 +121,23 @@ public sealed class UserControllerTests : ClientWorld
         Controller.OnCashGrant(5);
         Assert.Equal((2, false, 0, 50, 55), (changes_.Count, changes_[1].CoinsUpdated, changes_[1].PrevCoinsValue, changes_[1].PrevCashValue, Player.Cash));
         Assert.Equal((false, true, false), (Controller.IsInsufficientCurrency("coins", 5250), Controller.IsInsufficientCurrency("cash", 56), Controller.IsInsufficientCurrency("gems", 10)));
+    }
+
+    [Fact]
+    public void An_answer_without_a_player_is_none()
+    {
+        Login();
+        var pid = Player.Pid;
+        using var server = new LoopbackServer(context =>
+        {
+            LoopbackServer.Read(context);
+            LoopbackServer.Write(context, """{ "returnCode": 0, "payload": "{\"user\":{\"gems\":3},\"country\":5}", "h": "1" }""", 200);
+            return Task.CompletedTask;
+        });
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
+        UserApiController.Forget();
+        Login();
+        Assert.Equal((pid, 5000, 50), (Player.Pid, Player.Coins, Player.Cash));
     }
 
     [Fact]
