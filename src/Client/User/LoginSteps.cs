@@ -27,7 +27,7 @@ public static partial class LoginSteps
 
 public enum UserGetStep
 {
-    AdsProviderSlots, AgeSignalsController, SessionController, RouterController, OnlineLogin, CachedExperiments, MultiRollController, AdsProviderLogin, FriendController,
+    AdsProviderSlots, AgeSignalsController, SessionController, RouterController, OnlineLogin, CachedExperiments, AdRevenue, MultiRollController, AdsProviderLogin, FriendController,
     LeagueController, AdsController, LapserNotifRewardController, PromoController, RewardGrantController, ConfigurationController, AVController,
     InventoryController, QuestController, LeaderboardServerTime, AchievementController, OfferRoundingLogicController, ChestController, FragmentOnStore,
     SnapUserMigrationController, Rooms, DiceJackpotController, PiggyController, LuckySpinnerController, ChatController, SocialPermissions,

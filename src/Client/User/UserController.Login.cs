@@ -30,8 +30,9 @@ public sealed partial class UserController
         }
         if (answer.Success)
         {
-            ExtendedAndRefresh();
-            DuzuCache.canShowAds = user_?.ShowAds ?? true;
+            // The callback may have reloaded the game, and with it this controller.
+            Instance.ExtendedAndRefresh();
+            DuzuCache.canShowAds = GetCurrentUser()?.ShowAds ?? true;
         }
         else
         {

@@ -91,4 +91,28 @@ public class UserAnswerTests
         Assert.Equal(("r", null, 5, null, null), (receipt.Receipt, receipt.Coins, receipt.Cash, receipt.xp, receipt.avatarId));
         Assert.Empty(receipt.duzuBets);
     }
+
+    [Fact]
+    public void The_second_answer_and_refreshed_rewards_are_read_as_they_are_meant()
+    {
+        var extended = new UserGetExtendedResponse();
+        extended.DeserializeOnBackgroundThread(JSONNode.Parse("""
+            { "boosters": {}, "recoverCoinConfig": { "x": 1 }, "versions": "odd", "pendingUncollectedRewards": { "referralRewards": true }, "isGuestEligibleForAutoLogin": null }
+            """));
+        Assert.Equal((-1, true, false, 0), (extended.OocPackMultiplier, extended.referralUnCollectedReward, extended.isGuestEligibleForAutoLogin, extended.assetPreDownloadVersions.Count));
+        Assert.False(extended.RecoverCoinConfig.Exists);
+
+        var refresh = new RefreshRewardsResponse();
+        refresh.DeserializeOnBackgroundThread(JSONNode.Parse("""
+            {
+              "quest": { "newQuestRewards": { "q": { "1": {} } } }, "miniEventsData": { "rewards": {}, "finalReward": { "rewardId": "f" } },
+              "luckySpinner": { "a": [{ "r": { "resolvedReward": 5 } }, 7], "b": 3 }, "bundleConfig": { "bundleConfig": { "bundleConfigVersion": 9 } }
+            }
+            """));
+        Assert.Equal(("q", "f", "9"), (Assert.Single(refresh.EventReward).Key, refresh.miniEventsData!.FinalReward!.rewardId, refresh.BundleConfigVersion));
+        Assert.Empty(refresh.PremiumEventReward);
+        Assert.Empty(refresh.miniEventsData.Rewards);
+        var spinners = refresh.luckySpinnerRefreshData!.spinners;
+        Assert.Equal((5, 0, 0), (spinners["a"][0]["r"].Int, spinners["a"][1].Count, spinners["b"].Length));
+    }
 }

@@ -175,8 +175,9 @@ public sealed class UserControllerTests : ClientWorld
     public void The_rest_is_fetched_once_after_a_login()
     {
         var received = 0;
+        // A login may reload the game, and with it every controller.
+        Login(_ => Controller.Reset());
         Controller.OnUserExtendedInfoReceived += _ => received++;
-        Login();
         Assert.False(Controller.ExtendedUserDataFetchComplete);
         Controller.FetchExtendedNow();
         stage.Advance(4);
