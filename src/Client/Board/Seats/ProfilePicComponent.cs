@@ -48,7 +48,7 @@ public sealed partial class ProfilePicComponent : Component
         // The name comes from outside: only a plain one becomes part of a path.
         if (sn_avatar_id > 0 || FbAvatar == null || !IsPlainName(picUrlId_)) return;
         var file = DownloadManager.GeneratePath(profilePicturePath + picUrlId_ + ".png");
-        if (File.Exists(file)) Show(file);
+        if (File.Exists(file)) Log.Watch(Show(file));
         else Download(picUrlId_, file);
     }
 
@@ -69,12 +69,12 @@ public sealed partial class ProfilePicComponent : Component
         request.OnSuccess = done =>
         {
             // The seat may show somebody else by now.
-            if (this.Exists() && done.MetaInfo == picUrlId_) Show(file);
+            if (this.Exists() && done.MetaInfo == picUrlId_) Log.Watch(Show(file));
         };
         DownloadManager.Instance.Enqueue(request);
     }
 
-    private async void Show(string file)
+    private async Task Show(string file)
     {
         var wanted = picUrlId_;
         try

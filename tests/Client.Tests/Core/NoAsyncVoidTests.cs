@@ -1,0 +1,19 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Duzu.Tests;
+
+public class NoAsyncVoidTests
+{
+    /// <summary>A test run waits for such methods for ever; Log.Watch is for work that nobody waits for.</summary>
+    [Fact]
+    public void Nothing_is_async_void()
+    {
+        var found = from assembly in new[] { typeof(Startup).Assembly, typeof(Engine.Stage).Assembly }
+                    from type in assembly.GetTypes()
+                    from method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                    where method.ReturnType == typeof(void) && method.GetCustomAttribute<AsyncStateMachineAttribute>() != null
+                    select $"{type.Name}.{method.Name}";
+        Assert.Empty(found);
+    }
+}
