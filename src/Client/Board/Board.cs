@@ -2,9 +2,6 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>How the board tells that the link to the game is lost.</summary>
-public enum ReconnectionUIState { NONE = 0, NO_INTERNET_ICON_UI = 1, RECONNECTION_BANNER = 2, RECONNECTION_POPUP = 3 }
-
 /// <summary>
 /// The board of the game scene. It picks the one for the variant, turns it towards whoever plays on this device, and
 /// knows where everything on it is. All places are those of the canvas.

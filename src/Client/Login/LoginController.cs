@@ -1,3 +1,5 @@
+using Vantor.Common;
+
 namespace Duzu;
 
 public enum LoginModes
@@ -9,14 +11,109 @@ public enum LoginModes
     LOGIN_OFFLINE = 2,
 }
 
-/// <summary>Takes the device from the loading scene to a signed-in player.</summary>
+/// <summary>Takes the device from the loading scene to a signed-in player. Its parts, in the order they come into play: mode, answer, next scene.</summary>
 public sealed partial class LoginController : AbstractController<LoginController>
 {
-    /// <summary>The server has confirmed the player in this session.</summary>
-    public bool IsLoggedIn { get; private set; }
+    private const string BlankSpinner = " ";
+
+    /// <summary>A pending account deletion was revoked: the next login asks nothing.</summary>
+    private static bool revokeAutoLogin;
+
+    private readonly CachedField<bool> FbLoginEnabledCache = DuzuCacheReaderWriter.Instance.CreateCachedField<bool>("tw:fbLoginEnabled");
+
+    /// <summary>The social network; none until its wrapper is there.</summary>
+    public static ISocialNetwork? SocialNetwork { get; set; }
+    /// <summary>The linked accounts; none until their controller is there.</summary>
+    public static ILinkedAccounts? LinkedAccounts { get; set; }
+
+    /// <summary>The login buttons are wanted once the loading scene is there.</summary>
+    public bool showLoginButton { get; set; }
     /// <summary>A login runs; another start is ignored.</summary>
     public bool IsLoginInProgress { get; private set; }
+    /// <summary>The server has confirmed the player in this session.</summary>
+    public bool IsLoggedIn { get; private set; }
     public LoginModes AttemptedLoginMode { get; private set; }
-    /// <summary>Social-network logins are on.</summary>
-    public bool FBLoginEnabled { get; private set; } = true;
+    public bool FBLoginEnabled => FbLoginEnabledCache.Get(true);
+
+    private static bool UsesLinkedAccounts => LinkedAccounts?.ShouldUseAuthFlow == true;
+
+    protected override void OnStarted() => NetworkController.Instance.OnNetworkTypeChange += ProcessNetworkChange;
+
+    protected override void OnDestroyed()
+    {
+        if (NetworkController.NullableInstance is { } network) network.OnNetworkTypeChange -= ProcessNetworkChange;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Once per process: asks whether social-network logins are on. Without an answer the last one counts.</summary>
+    public void Setup()
+    {
+        var form = new Dictionary<string, string>
+        {
+            ["duid"] = DuzuCache.Duid.Trim(),
+            ["pid"] = DuzuCache.Pid.Trim(),
+            ["access_token"] = DuzuCache.AccessToken.Trim(),
+            ["snuid"] = DuzuCache.Snuid.Trim(),
+            ["snid"] = DuzuCache.Snid.ToString(),
+        };
+        NetworkController.Instance.PostRequestAsync<FbLoginFlowSetupResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fbLoginFlowSetup", form, answer =>
+        {
+            if (answer is { Success: true, Payload: { } setup }) FbLoginEnabledCache.Set(setup.FBLoginEnabled);
+        });
+    }
+
+    /// <summary>The loading scene has started.</summary>
+    public void OnLoadingSceneLoad()
+    {
+        DuzuCache.Init();
+        firstLoginGameLoadState = FirstLoginGameLoadState.None;
+        UserController.Instance.LoadCachedUser();
+        SetLoginScreen();
+        TW.StatsController.CountV2("visit", 1, "login_screen", ApplicationController.Instance.TimeSinceAppLoad.ToString());
+    }
+
+    /// <summary>
+    /// The first start asks nothing: there is one language yet, and nothing leaves this machine that a player would have to agree to.
+    /// </summary>
+    public void SetLoginScreen()
+    {
+        if (DuzuCache.Language == Languages.NONE) DuzuCache.Language = Languages.ENGLISH;
+        DuzuCache.PrivacyPolicyShown = true;
+        startLoginProcess();
+    }
+
+    private static void SetSpinnerText(string token) => ActionSetSpinnerText.Create(token).RunAction();
+
+    private static void ShowLoginButtons()
+    {
+        PreloadController.Instance.OnLoadingSceneStable();
+        RunInLoadingScene(ShowLoginButtonAction.Create());
+    }
+
+    private static void HideLoginButtons(bool showSpinner) => RunInLoadingScene(HideLoginButtonAction.Create(showSpinner));
+
+    private static void RunInLoadingScene(AbstractAction action)
+    {
+        if (ActionController.Instance.IsLoadingCompInitialized()) action.RunAction();
+        else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOADING_SCENE_NAME, action.RunAction);
+    }
+
+    /// <summary>Gives the choice back to the player.</summary>
+    private static void OfferLoginButtons()
+    {
+        HideLoginButtons(false);
+        SetSpinnerText(BlankSpinner);
+        ShowLoginButtons();
+    }
+}
+
+/// <summary>Whether players can sign in with the social network.</summary>
+public sealed class FbLoginFlowSetupResponse
+{
+    public bool FBLoginEnabled = true;
+
+    public void Deserialize(JSONNode node)
+    {
+        if (node.Has("enabled")) FBLoginEnabled = node["enabled"].Bool;
+    }
 }

@@ -14,6 +14,7 @@ namespace Engine;
 public sealed class WebSocketClient(string address, string? subprotocol = null, SslProtocols tls = SslProtocols.None, Action<Action>? post = null) : IDisposable
 {
     private const int MostBytes = 16 << 20;
+    private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(5);
     private readonly Action<Action> post_ = post ?? Stage.Current.Post;
     private readonly Channel<string> outgoing_ = Channel.CreateUnbounded<string>();
     private readonly CancellationTokenSource cancel_ = new();
@@ -36,8 +37,12 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
         if (open_) outgoing_.Writer.TryWrite(text);
     }
 
-    /// <summary>Says good-bye once all is sent; <see cref="Closed"/> follows.</summary>
-    public void Close() => outgoing_.Writer.TryComplete();
+    /// <summary>Says good-bye once all is sent; <see cref="Closed"/> follows. A server that doesn't answer is hung up on.</summary>
+    public void Close()
+    {
+        outgoing_.Writer.TryComplete();
+        cancel_.CancelAfter(goodbye_);
+    }
 
     public void Dispose()
     {

@@ -87,10 +87,11 @@ public sealed class ApplicationTests : ClientWorld
     [Fact]
     public void The_loading_bar_fills_only_when_the_next_scene_loads()
     {
-        LoginController.Instance.CancelAll();
+        LoginController.Instance.Object.DestroyNow();
         var bar = stage.Scenes.FindComponent<LoadingBar>(true)!;
         bar.Object.Parent!.SetActive(true);
         bar.TurnOnGO(true);
+        bar.Value = 0;
         bar.UpdateLoadingPercentage(.5f);
         stage.Advance(10);
         Assert.Equal(.5f, bar.Value, .001f);

@@ -24,10 +24,11 @@ public sealed class RoomTests : ClientWorld
         DuzuCache.Init();
         player_.SetOfflineData("7", "Player");
         player_.BetConfigs["1_4"] = new() { BetAmount = [100, 500] };
-        UserController.Instance.SetCurrentUser(player_);
-        UserController.Instance.RoomSwitcher = rooms_;
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
         stage.Step(0);
+        // The loading scene signs somebody in.
+        UserController.Instance.SetCurrentUser(player_);
+        UserController.Instance.RoomSwitcher = rooms_;
     }
 
     private string Join(long bet, bool bypass = false, string room = "r")

@@ -92,3 +92,10 @@ public sealed class WinMetaExtraDataPacket : InGamePacket
             FeatureMultipliers = extra[FEATURE_MULTIPLIER_DATA].Entries.ToDictionary(e => e.Key, e => e.Value[MULTIPLIER_VALUE].Float);
     }
 }
+
+/// <summary>A popup that the server wants shown over the game; its content waits in the cache for the popup to start.</summary>
+[GameMessage("CPGS")]
+public sealed class CommonPopupPacket : InGamePacket
+{
+    public override void Deserialize(JSONNode mp) => DuzuCache.CommonPopupData = mp.Has(COMMON_POPUP_IN_GAMESCENE) ? mp[COMMON_POPUP_IN_GAMESCENE] : JSONNode.Object();
+}

@@ -1,0 +1,154 @@
+using System.Collections;
+
+namespace Duzu;
+
+// What the server says to a login.
+public sealed partial class LoginController
+{
+    private const int MaxRetries = 3;
+    private const long AutoRetryTimeout = 30_000;
+    /// <summary>Seconds. The first retry comes soon: a server on this machine may just be starting.</summary>
+    private const float FirstRetryDelay = 1, RetryDelay = 5;
+    private const int ServerDown = 7, NoAnswer = -1;
+    private const string UnknownPlayer = "No such user exists with pid";
+
+    private int numRetries;
+    private bool providerLoginInProgress;
+
+    /// <summary>Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
+    public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
+    {
+        providerLoginInProgress = IsLoginInProgress = false;
+        if (data.Payload is not { OfflineUser: true }) UserController.Instance.UpdateUserFetchInProgress(false);
+        try
+        {
+            if (data is { Success: true, Payload: { } answer }) OnPlayer(answer);
+            else OnFailure(data);
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            ShowRetryPopup();
+        }
+        return Task.CompletedTask;
+    }
+
+    private void OnPlayer(UserGetResponse answer)
+    {
+        SetSpinnerText("STATE_PLAYER_LOAD_DESCR_TEXT");
+        numRetries = 0;
+        if (!answer.OfflineUser)
+        {
+            IsLoggedIn = true;
+            if (UsesLinkedAccounts && answer.user.snid == SNUID.GUEST && DuzuCache.LastLoginProvider == Facebook) ForgetSocialIdentity();
+            if (IsOtherAccount(answer))
+            {
+                AskWhichAccount(answer);
+                return;
+            }
+            SessionController.Instance.OnlineLoginInProgress = false;
+        }
+        if (reloadCurScene)
+        {
+            reloadCurScene = false;
+            ApplicationController.Instance.OnReload();
+            UpdateValuesOnUserGet(answer);
+            Instance.ReloadGame();
+            return;
+        }
+        UpdateValuesOnUserGet(answer);
+        loadNextScene(answer);
+    }
+
+    private static void ForgetSocialIdentity()
+    {
+        ClearCachedProviderSession(Facebook);
+        DuzuCache.LastLoginProvider = "";
+        DuzuCache.Snid = SNUID.GUEST;
+        DuzuCache.Snuid = "";
+    }
+
+    /// <summary>The social network belongs to another player than the guest who has already played here.</summary>
+    private static bool IsOtherAccount(UserGetResponse answer) =>
+        answer.user_unconnected is { pid: not "" } guest && guest.pid != answer.user.pid && answer.user.pid != ""
+        && !SceneController.Instance.IsInLoading() && UserController.GetCurrentUser()?.GamesPLayed > 0;
+
+    private void AskWhichAccount(UserGetResponse answer)
+    {
+        reloadCurScene = false;
+        ActionShowGenericPopup.Create("FB_CONNECT_POPUP_TITLE", "FB_CONNECT_POPUP_MESSAGE", () => TakeSocialAccount(answer), () => KeepGuest(answer),
+            "PRIVACY_OKAY", "CANCEL_TOKEN", twoButtons: true, showClose: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+    }
+
+    private static void TakeSocialAccount(UserGetResponse answer)
+    {
+        TW.StatsController.CountV2("fb_connect", 1, "conflict_confirm");
+        ApplicationController.Instance.OnReload();
+        UpdateValuesOnUserGet(answer);
+        Instance.ReloadGame();
+    }
+
+    private static void KeepGuest(UserGetResponse answer)
+    {
+        TW.StatsController.CountV2("fb_connect", 1, "conflict_cancel");
+        SocialNetwork?.Logout();
+        answer.user = answer.user_unconnected!;
+        UpdateValuesOnUserGet(answer);
+    }
+
+    private void OnFailure(ResponsePayload<UserGetResponse> data)
+    {
+        if (IsMissingPidUserGetError(data))
+        {
+            ClearInvalidSessionIdentity();
+            StartLogin(LoginModes.LOGIN_ANONYMOUS);
+            return;
+        }
+        if (data.Payload is { isDeleted: true } deleted)
+        {
+            UpdateValuesOnUserGet(deleted);
+            LeaveLoadingScene();
+        }
+        else if (numRetries < MaxRetries && Utils.MillisecondsNow() - loginStartTime < AutoRetryTimeout)
+        {
+            numRetries++;
+            IsLoginInProgress = true;
+            StartRoutine(retryUserGet());
+            return;
+        }
+        else
+        {
+            // Who plays on with the remembered record is offline from now on, and isn't disturbed for a server that is merely down.
+            var playing = SessionController.Instance.OnlineLoginInProgress;
+            SessionController.Instance.OnlineLoginInProgress = false;
+            SessionController.Instance.OfflineLoad = playing;
+            if (!playing || data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
+        }
+        DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", "UserLoadFailed");
+    }
+
+    /// <summary>
+    /// The server doesn't know the player whom the device remembers. Only its own word counts: a gateway that fails
+    /// must not cost anybody a guest account.
+    /// </summary>
+    private static bool IsMissingPidUserGetError(ResponsePayload<UserGetResponse> data) =>
+        data.ErrorMsg?.Contains(UnknownPlayer, StringComparison.OrdinalIgnoreCase) == true
+        || data is { ErrorCode: 1, ResponseCode: 200 } && DuzuCache.Pid != "";
+
+    private IEnumerator retryUserGet()
+    {
+        yield return Wait.Seconds(numRetries == 1 ? FirstRetryDelay : RetryDelay);
+        UserController.Instance.StartUserGet(OnUserGetComplete);
+    }
+
+    private void ShowRetryPopup() => ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
+        primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup"));
+
+    private static void ShowWhenPossible(AbstractAction popup) => ActionController.Instance.RunActionOnCondition(popup, () => PopupPool.instance != null, .1f);
+
+    private static void RetryLogin()
+    {
+        TW.StatsController.CountV2("debug", 1, "offline_login", "online_fail");
+        Instance.StartLogin(LoginModes.LOGIN_OFFLINE);
+    }
+}

@@ -1,0 +1,41 @@
+namespace Duzu;
+
+// The player's record goes to everybody who needs it.
+public sealed partial class LoginController
+{
+    private static readonly (string Experiment, Action<int> Store)[] storedVariants_ =
+    [
+        ("tk_auth_link_setup", variant => DuzuCache.LoginAccountExperimentVariant = variant),
+        ("duzu_popup_scene_light", variant => DuzuCache.IsEligibleForPopupSceneLight = variant > 1),
+        ("duzu_config_debug", variant => DuzuCache.ConfigIssueExperiment = variant > 1),
+    ];
+
+    private static void UpdateValuesOnUserGet(UserGetResponse answer)
+    {
+        var session = SessionController.Instance;
+        TWLogger.Log($"UpdateValuesOnUserGet onlineLogin {!session.OnlineLoginInProgress}");
+        if (!answer.OfflineUser) session.OnlineLoginInProgress = false;
+        var users = UserController.Instance;
+        if (answer.isDeleted)
+        {
+            users.ParseUserGetResponseForDeletedUser(answer);
+            return;
+        }
+        if (answer.user.deleteAccountStarted)
+        {
+            users.ParseUserGetResponseForDeleteInitiatedUser(answer);
+            return;
+        }
+        var experiments = ExperimentController.Instance;
+        experiments.ReInitialize();
+        foreach (var (name, variant) in answer.user.experiments) experiments.AddExperiment(name, variant);
+        foreach (var (experiment, store) in storedVariants_) store(experiments.GetVariantForExperiment(experiment));
+        var before = DuzuCache.Pid;
+        users.ParseUserGetResponse(answer);
+        // A new guest has nothing but this device's memory: it must survive a crash in the next second.
+        if (DuzuCache.Pid != before) StoredSettings.Current.Flush();
+        // While a remembered record stands in, what needs the server's own word waits for it.
+        if (!session.OnlineLoginInProgress) LoginSteps.ServerHandOver.Run(answer);
+        LoginSteps.HandOver.Run(answer);
+    }
+}

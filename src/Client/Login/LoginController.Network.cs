@@ -1,0 +1,72 @@
+namespace Duzu;
+
+// The network comes and goes; players leave and come back.
+public sealed partial class LoginController
+{
+    private const float NetworkCheck = 1;
+
+    public void ProcessNetworkChange()
+    {
+        TWLogger.Log("LoginController::ProcessNetworkChange");
+        var reachable = Network.Reachability != Reachability.NotReachable;
+        var scenes = SceneController.Instance;
+        if (scenes.IsInLoading())
+        {
+            if (firstLoginGameLoadState == FirstLoginGameLoadState.GameLoadStart)
+            {
+                // The join gets its time again.
+                ShowNoInternet(!reachable);
+                Cancel(nameof(onFirstGameJoinFailed));
+                Schedule(onFirstGameJoinFailed, FirstGameTimeout);
+            }
+            else if (reachable) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+            else
+            {
+                TW.StatsController.CountV2("debug", 1, "offline_login", "offline_auto_login");
+                StartLogin(LoginModes.LOGIN_OFFLINE);
+            }
+            return;
+        }
+        if (!scenes.IsInLobby())
+        {
+            if (!IsScheduled(nameof(ProcessNetworkChange))) Schedule(ProcessNetworkChange, NetworkCheck, NetworkCheck);
+            return;
+        }
+        Cancel(nameof(ProcessNetworkChange));
+        if (reachable && !IsLoggedIn) LoginFromLobby();
+    }
+
+    private void LoginFromLobby()
+    {
+        var social = SocialNetwork != null && UserController.GetCurrentUser()?.Snuid is { Length: > 0 } && LinkedAccounts?.IsLastLoginProviderGoogleOrApple() != true;
+        if (!social) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        else if (FBLoginEnabled && (!SocialNetwork!.IsLoggedIn || SocialNetwork.HasValidAccessToken)) StartLogin(LoginModes.LOGIN_FACEBOOK);
+        else
+            ShowWhenPossible(ActionShowGenericPopup.Create("SESSION_EXPIRED_TITLE", "SESSION_EXPIRED_MSG", () => Instance.StartLogin(LoginModes.LOGIN_FACEBOOK),
+                primaryButtonText: "PRIVACY_OKAY", showClose: true));
+    }
+
+    /// <summary>Starts the session afresh. The scene change comes a frame later, so the new controllers are the ones that sign in.</summary>
+    public void ReloadGame()
+    {
+        SceneController.Instance.loadLoadingScene();
+        ApplicationController.Instance.OnReload();
+    }
+
+    /// <summary>The pending deletion of the account was revoked.</summary>
+    public void RevokeAccountDeletion() => revokeAutoLogin = true;
+
+    /// <param name="preserveGuestIdentity">A guest finds the same account again under the guest button.</param>
+    /// <param name="logoutRequestAlreadyDone">The server knows already.</param>
+    public void OnLogout(bool preserveGuestIdentity, bool logoutRequestAlreadyDone)
+    {
+        UserController.Instance.ClearForceVcrLaunch();
+        DuzuCache.BlockAutoGuestLogin = true;
+        if (!logoutRequestAlreadyDone) LinkedAccounts?.LogoutDeviceSilent();
+        // The reload ends this controller, too: what follows doesn't touch its state.
+        ApplicationController.Instance.OnReload();
+        clearCachedUser(preserveGuestIdentity);
+        SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
+        SceneController.Instance.loadLoadingScene(force: true);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Duzu;
+
+// Playing without the server, or before it answers.
+public sealed partial class LoginController
+{
+    /// <summary>Hands the remembered record on as if the server had answered.</summary>
+    private void InitiateOfflineLogin(LoginModes mode)
+    {
+        if (OfflineDocController.Instance.GenerateFakeUserResponse(force: mode == LoginModes.LOGIN_OFFLINE) is not { } document) return;
+        TW.StatsController.CountV2("debug", 1, "user_load", "simulation");
+        _ = OnUserGetComplete(new() { Success = true, Payload = document });
+    }
+
+    /// <summary>The remembered record is that of the identity that signs in.</summary>
+    private bool CanLoadOfflineBlob()
+    {
+        var snuid = SocialNetwork is { IsLoggedIn: true } network ? network.CurrentUserId
+            : !FBLoginEnabled && AttemptedLoginMode == LoginModes.LOGIN_FACEBOOK ? DuzuCache.Snuid
+            : "";
+        return DuzuCache.Pid != "" && DuzuCache.Snid == (snuid == "" ? SNUID.GUEST : SNUID.SOCIAL_NETWORK) && DuzuCache.Snuid == snuid;
+    }
+}
+
+/// <summary>Makes a server's answer out of the record that the device remembers.</summary>
+public sealed class OfflineDocController : AbstractController<OfflineDocController>
+{
+    /// <param name="force">A new offline player is made when nobody is remembered.</param>
+    public UserGetResponse? GenerateFakeUserResponse(bool force)
+    {
+        var model = DuzuCache.UserModel == "" ? null : UserModel.FromJson(DuzuCache.UserModel);
+        if (model == null && force) model = UserController.Instance.BuildOfflineUserModel();
+        return model == null ? null : new() { user = model.GenerateFakeUserResponse(), OfflineUser = true };
+    }
+}

@@ -1,0 +1,39 @@
+using System.Security.Authentication;
+
+namespace Duzu;
+
+/// <summary>The connection for plain addresses. It doesn't wait long for a server that doesn't pick up.</summary>
+public sealed class DotNetConnection : WebSocketConnection
+{
+    private const string Subprotocol = "nodejs1";
+    private const string TimeoutReason = "Error: Custom Self Timeout";
+
+    public static DotNetConnection Create(string url) => Create<DotNetConnection>(url);
+
+    private static float Timeout => ExperimentController.Instance.GetVariantForExperiment("duzu_popup_flow_change") switch
+    {
+        2 => 3.5f,
+        3 => 4,
+        4 => 4.5f,
+        _ => 2.5f,
+    };
+
+    protected override WebSocketClient MakeSocket() => new(url_, Subprotocol, SslProtocols.Tls12, Queue);
+
+    protected override string CloseText(int status, string reason) => "closed_socket_";
+
+    public override void ConnectWs()
+    {
+        TWLogger.Log("creating ws connection");
+        Cancel(nameof(CheckTimeout));
+        base.ConnectWs();
+        Schedule(CheckTimeout, Timeout);
+    }
+
+    private void CheckTimeout()
+    {
+        if (!wsConnecting_) return;
+        TW.StatsController.CountV2("debug", 1, "game_start_error", "net_timeout", url_);
+        if (ExperimentController.Instance.GetVariantForExperiment("duzu_ws_library_timeout") > 1) Lose(null, TimeoutReason);
+    }
+}

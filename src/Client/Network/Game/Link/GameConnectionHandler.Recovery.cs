@@ -1,0 +1,159 @@
+namespace Duzu;
+
+// What happens when the server can't be heard.
+public sealed partial class GameConnectionHandler
+{
+    private const int MAX_JOIN_RETRIES = 3;
+    private const int NUM_MISSED_HEARTBEATS = 3;
+    private const int MAX_RECONNECT_RETRIES = 5;
+    private const float FirstHeartbeat = 1;
+    private const float HEARTBEAT_INTERVAL = 7;
+    /// <summary>Seconds between tries, while no address is known and after a lost line.</summary>
+    private const float RETRY_JOIN_INTERVAL = 10, RETRY_JOIN_DELAY = 3;
+    /// <summary>Seconds of silence after which reconnecting isn't repeated without being asked.</summary>
+    private const long RECONNECT_LAYER_THRESHOLD = 30;
+
+    private int numReconnects_;
+    private int numRetries_;
+    private int numRetriesBfrPortSwitch_;
+    private int numHeartbeatsMissed_;
+    /// <summary>A new line is being opened beside the old one.</summary>
+    private bool tryReconnect_;
+    private bool reconnectInProgress_;
+
+    /// <summary>The player is being asked whether to go on trying.</summary>
+    public bool WaitForReconnectPrompt { get; private set; }
+
+    public bool IsReconnecting() => reconnectInProgress_;
+
+    /// <summary>Reconnecting has been tried long enough to ask the player.</summary>
+    public bool HasGivenUp(int attempts) => attempts > MAX_RECONNECT_RETRIES && Utils.SecondsNow() - LastPacketTime > RECONNECT_LAYER_THRESHOLD;
+
+    private void ScheduleRetry(float seconds)
+    {
+        if (!session_.IsInitialized) Start(RetryJoin, seconds);
+        else if (!WaitForReconnectPrompt) Start(Reconnect, seconds);
+        else Count("reconnectionRetry", "noMethodCall", $"{true}_{WaitForReconnectPrompt}");
+    }
+
+    private void Start(Action call, float seconds)
+    {
+        if (!IsScheduled(call.Method.Name)) Schedule(call, seconds, seconds);
+    }
+
+    private static int RetryLimit => Math.Max(MAX_JOIN_RETRIES, UserController.GetCurrentUser()?.CurrentLiveServerAddresses.Count ?? 0);
+
+    private void RetryJoin()
+    {
+        if (numRetries_ < RetryLimit || SceneController.Instance.IsInLoading())
+        {
+            numRetries_++;
+            numRetriesBfrPortSwitch_++;
+            var address = session_.GetCurrentLiveServerAddressForGame(numRetries_);
+            ConnectToGameServer(address.Length > 0 ? address : session_.GetCurrentLiveServerAddressForGame(0));
+            return;
+        }
+        numRetries_ = 0;
+        Cancel(nameof(RetryJoin));
+        session_.IncrementWsErrorForStats();
+        gameReconnectionHandler.ShowJoinFailed();
+    }
+
+    public void Reconnect()
+    {
+        TWLogger.Log("GameConnectionHandler::Reconnect Enter reconnect mode");
+        numReconnects_++;
+        reconnectInProgress_ = true;
+        userInitiatedDisconnect_ = false;
+        gameReconnectionHandler.OnReconnectTrigger(numReconnects_);
+        if (ExperimentController.Instance.GetVariantForExperiment("duzu_ws_library_timeout") > 1) Cancel(nameof(Heartbeat));
+        if (HasGivenUp(numReconnects_))
+        {
+            numReconnects_ = 0;
+            Cancel(nameof(Reconnect));
+            return;
+        }
+        tryReconnect_ = true;
+        CloseConnection(ref oldServerConn_);
+        (oldServerConn_, gameServerConn_) = (gameServerConn_, null);
+        ConnectToGameServer(session_.GetCurrentLiveServerAddressForGame(numReconnects_ - 1));
+    }
+
+    public void ReconnectWithStats(string source, string classs)
+    {
+        if (tryReconnect_ || userInitiatedDisconnect_) return;
+        Count("reconnect", source, classs, genus: session_.InstanceId);
+        Reconnect();
+    }
+
+    /// <summary>The join is through: what was still trying to get there stops.</summary>
+    public void StopTryReconnect()
+    {
+        Cancel(nameof(Reconnect));
+        Cancel(nameof(RetryJoin));
+        gameReconnectionHandler.CleanupDelayedChecks();
+    }
+
+    /// <summary>From now on silence is measured as the match wants it.</summary>
+    public void RefreshHeartBeatChecks()
+    {
+        if (session_.HeartBeatInterval <= 0) return;
+        Cancel(nameof(Heartbeat));
+        Schedule(Heartbeat, FirstHeartbeat, session_.HeartBeatInterval / 1000);
+        session_.ResetWssErrorStats();
+        tryReconnect_ = reconnectInProgress_ = false;
+    }
+
+    /// <summary>Every message sets the count back, so each check that counts further found silence.</summary>
+    private void Heartbeat()
+    {
+        if (offline_ || ++numHeartbeatsMissed_ < MissedHeartbeatLimit || tryReconnect_) return;
+        Count("reconnect", "Heartbeat", $"v2__{session_.lastServerPacketIndex}_{session_.MyIndex}__{MissedHeartbeatLimit}");
+        Reconnect();
+    }
+
+    private int MissedHeartbeatLimit
+    {
+        get
+        {
+            if (session_.HeartBeatInterval <= 0) return NUM_MISSED_HEARTBEATS;
+            var own = session_.lastServerPacketIndex == session_.MyIndex;
+            var limit = own ? session_.SelfMissedHeartBeat : session_.OpponentMissedHeartBeat;
+            // A match without limits would reconnect at every check.
+            return limit < 1 ? NUM_MISSED_HEARTBEATS : limit;
+        }
+    }
+
+    private void OnNetworkChange(Reachability reachability)
+    {
+        var reason = session_.IsOffline() ? "offline game" : SceneController.Instance.IsInGame() ? "" : "not in gamescene";
+        TWLogger.Log($"GameConnectionHandler::OnNetworkChange returning connectivity : {reachability} reason: {reason} reconnecting: {reconnectInProgress_} open: {IsSocketOpen()}");
+        // A line that isn't open is left to its close.
+        if (reason != "" || reachability == Reachability.NotReachable || reconnectInProgress_ || !IsSocketOpen()) return;
+        Count("reconnect", "network");
+        Reconnect();
+    }
+
+    /// <summary>After as many failed joins as there are servers, the next ones go another way.</summary>
+    private void ToggleServer()
+    {
+        if (numRetriesBfrPortSwitch_ < RetryLimit) return;
+        if (DuzuCache.IsFallbackServerActive && !session_.HasWssAddress)
+        {
+            if (session_.IsInitialized) return;
+            DuzuCache.IsFallbackServerActive = false;
+            numRetriesBfrPortSwitch_ = 0;
+            Count("toogle_fallback_server_off");
+        }
+    }
+
+    public void OnReconnectPopupShow() => WaitForReconnectPrompt = true;
+    public void ResetWaitForReconnectPrompt() => WaitForReconnectPrompt = false;
+
+    public void ReconnectFromPrompt()
+    {
+        WaitForReconnectPrompt = false;
+        Count("reconnect", "ReconnectFromPrompt");
+        Reconnect();
+    }
+}

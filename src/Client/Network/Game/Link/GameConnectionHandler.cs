@@ -1,0 +1,240 @@
+namespace Duzu;
+
+public sealed class GameWsOpenEventArgs(bool fromReconnect) : EventArgs
+{
+    /// <summary>The match that was running goes on over the new line.</summary>
+    public bool FromReconnect => fromReconnect;
+}
+
+/// <summary>The kind of address that was tried last.</summary>
+public enum ConnectionType { WS_443, WS_80, WSS, WS_MAX, DOMAIN_WS, DOMAIN_WSS }
+
+/// <summary>
+/// The link to the game server: connects, notices silence, and reconnects without losing the match. A new line is opened
+/// beside the old one, and whichever speaks first goes on.
+/// </summary>
+public sealed partial class GameConnectionHandler : Component
+{
+    private const int LocalSessions = 99999;
+
+    private Connection? gameServerConn_;
+    private Connection? oldServerConn_;
+    private long wsCreateStartTime_;
+    private long totalPacketSize_;
+    private int packetCount_;
+    private bool userInitiatedDisconnect_;
+    private bool offline_;
+    private bool registered_;
+    private string lastTriedServerAddress_ = "";
+    private Action<GameWsOpenEventArgs>? openListener_;
+    private Action<string>? messageListener_, closeListener_;
+    private IGameSession session_ = null!;
+
+    public GameReconnectionHandler gameReconnectionHandler { get; private set; } = null!;
+
+    /// <summary>Milliseconds that the present line took to open.</summary>
+    public long WsCreateTime { get; private set; }
+    /// <summary>Length of the last message.</summary>
+    public long PacketSize { get; private set; }
+    /// <summary>When the last message came, in epoch seconds.</summary>
+    public long LastPacketTime { get; private set; }
+
+    /// <summary>A handler with its companion, on an object that outlives scenes.</summary>
+    public static GameConnectionHandler Create(IGameSession session)
+    {
+        var handler = new SceneObject(nameof(GameConnectionHandler)).AddComponent<GameConnectionHandler>();
+        handler.session_ = session;
+        handler.gameReconnectionHandler = new(handler, session);
+        handler.Object.SurviveSceneChanges();
+        return handler;
+    }
+
+    public void OnOpenListener(Action<GameWsOpenEventArgs> listener) => openListener_ = listener;
+    public void OnMessageListener(Action<string> listener) => messageListener_ = listener;
+    public void OnCloseListener(Action<string> listener) => closeListener_ = listener;
+
+    public bool IsSocketOpen() => gameServerConn_.Exists() && gameServerConn_.IsReadyState();
+    public string SessionId => GetAddressToCurrentConnection();
+    public string GetAddressToCurrentConnection() => gameServerConn_?.URL ?? "";
+    public string GetLastTriedServerAddress() => lastTriedServerAddress_;
+
+    public int getPacketCount() => packetCount_;
+    public void setPacketCount(int count) => packetCount_ = count;
+    public void incrementPacketCount() => packetCount_++;
+    public long getTotalPacketSize() => totalPacketSize_;
+    public void setTotalPacketSize(long size) => totalPacketSize_ = size;
+
+    public void ConnectToGameServer(string address)
+    {
+        Count("game_start_error", "net_connect", address, Network.Reachability.ToString(), session_.IsInitialized.ToString());
+        offline_ = false;
+        if (string.IsNullOrEmpty(address))
+        {
+            ScheduleRetry(RETRY_JOIN_INTERVAL);
+            return;
+        }
+        CloseConnection(ref gameServerConn_);
+        lastTriedServerAddress_ = address;
+        Count("game_start_error", "try_dot_net_ws", address);
+        Attach(address.Contains("wss") ? SharpConnection.Create(address) : DotNetConnection.Create(address));
+        gameServerConn_!.ConnectWs();
+        numHeartbeatsMissed_ = 0;
+        userInitiatedDisconnect_ = false;
+    }
+
+    /// <summary>Plays on this device.</summary>
+    public void ConnectToOfflineServer()
+    {
+        CloseConnection(ref gameServerConn_);
+        offline_ = true;
+        Attach(OfflineConnection.Create($"localhost_{Random.Shared.Next(LocalSessions)}"));
+        gameServerConn_!.ConnectWs();
+    }
+
+    private void Attach(Connection connection)
+    {
+        gameServerConn_ = connection;
+        wsCreateStartTime_ = Utils.MillisecondsNow();
+        connection.OnOpen(OnOpen);
+        connection.OnMessage(OnMessage);
+        connection.OnError(OnError);
+        connection.OnClose(OnClose);
+    }
+
+    private void OnOpen(Connection connection)
+    {
+        if (connection != gameServerConn_) return;
+        WsCreateTime = Utils.MillisecondsNow() - wsCreateStartTime_;
+        openListener_?.Invoke(new(tryReconnect_));
+        tryReconnect_ = reconnectInProgress_ = false;
+        numHeartbeatsMissed_ = 0;
+        if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
+        session_.ResetWssErrorStats();
+        Count("game_start_error", "net_open");
+        if (registered_) return;
+        registered_ = true;
+        Network.Changed += OnNetworkChange;
+    }
+
+    private void OnMessage(Connection connection, string text)
+    {
+        if (connection == oldServerConn_ && connection != gameServerConn_)
+        {
+            // The old line has found its voice again before the new one opened: it goes on.
+            if (!tryReconnect_ || IsSocketOpen()) return;
+            CloseConnection(ref gameServerConn_);
+            (gameServerConn_, oldServerConn_) = (oldServerConn_, null);
+            tryReconnect_ = reconnectInProgress_ = false;
+        }
+        else if (connection != gameServerConn_)
+        {
+            connection.CloseWs();
+            TWLogger.Log("GameConnectionHandler::OnMessage -- message on some old websocket connection");
+            return;
+        }
+        numReconnects_ = numRetries_ = numRetriesBfrPortSwitch_ = numHeartbeatsMissed_ = 0;
+        LastPacketTime = Utils.SecondsNow();
+        packetCount_++;
+        PacketSize = text.Length;
+        totalPacketSize_ += text.Length;
+        if (!session_.IsOffline()) gameReconnectionHandler.OnPacketRecieved();
+        messageListener_?.Invoke(text);
+    }
+
+    private void OnError(Connection connection, string error) =>
+        Count("game_start_error", "net_error", "", error, connection.URL, Utils.MillisecondsNow() - wsCreateStartTime_);
+
+    private void OnClose(Connection connection, string reason)
+    {
+        TWLogger.Log("GameConnectionHandler::OnClose -- WebSocket Instance closed");
+        var current = connection == gameServerConn_;
+        Count("game_start_error", "net_onclose", reason, connection.URL, $"{current}_{userInitiatedDisconnect_}_{session_.IsInitialized}", Utils.MillisecondsNow() - wsCreateStartTime_);
+        connection.Close();
+        if (connection == oldServerConn_) oldServerConn_ = null;
+        if (!current) return;
+        gameServerConn_ = null;
+        if (userInitiatedDisconnect_) CancelAll();
+        else
+        {
+            tryReconnect_ = false;
+            if (session_.IsInitialized) closeListener_?.Invoke(reason);
+            ScheduleRetry(RETRY_JOIN_DELAY);
+            if (Network.Reachability != Reachability.NotReachable) ToggleServer();
+        }
+        userInitiatedDisconnect_ = false;
+    }
+
+    /// <summary>True only when the message went out to a server; on this device it is delivered all the same.</summary>
+    public bool SendPacket(WsGameMessage message)
+    {
+        if (!SendPacket(message.ToText())) return false;
+        gameReconnectionHandler.OnPlayerAction(message);
+        return true;
+    }
+
+    public bool SendPacket(string text)
+    {
+        if (!IsSocketOpen()) return false;
+        gameServerConn_!.SendMessage(text);
+        return !offline_;
+    }
+
+    /// <summary>The match is being left: the close that follows is no loss.</summary>
+    public void Disconnect()
+    {
+        userInitiatedDisconnect_ = true;
+        tryReconnect_ = reconnectInProgress_ = false;
+        CancelAll();
+        gameReconnectionHandler.CleanupDelayedChecks();
+    }
+
+    public void Close()
+    {
+        CloseConnection(ref gameServerConn_);
+        CloseConnection(ref oldServerConn_);
+        CancelAll();
+    }
+
+    private static void CloseConnection(ref Connection? connection)
+    {
+        var closing = connection;
+        connection = null;
+        if (closing.Exists()) closing.CloseWs();
+    }
+
+    public void Reset()
+    {
+        TWLogger.Log("GameConnectionHandler --- Resetting");
+        CancelAll();
+        StopAllRoutines();
+        gameReconnectionHandler.CleanupDelayedChecks();
+    }
+
+    protected override void OnDestroyed()
+    {
+        Network.Changed -= OnNetworkChange;
+        Close();
+    }
+
+    /// <summary>Addresses are told apart by their text.</summary>
+    public ConnectionType GetConnectionType() =>
+        lastTriedServerAddress_ == "" ? ConnectionType.WS_MAX
+        : lastTriedServerAddress_.Contains(":443") ? ConnectionType.WS_443
+        : lastTriedServerAddress_.Contains(":80") ? ConnectionType.WS_80
+        : lastTriedServerAddress_.Contains("wss:") ? ConnectionType.DOMAIN_WSS
+        : ConnectionType.DOMAIN_WS;
+
+    public string GetConnectionTypeString(string url) => GetConnectionType() switch
+    {
+        ConnectionType.WS_MAX when string.IsNullOrEmpty(url) => "",
+        ConnectionType.WS_443 => "ws_443",
+        ConnectionType.WS_80 => "ws_80",
+        ConnectionType.DOMAIN_WSS => "wss",
+        _ => "ws",
+    };
+
+    public void LogConnectionState() => Count("con_state", $"{userInitiatedDisconnect_}_{reconnectInProgress_}_{tryReconnect_}");
+
+    private static void Count(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
+        TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
+}

@@ -1,0 +1,140 @@
+using System.Collections;
+
+namespace Duzu;
+
+public enum ReconnectionUIState
+{
+    NONE = 0,
+    NO_INTERNET_ICON_UI = 1,
+    RECONNECTION_BANNER = 2,
+    RECONNECTION_POPUP = 3,
+}
+
+/// <summary>
+/// What the player sees while the link is in trouble: first nothing, then a banner, then a question. It also watches for
+/// answers that should have come, as closely as the server asks for.
+/// </summary>
+public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSession session)
+{
+    private const int SilentAttempts = 2;
+    /// <summary>What the player waits for most.</summary>
+    private static readonly HashSet<Type> primaryPlayerAction = [typeof(DiceRollActionPacket), typeof(RerollAction), typeof(PawnMoveActionPacket)];
+
+    private Routine? delayedCheck;
+    private ActionShowGenericPopup? question_;
+
+    public ReconnectionUIState currentUIState { get; private set; }
+
+    public void OnReconnectTrigger(int reconnectCount)
+    {
+        if (!session.ShouldReconnect()) return;
+        if (link.HasGivenUp(reconnectCount))
+        {
+            SetReconnectUI(ReconnectionUIState.RECONNECTION_POPUP);
+            session.IncrementWsErrorForStats();
+        }
+        else if (reconnectCount > SilentAttempts) SetReconnectUI(ReconnectionUIState.RECONNECTION_BANNER);
+    }
+
+    public void OnReconnectSuccess() => SetReconnectUI(ReconnectionUIState.NONE);
+
+    public void OnPacketRecieved()
+    {
+        if (currentUIState != ReconnectionUIState.NONE) SetReconnectUI(ReconnectionUIState.NONE);
+    }
+
+    /// <summary>It only gets worse, until the server speaks again.</summary>
+    public void SetReconnectUI(ReconnectionUIState state)
+    {
+        if (state == ReconnectionUIState.NONE)
+        {
+            currentUIState = state;
+            HideAllReconnectionUIs();
+            CleanupDelayedChecks();
+            CloseQuestion();
+            return;
+        }
+        if (state < currentUIState) return;
+        currentUIState = state;
+        if (state == ReconnectionUIState.RECONNECTION_POPUP) AskToGoOn();
+        else ActionSetReconnectingState.Create(state).RunAction();
+    }
+
+    public void HideAllReconnectionUIs() => ActionSetReconnectingState.Create(ReconnectionUIState.NONE).RunAction();
+
+    private void AskToGoOn()
+    {
+        Count("reconnect_popup_show");
+        CloseQuestion();
+        PopupController.Instance.TryClosingActivePopup();
+        link.OnReconnectPopupShow();
+        Count("reconnect_popup_show", 3);
+        question_ = ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", link.ReconnectFromPrompt, LeaveForLobby,
+            "BTN_RETRY", "LOBBY_INGAME_TOKEN", twoButtons: true, backButtonClose: false, secondaryButtonColor: PopupButtonColor.Red);
+        question_.RunAction();
+    }
+
+    private void LeaveForLobby()
+    {
+        link.ResetWaitForReconnectPrompt();
+        session.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+    }
+
+    /// <summary>The link may recover before the player answers: then there is nothing to ask any more.</summary>
+    private void CloseQuestion()
+    {
+        link.ResetWaitForReconnectPrompt();
+        if (question_?.popup_ is { } popup && popup.PopupComponent.IsActive && popup.OnPrimaryClicked == link.ReconnectFromPrompt)
+            PopupController.Instance.HidePopup(popup.PopupComponent);
+        question_ = null;
+    }
+
+    /// <summary>No game server takes the player in: they can play here instead.</summary>
+    public void ShowJoinFailed()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        Count("reconnect_popup_show", 2);
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame, PopupController.Instance.HideAllActivePopups,
+            "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+    }
+
+    /// <summary>Whoever rolls or moves waits for the server's answer.</summary>
+    public void OnPlayerAction(WsGameMessage message)
+    {
+        if (primaryPlayerAction.Contains(message.GetType()) && Limits is { reconnectDelayAfterPlayerAction: > 0 } limits)
+            Watch(limits.reconnectDelayAfterPlayerAction, limits.uxOnPlayerActionTimeout > 0 ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE, "self_action_timeout");
+    }
+
+    /// <summary>When a player's time is up, the server has to say what comes next.</summary>
+    public void OnPlayerTimerUIEnd(int index)
+    {
+        if (session.MyIndex != session.lastServerPacketIndex && Limits is { reconnectDelayAfterOppoenntTimer: > 0 } limits)
+            Watch(limits.reconnectDelayAfterOppoenntTimer, limits.uxOnOpponentTimeout > 0 ? ReconnectionUIState.NO_INTERNET_ICON_UI : ReconnectionUIState.NONE, "opp_timer_expire");
+    }
+
+    private static ReconnectionUSControlledParams? Limits => UserController.GetCurrentUser()?.ReconnectionParams;
+
+    private void Watch(float seconds, ReconnectionUIState state, string source)
+    {
+        if (delayedCheck is { IsDone: false }) return;
+        delayedCheck = link.StartRoutine(Check(seconds, state, source));
+    }
+
+    private IEnumerator Check(float seconds, ReconnectionUIState state, string source)
+    {
+        var start = Utils.SecondsNow();
+        yield return Wait.RealSeconds(seconds);
+        delayedCheck = null;
+        if (link.LastPacketTime >= start || !session.ShouldReconnect()) yield break;
+        link.ReconnectWithStats(source, $"{start}_{link.LastPacketTime}");
+        if (state != ReconnectionUIState.NONE) SetReconnectUI(state);
+    }
+
+    public void CleanupDelayedChecks()
+    {
+        delayedCheck?.Stop();
+        delayedCheck = null;
+    }
+
+    private static void Count(string kingdom, int count = 1) => TW.StatsController.CountV2("debug", count, kingdom);
+}

@@ -1,0 +1,32 @@
+namespace Duzu;
+
+/// <summary>The match that a link serves, as far as the link must know it. The game controller is one.</summary>
+public interface IGameSession
+{
+    /// <summary>A match exists and its room is known.</summary>
+    bool IsInitialized { get; }
+    string InstanceId { get; }
+    /// <summary>The match is played on this device.</summary>
+    bool IsOffline();
+    /// <summary>False while something on the screen must not be interrupted.</summary>
+    bool ShouldReconnect();
+
+    /// <summary>Milliseconds between the match's own checks for silence; 0 until the join answer.</summary>
+    float HeartBeatInterval { get; }
+    int OpponentMissedHeartBeat { get; }
+    int SelfMissedHeartBeat { get; }
+    /// <summary>The seat that the last turn message was about.</summary>
+    int lastServerPacketIndex { get; }
+    /// <summary>The player's own seat; -1 without one.</summary>
+    int MyIndex { get; }
+
+    bool HasWssAddress { get; }
+    /// <summary>Where to try next; empty when no address is known.</summary>
+    string GetCurrentLiveServerAddressForGame(int attempt);
+    void ResetWssErrorStats();
+    void IncrementWsErrorForStats();
+
+    /// <summary>Opens the start popup for a game without servers.</summary>
+    void OfferOfflineGame();
+    void Disconnect(bool goToLobby, GameExitType exitType, string surveyOptionId);
+}

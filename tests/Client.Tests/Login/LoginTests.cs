@@ -1,0 +1,109 @@
+using Engine;
+using Engine.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>The real loading scene signs in at a back end that answers as the test wants.</summary>
+public sealed class LoginTests : ClientWorld
+{
+    private const string Guest = """{"user":{"pid":"g1","access_token":"t","snid":0,"loginCount":1}}""";
+
+    private readonly LoopbackServer backend_;
+    private readonly List<string> asked_ = [];
+    private Func<string, (int Status, string Body)> answer_ = _ => Payload(Guest);
+
+    public LoginTests()
+    {
+        backend_ = new(context =>
+        {
+            var path = context.Request.Url!.AbsolutePath;
+            var (status, body) = Payload("{}");
+            if (path.EndsWith("_v2"))
+            {
+                lock (asked_) asked_.Add(path);
+                (status, body) = answer_(path);
+            }
+            LoopbackServer.Write(context, body, status);
+            return Task.CompletedTask;
+        });
+        Open();
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        backend_.Dispose();
+        UserApiController.Forget();
+    }
+
+    private static (int Status, string Body) Payload(string payload, int code = 0)
+    {
+        var envelope = JSONNode.Object();
+        envelope["returnCode"] = code;
+        envelope["payload"] = payload;
+        envelope["h"] = "1";
+        return (200, envelope.ToString());
+    }
+
+    private void Open()
+    {
+        UserApiController.Forget();
+        var addresses = ConfigurationController.Instance.BaseConfiguration;
+        addresses.StateServerAddress = addresses.StateServerAddressFallback = $"http://{backend_.Address}";
+        _ = SceneController.Instance;
+        _ = ActionController.Instance;
+        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+    }
+
+    private static bool InLobby => SceneController.Instance.IsInLobby();
+
+    /// <summary>Lets time go on until it happens, and waits for the network whenever a login is on its way.</summary>
+    private void Await(Func<bool> happened, double most = 60)
+    {
+        for (var seconds = 0.0; !happened(); seconds += .1)
+        {
+            Assert.True(seconds < most, ReadLog("client.log"));
+            stage.Advance(.1);
+            LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_ || happened());
+        }
+    }
+
+    [Fact]
+    public void The_first_start_makes_a_guest_who_is_the_same_player_ever_after()
+    {
+        Await(() => InLobby, 2);
+        Assert.Equal("g1", UserController.GetCurrentUser()!.Pid);
+        Restart(flush: false);
+        Assert.Equal("g1", DuzuCache.Pid);
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.Equal(["/user/new_v2", "/user/g1/get_v2"], asked_);
+    }
+
+    public static TheoryData<string, int, string, string> Failures => new()
+    {
+        // What the server does to a player whom the device knows: status, answer, and who is asked for in the end.
+        { "a gateway that fails", 502, "<html>", "/user/g1/get_v2" },
+        { "a server that fails", 500, "oops", "/user/g1/get_v2" },
+        { "an answer that is none", 200, "{", "/user/g1/get_v2" },
+        { "an answer without a player", 200, Payload("{}").Body, "/user/g1/get_v2" },
+        { "maintenance", 200, Payload("{}", 99).Body, "/user/g1/get_v2" },
+        { "the server has forgotten the player", 200, Payload("{}", 1).Body, "/user/new_v2" },
+    };
+
+    [Theory, MemberData(nameof(Failures))]
+    public void No_answer_leaves_anyone_on_the_loading_screen(string what, int status, string body, string last)
+    {
+        DuzuCache.SaveUserInfo("g1", SNUID.GUEST, "", "t");
+        answer_ = path => path.Contains("g1") ? (status, body) : Payload(Guest.Replace("g1", "g2"));
+        Await(() => InLobby || Question != null);
+        // The question leads to the lobby as well.
+        Question?.ContinueButtonFun();
+        Await(() => InLobby, 5);
+        Assert.True(last == asked_[^1], what);
+        Assert.Equal(last == "/user/new_v2" ? "g2" : "g1", DuzuCache.Pid);
+        Assert.InRange(asked_.Count, 2, 4);
+    }
+
+    private PopUp? Question => stage.Scenes.FindComponent<PopUp>();
+}

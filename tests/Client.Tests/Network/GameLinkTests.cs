@@ -1,0 +1,189 @@
+using System.Net;
+using System.Net.Sockets;
+using Duzu;
+using Engine;
+using Duzu.Tests;
+using Engine.Tests;
+
+namespace Client.Tests.Network;
+
+public sealed class GameLinkTests : ClientWorld
+{
+    private readonly ScriptedGameServer server_ = new();
+    private readonly Session match_ = new();
+    private readonly GameConnectionHandler link_;
+    private readonly List<string> told_ = [];
+
+    public GameLinkTests()
+    {
+        match_.Address = server_.Address;
+        link_ = GameConnectionHandler.Create(match_);
+        link_.OnOpenListener(open => link_.SendPacket(open.FromReconnect ? new ReconnectPacket("p1", "i", "r", "k", "-1", "") : new RoomJoinPacket()));
+        link_.OnMessageListener(told_.Add);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        server_.Dispose();
+    }
+
+    /// <summary>A match that runs, as the link sees it.</summary>
+    private sealed class Session : IGameSession
+    {
+        public string Address = "";
+        public bool Running, Left;
+        public int Seat, LastSeat;
+        public bool IsInitialized => Running;
+        public string InstanceId => "i";
+        public bool IsOffline() => false;
+        public bool ShouldReconnect() => true;
+        public float HeartBeatInterval { get; set; }
+        public int OpponentMissedHeartBeat { get; set; }
+        public int SelfMissedHeartBeat { get; set; }
+        public int lastServerPacketIndex => LastSeat;
+        public int MyIndex => Seat;
+        public bool HasWssAddress => false;
+        public string GetCurrentLiveServerAddressForGame(int attempt) => Address;
+        public void ResetWssErrorStats() { }
+        public void IncrementWsErrorForStats() { }
+        public void OfferOfflineGame() { }
+        public void Disconnect(bool goToLobby, GameExitType exitType, string surveyOptionId) => Left = true;
+    }
+
+    private void Await(Func<bool> happened) => LoopbackServer.Await(stage, happened);
+
+    private void Join()
+    {
+        link_.ConnectToGameServer(match_.Address);
+        Await(() => server_.Heard.Any(m => m.StartsWith("""{"MI":"jr",""")));
+        server_.Say("""{"MI":"RA","MP":{}}""");
+        Await(() => told_.Count == 1);
+        match_.Running = true;
+        link_.StopTryReconnect();
+    }
+
+    /// <summary>Lets the silence last until the link opens its next line, and waits for it.</summary>
+    private void SitOutSilence()
+    {
+        var lines = server_.Lines;
+        for (var i = 0; i < 60 && !link_.IsReconnecting(); i++) stage.Advance(1);
+        Await(() => server_.Lines > lines && !link_.IsReconnecting());
+    }
+
+    [Fact]
+    public void Messages_come_in_order_and_nothing_after_the_end()
+    {
+        Join();
+        for (var i = 0; i < 3; i++) server_.Say($"m{i}");
+        Await(() => told_.Count == 4);
+        Assert.Equal(["m0", "m1", "m2"], told_[1..]);
+        server_.Say("late");
+        link_.Disconnect();
+        link_.Close();
+        Assert.False(link_.SendPacket("gone"));
+        stage.Advance(30);
+        Assert.Equal((4, 1), (told_.Count, server_.Lines));
+    }
+
+    [Fact]
+    public void Silence_brings_the_banner_then_the_question_and_an_answer_ends_both()
+    {
+        Join();
+        SitOutSilence();
+        SitOutSilence();
+        Assert.Equal(ReconnectionUIState.NONE, link_.gameReconnectionHandler.currentUIState);
+        SitOutSilence();
+        Assert.Equal(ReconnectionUIState.RECONNECTION_BANNER, link_.gameReconnectionHandler.currentUIState);
+        SitOutSilence();
+        SitOutSilence();
+        for (var i = 0; i < 60 && !link_.WaitForReconnectPrompt; i++) stage.Advance(1);
+        Assert.Equal((ReconnectionUIState.RECONNECTION_POPUP, true), (link_.gameReconnectionHandler.currentUIState, link_.WaitForReconnectPrompt));
+
+        var rejoins = server_.Heard.Count(m => m.StartsWith("""{"MI":"rc","""));
+        link_.ReconnectFromPrompt();
+        Await(() => server_.Heard.Count(m => m.StartsWith("""{"MI":"rc",""")) == rejoins + 1);
+        server_.Say("""{"MI":"RK","MP":{"RL":true}}""", server_.Lines - 1);
+        Await(() => told_.Count == 2);
+        Assert.Equal((ReconnectionUIState.NONE, false), (link_.gameReconnectionHandler.currentUIState, link_.WaitForReconnectPrompt));
+    }
+
+    [Fact]
+    public void A_game_on_this_device_speaks_the_same_way()
+    {
+        link_.OnOpenListener(_ => link_.SendPacket(new RoomJoinPacket("p1", "Ann", "", (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, "", "", 0, 0, "", 0, null, 0, null, "")));
+        link_.ConnectToOfflineServer();
+        stage.Step(0);
+        stage.Step(0);
+        var join = Assert.IsType<RoomJoinAckPacket>(GameInMessagesFactory.Decode(told_[0]));
+        Assert.Equal("p1", Assert.Single(join.PlayerInfoMap!.Values).pid);
+        stage.Advance(60);
+        Assert.False(link_.IsReconnecting());
+        link_.Close();
+        Assert.Equal(0, LocalGameServer.Instance.RoomCount);
+    }
+
+    [Fact]
+    public void The_old_line_goes_on_when_it_speaks_before_the_new_one_opens()
+    {
+        Join();
+        using var deaf = new TcpListener(IPAddress.Loopback, 0);
+        deaf.Start();
+        match_.Address = $"ws://{deaf.LocalEndpoint}";
+        link_.Reconnect();
+        server_.Say("back");
+        Await(() => told_.Count == 2);
+        Assert.Equal((false, true, server_.Address), (link_.IsReconnecting(), link_.IsSocketOpen(), link_.GetAddressToCurrentConnection()));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 15)]      // no limits of its own: three checks, as before the match
+    [InlineData(2, 4, 8)]       // the last word was about the own seat
+    [InlineData(4, 2, 22)]
+    public void A_match_says_how_much_silence_it_bears(int own, int others, int seconds)
+    {
+        Join();
+        (match_.HeartBeatInterval, match_.SelfMissedHeartBeat, match_.OpponentMissedHeartBeat) = (7000, own, others);
+        link_.RefreshHeartBeatChecks();
+        stage.Advance(seconds - .5);
+        Assert.False(link_.IsReconnecting());
+        stage.Advance(1);
+        Assert.True(link_.IsReconnecting());
+    }
+
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void A_roll_without_an_answer_reconnects(bool silent, bool reconnects)
+    {
+        var user = new UserModel { ReconnectionParams = new() { reconnectDelayAfterPlayerAction = 4, uxOnPlayerActionTimeout = 1 } };
+        UserController.Instance.SetCurrentUser(user);
+        Join();
+        stage.Advance(2);
+        link_.SendPacket(new ViewProfileActionPacket(1));
+        link_.SendPacket(new DiceRollActionPacket(0, "0"));
+        stage.Advance(2);
+        if (!silent)
+        {
+            server_.Say("six");
+            Await(() => told_.Count == 2);
+        }
+        stage.Advance(2.5);
+        Assert.Equal((reconnects, reconnects ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE), (counted.Exists(c => c.StartsWith("debug/reconnect/self_action_timeout")), link_.gameReconnectionHandler.currentUIState));
+    }
+
+    [Fact]
+    public void A_server_that_is_down_is_tried_again_until_the_player_is_told()
+    {
+        server_.Dispose();
+        SceneController.Instance.loadLobbyScene();
+        link_.ConnectToGameServer(match_.Address);
+        for (var i = 0; i < 5; i++)
+        {
+            Await(() => link_.GetAddressToCurrentConnection() == "");
+            stage.Advance(3);
+        }
+        Assert.False(link_.IsScheduled("RetryJoin"));
+        Assert.Contains("debug/reconnect_popup_show////", counted);
+    }
+}
