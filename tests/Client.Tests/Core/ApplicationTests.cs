@@ -87,16 +87,17 @@ public sealed class ApplicationTests : ClientWorld
     [Fact]
     public void The_loading_bar_fills_only_when_the_next_scene_loads()
     {
-        LoginController.Instance.Object.DestroyNow();
-        var bar = stage.Scenes.FindComponent<LoadingBar>(true)!;
-        bar.Object.Parent!.SetActive(true);
+        var view = Views.Read("""
+            <object component="LoadingBar" w="900" h="160"><text id="m_Percentage"/><progress id="m_LoadingProgress" w="900" h="60"/></object>
+            """);
+        view.MoveTo(stage.Scenes.Active);
+        var bar = view.GetComponent<LoadingBar>()!;
         bar.TurnOnGO(true);
-        bar.Value = 0;
         bar.UpdateLoadingPercentage(.5f);
-        stage.Advance(10);
+        stage.Advance(1.2);
         Assert.Equal(.5f, bar.Value, .001f);
         bar.UpdateLoadingPercentage(.49f);
-        stage.Advance(10);
+        stage.Advance(1.2);
         Assert.InRange(bar.Value, .91f, .95f);
         bar.UpdateLoadingPercentage(.01f);
         Assert.Equal(1, bar.Value);
