@@ -18,7 +18,6 @@ public sealed class LocalGameServer
     private static DeviceRoomHost? device_;
     private readonly IRoomHost host_;
     private readonly Func<Random> random_;
-    private readonly LocalGameplayMessenger messenger_;
     private readonly Dictionary<object, Session> sessions_ = [];
     private readonly Dictionary<string, BaseSimulationRoom> roomIdToRoomMap_ = [];
 
@@ -37,7 +36,6 @@ public sealed class LocalGameServer
     {
         host_ = host;
         random_ = random;
-        messenger_ = new(SendMessage);
     }
 
     public int RoomCount => roomIdToRoomMap_.Count;
@@ -73,7 +71,9 @@ public sealed class LocalGameServer
 
     private BaseSimulationRoom CreateNewRoom(RuleType ruleType, GameType gameType)
     {
-        BaseSimulationRoom room = ruleType == RuleType.DASH_DEATH ? new DashRoom(messenger_, host_, random_()) : new LocalRoom(messenger_, host_, random_());
+        BaseSimulationRoom room = null!;
+        var messenger = new LocalGameplayMessenger((pid, text) => SendMessage(room, pid, text));
+        room = ruleType == RuleType.DASH_DEATH ? new DashRoom(messenger, host_, random_()) : new LocalRoom(messenger, host_, random_());
         room.TakesOrderedDice = true;
         room.Initialize(ruleType, gameType);
         roomIdToRoomMap_[room.RoomId] = room;
@@ -92,7 +92,7 @@ public sealed class LocalGameServer
         // Who is sent away hears of it like the others.
         room.RemoveUser(pid);
         foreach (var session in sessions_.Values)
-            if (session.Pid == pid) session.Room = null;
+            if (session.Pid == pid && session.Room == room) session.Room = null;
         if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
         foreach (var session in sessions_.Values)
             if (session.Room == room) session.Room = null;
@@ -105,9 +105,10 @@ public sealed class LocalGameServer
     public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? $" no simulation room found in room id mapping {RoomCount}";
     private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;
 
-    private void SendMessage(string pid, string text)
+    /// <summary>A player who has begun another game hears no more of this one.</summary>
+    private void SendMessage(BaseSimulationRoom room, string pid, string text)
     {
         foreach (var session in sessions_.Values)
-            if (session.Pid == pid && session.Room != null) session.Deliver(text);
+            if (session.Pid == pid && session.Room == room) session.Deliver(text);
     }
 }

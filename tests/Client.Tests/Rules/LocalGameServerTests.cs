@@ -99,6 +99,21 @@ public class LocalGameServerTests
         Assert.False(time_.RunNext());
     }
 
+    [Fact]
+    public void TheEndOfAnOldGameDoesNotTouchTheNewOne()
+    {
+        var (old, current) = (new Person(server_, "me"), new Person(server_, "me"));
+        old.Join(RuleType.CLASSIC, GameType.TYPE_4p);
+        old.Say(new GameStartActionPacket(false, 3));
+        time_.Pass(1);
+        current.Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        old.Leave();
+        current.Say(new GameStartActionPacket(false, 1));
+        Assert.Equal(1, server_.RoomCount);
+        Assert.All(current.Heard.OfType<BootCollectPacket>(), start => Assert.Equal(current.RoomId, start.RoomId));
+        Assert.Single(current.Heard.OfType<BootCollectPacket>());
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("no message")]
