@@ -94,10 +94,10 @@ public sealed class ApplicationTests : ClientWorld
         var bar = view.GetComponent<LoadingBar>()!;
         bar.TurnOnGO(true);
         bar.UpdateLoadingPercentage(.5f);
-        stage.Advance(1.2);
+        stage.Advance(10);
         Assert.Equal(.5f, bar.Value, .001f);
         bar.UpdateLoadingPercentage(.49f);
-        stage.Advance(1.2);
+        stage.Advance(10);
         Assert.InRange(bar.Value, .91f, .95f);
         bar.UpdateLoadingPercentage(.01f);
         Assert.Equal(1, bar.Value);
