@@ -9,6 +9,7 @@ public interface ISocialNetwork
     bool IsLoggedIn { get; }
     bool HasValidAccessToken { get; }
     string CurrentUserId { get; }
+    string AccessToken { get; }
     void StartFbLogin(Action success, Action<string> fail, bool forceReauth);
     void Logout();
     /// <summary>What a guest gets for connecting.</summary>

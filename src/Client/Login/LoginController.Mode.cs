@@ -3,7 +3,7 @@ namespace Duzu;
 // How to sign in: the first way that fits.
 public sealed partial class LoginController
 {
-    private const string Facebook = "facebook", Google = "google", Apple = "apple";
+    internal const string Facebook = "facebook", Google = "google", Apple = "apple";
 
     /// <summary>The running social-network login was started by the game.</summary>
     private bool pendingFacebookAutoProviderLogin;

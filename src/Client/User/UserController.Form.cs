@@ -5,10 +5,10 @@ namespace Duzu;
 /// <summary>What a login tells the server about this device.</summary>
 public sealed partial class UserController
 {
-    private static Dictionary<string, string> UserGetForm()
+    private static Dictionary<string, string> UserGetForm(string snuid, string snat, int snid)
     {
         var device = DeviceInfoController.Instance;
-        // Accounts of other providers, the attribution service and the push service have no value on this platform; the server expects the fields.
+        // What only phones have is empty here; the server expects the fields.
         var form = new Dictionary<string, string>
         {
             ["client_time"] = Utils.GetEpochTime(Clock.UtcNow.ToLocalTime()).ToString(CultureInfo.InvariantCulture),
@@ -52,9 +52,9 @@ public sealed partial class UserController
             ["serialNumber"] = device.GetSerialNo(),
             ["access_token"] = DuzuCache.AccessToken,
             ["pid"] = DuzuCache.Pid,
-            ["snat"] = "",
-            ["snid"] = "0",
-            ["snuid"] = "",
+            ["snat"] = snat,
+            ["snid"] = snid.ToString(CultureInfo.InvariantCulture),
+            ["snuid"] = snuid,
             ["uuid"] = device.GetUuid(),
             ["idfv"] = "",
             ["att_status"] = device.GetAttStatus(),
@@ -62,6 +62,7 @@ public sealed partial class UserController
             ["device"] = Environment.OSVersion.Platform.ToString(),
             ["ad_revenue_values"] = DuzuCache.AdWatchRevenueCache.Get().ToString(),
         };
+        if (DuzuCache.AppleLoginUserKey.Length > 0) form["isAppleLogin"] = "1";
         if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;
         DuzuCache.PrivateRoomCode = "";
         return form;
