@@ -12,6 +12,8 @@ internal static class Languages
             ?? throw new ArgumentException($"There are no texts in '{name}'");
         var texts = TokenTable.Parse(Resources.ReadText(path, ".txt"), path);
         Texts.Find = token => texts.GetValueOrDefault(token, token);
+        // For views that ask the game itself.
+        DuzuCache.Language = Enum.Parse<Duzu.Languages>(name, true);
         Texts.RightToLeft = name.Equals(nameof(Duzu.Languages.ARABIC), StringComparison.OrdinalIgnoreCase);
     }
 }

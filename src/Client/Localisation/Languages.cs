@@ -7,6 +7,27 @@ public enum LanguageDirection { LTR, RTL }
 
 public static class LanguageTable
 {
+    /// <summary>Every language there is a choice of.</summary>
+    public static IEnumerable<Languages> All => Enum.GetValues<Languages>().Where(l => l != Languages.NONE);
+
+    /// <summary>As those who speak it call it.</summary>
+    public static string OwnName(Languages language) => language switch
+    {
+        Languages.HINDI => "हिन्दी",
+        Languages.BANGLA => "বাংলা",
+        Languages.ITALIAN => "Italiano",
+        Languages.GERMAN => "Deutsch",
+        Languages.BAHASA => "Bahasa Indonesia",
+        Languages.MALAY => "Bahasa Melayu",
+        Languages.PORTUGESE => "Português",
+        Languages.BRAZIL_PORTUGESE => "Português (Brasil)",
+        Languages.ARABIC => "العربية",
+        Languages.URDU => "اردو",
+        Languages.SPANNISH => "Español",
+        Languages.FRENCH => "Français",
+        _ => "English",
+    };
+
     public static string IsoCode(Languages language) => language switch
     {
         Languages.HINDI => "hi",

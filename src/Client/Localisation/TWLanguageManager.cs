@@ -13,7 +13,18 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     /// <summary>Asks every label to render itself anew; true allows it to do so in the background.</summary>
     public static event Action<bool>? RefreshLabels;
 
-    public Languages Language { get; set; } = Languages.ENGLISH;
+    private Languages language_ = Languages.ENGLISH;
+
+    public Languages Language
+    {
+        get => language_;
+        set
+        {
+            language_ = value;
+            Texts.RightToLeft = IsLanguageTypeRTL();
+        }
+    }
+
     public Languages DefaultLanguage { get; set; } = Languages.ENGLISH;
 
     protected override void Initialize()
@@ -54,7 +65,6 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     public void updateAllTextBoxes()
     {
         foreach (var label in RefreshLabels?.GetInvocationList() ?? []) Log.Guard(() => ((Action<bool>)label)(LanguageManager.Instance.changeAsync));
-        Texts.RightToLeft = IsLanguageTypeRTL();
         Texts.Refresh();
     }
 
@@ -80,11 +90,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     public bool ContainsToken(string? key) => key != null && (Loading(key, Language) ?? Find(key, Language) ?? LanguageManager.DynamicText(key, Language)) != null;
 
     /// <summary>Puts values in the place of %NAME%, one after another.</summary>
-    public string ApplyArguments(string inText, IReadOnlyDictionary<string, string>? paramz)
-    {
-        foreach (var (name, value) in paramz ?? new Dictionary<string, string>()) inText = inText.Replace($"%{name}%", value, StringComparison.Ordinal);
-        return inText;
-    }
+    public string ApplyArguments(string inText, IReadOnlyDictionary<string, string>? paramz) => Texts.Fill(inText, paramz);
 
     public LanguageDirection GetLanguageDirection() => Language == Languages.ARABIC ? LanguageDirection.RTL : LanguageDirection.LTR;
     public bool IsLanguageTypeRTL() => GetLanguageDirection() == LanguageDirection.RTL;

@@ -15,8 +15,14 @@ public static class TWLanguageSupport
     public static void UpdateTextAndRefresh(this Label label, string text)
     {
         label.GetComponent<TokenText>()?.Set("", null);
-        label.RightToLeft = Texts.RightToLeft;
+        label.RightToLeft = Texts.RunsLeft(text);
         label.Text = text;
+    }
+
+    /// <summary>Changes what shows now; the next change of the language shows the token's text again.</summary>
+    public static void ReplaceRenderedText(this Label label, string oldValue, string newValue)
+    {
+        if (oldValue.Length > 0) label.Text = label.Text.Replace(oldValue, newValue, StringComparison.Ordinal);
     }
 
     public static void UpdateAlpha(this Label label, float alpha) => label.Color = label.Color.WithAlpha((byte)(alpha * 255));

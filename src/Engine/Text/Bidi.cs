@@ -24,6 +24,26 @@ internal static class Bidi
         return levels;
     }
 
+    /// <summary>
+    /// Whether the first letter runs from right to left (null when there is no letter), and whether any does.
+    /// Tags and what is isolated don't count.
+    /// </summary>
+    public static (bool? Starts, bool Any) Letters(string text)
+    {
+        (bool? starts, var any, var depth, var inTag) = (default(bool?), false, 0, false);
+        foreach (var rune in text.EnumerateRunes())
+        {
+            if (rune.Value is >= 0x2066 and <= 0x2068) depth++;
+            else if (rune.Value == 0x2069) depth--;
+            else if (rune.Value is '<' or '>') inTag = rune.Value == '<';
+            if (depth > 0 || inTag || !Rune.IsLetter(rune)) continue;
+            var isRight = KindOf(rune) != Kind.Left;
+            starts ??= isRight;
+            any |= isRight;
+        }
+        return (starts, any);
+    }
+
     private static bool NeedsLevels(string text)
     {
         foreach (var c in text)

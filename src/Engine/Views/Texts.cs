@@ -1,13 +1,40 @@
+using System.Text.RegularExpressions;
+
 namespace Engine;
 
 /// <summary>Where the engine asks for the text behind a token. The game sets the look-up and says when the language changed.</summary>
-public static class Texts
+public static partial class Texts
 {
     public static Func<string, string> Find { get; set; } = token => token;
     /// <summary>Whether the language runs from right to left.</summary>
     public static bool RightToLeft { get; set; }
     public static event Action? Changed;
     public static void Refresh() => Changed?.Invoke();
+
+    /// <summary>
+    /// Whether a text as a whole runs from right to left: in a language that does so, unless no letter of it does;
+    /// in any other, when its first letter does.
+    /// </summary>
+    public static bool RunsLeft(string text) => Bidi.Letters(Placeholder.Replace(text, "")) switch
+    {
+        (null, _) => RightToLeft,
+        var (starts, any) => RightToLeft ? any : starts!.Value,
+    };
+
+    [GeneratedRegex(@"%\w+%")] private static partial Regex Placeholder { get; }
+
+    /// <summary>Puts values in the place of %NAME%, one after another. What runs the other way than the text stays together.</summary>
+    public static string Fill(string text, IReadOnlyDictionary<string, string>? values)
+    {
+        if (values == null || values.Count == 0) return text;
+        var runsLeft = RunsLeft(text);
+        foreach (var (name, value) in values)
+        {
+            var runsOtherWay = Bidi.Letters(value) is var (starts, any) && starts != null && (runsLeft ? !starts.Value : any);
+            text = text.Replace($"%{name}%", runsOtherWay ? $"\u2068{value}\u2069" : value, StringComparison.Ordinal);
+        }
+        return text;
+    }
 }
 
 /// <summary>Shows the text of a token on its label, in every language that is chosen.</summary>
@@ -37,8 +64,7 @@ public class TokenText : Component
     {
         if (token_.Length == 0 || GetComponent<Label>() is not { } label) return;
         var text = Texts.Find(token_);
-        foreach (var (name, value) in arguments_ ?? new Dictionary<string, string>()) text = text.Replace($"%{name}%", value, StringComparison.Ordinal);
-        label.RightToLeft = Texts.RightToLeft;
-        label.Text = text;
+        label.RightToLeft = Texts.RunsLeft(text);
+        label.Text = Texts.Fill(text, arguments_);
     }
 }

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>Lists the languages by their own names; the chosen one counts when it is confirmed.</summary>
+public sealed class LanguageSelectionPopup : PopupBase, IPopupEnable
+{
+    [Bound] private LanguageSelectCard languageCard = null!;
+    private readonly List<LanguageSelectCard> languageCards = [];
+    private LanguageSelectCard? selectedCard_;
+
+    protected override void OnCreated()
+    {
+        foreach (var language in LanguageTable.All)
+        {
+            var card = Views.Copy(languageCard, languageCard.Object.Parent!);
+            card.Language = language;
+            card.OnLanguageSelected += SelectLanguage;
+            languageCards.Add(card);
+        }
+    }
+
+    public void OnPopupEnable()
+    {
+        var current = DuzuCache.Language == Languages.NONE ? Languages.ENGLISH : DuzuCache.Language;
+        foreach (var card in languageCards) card.SelectCard(card.Language == current);
+        selectedCard_ = languageCards.Find(c => c.Language == current);
+    }
+
+    private void SelectLanguage(LanguageSelectCard card)
+    {
+        TW.StatsController.OpenV2("language_" + card.Language, 0);
+        SoundManager.Instance.PlayClickSound();
+        if (card == selectedCard_) return;
+        selectedCard_?.SelectCard(false);
+        card.SelectCard(true);
+        selectedCard_ = card;
+    }
+
+    private void ConfirmChangeLanguage()
+    {
+        if (selectedCard_ == null) return;
+        TW.StatsController.CountV2("button", 1, "language", $"{(int)selectedCard_.Language}", $"{selectedCard_.Language}");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        LanguageManager.Instance.ChangeLanguage(selectedCard_.Language, true);
+        Hide();
+    }
+}

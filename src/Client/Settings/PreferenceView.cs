@@ -1,0 +1,59 @@
+namespace Duzu;
+
+/// <summary>What players can set, and the ways to help. A switch writes its setting at once; there is nothing to save.</summary>
+public sealed class PreferenceView : Component
+{
+    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!;
+    [Bound] private Label languageText = null!, userIDText = null!, versionText = null!;
+
+    protected override void OnCreated()
+    {
+        LanguageManager.OnLanguageSet += SetLanguageText;
+        Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
+        Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
+    }
+
+    protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= SetLanguageText;
+
+    private static void Follow(Toggle toggle, string button, string setting, Action<bool> set) => toggle.Changed += on =>
+    {
+        var now = on ? "on" : "off";
+        TW.StatsController.CountV2("button", 1, "settings_" + button, now);
+        SoundManager.Instance.PlayClickSound();
+        set(on);
+        TW.StatsController.CountV2("settings", 1, setting, now);
+    };
+
+    /// <summary>Every switch as its setting is now.</summary>
+    public void RefreshUI()
+    {
+        soundToggleButton.SetSilently(DuzuCache.SfxEnabled);
+        musicToggleButton.SetSilently(DuzuCache.MusicEnabled);
+        SetLanguageText();
+        userIDText.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
+        userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);
+        versionText.SetLocaleKey("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
+    }
+
+    private void SetLanguageText() => languageText.UpdateTextAndRefresh(LanguageTable.OwnName(LanguageManager.Instance.CurrentLanguage));
+
+    private void OpenLangaugeSelectMenu()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_language", $"{LanguageManager.Instance.CurrentLanguage}");
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(PopupController.POPUPS.LANGUAGE_SELECT_MENU).RunAction();
+    }
+
+    private void SendSupportEmail()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_support");
+        Utils.SendSupportEmail();
+    }
+
+    private void OpenPrivacyPolicyUrl()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_policy");
+        SoundManager.Instance.PlayClickSound();
+        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
+    }
+}
