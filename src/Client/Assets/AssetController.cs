@@ -8,7 +8,7 @@ public sealed partial class AssetController : AbstractController<AssetController
 {
     private const string DiceKind = "dice";
 
-    private static UserModel? User => DuzuDZeroStatsController.Player();
+    private static UserModel? User => UserController.GetCurrentUser();
     private static ConfigurationController Configurations => ConfigurationController.Instance;
 
     /// <summary>After every bundle: its type and name.</summary>

@@ -14,8 +14,7 @@ public static class DuzuDZeroStatsController
 {
     private const string endPoint = "/user/DZeroStats/LogStats", reportEndPoint = "/user/logMismatch";
 
-    /// <summary>The signed-in player, once there is one.</summary>
-    public static Func<UserModel?> Player { get; set; } = () => null;
+    private static UserModel? Player => UserController.GetCurrentUser();
 
     /// <param name="eventName">Sent once per installation; without a name, every time.</param>
     public static void LogEvent(string counter, string family = "", string genus = "", string eventName = "")
@@ -31,11 +30,11 @@ public static class DuzuDZeroStatsController
     {
         try
         {
-            if (Player()?.GamesPLayed > 1) return;
+            if (Player?.GamesPLayed > 1) return;
             var session = TW.StatsController.GetInstance()?.GetSessoinId() ?? "";
             var fields = new Dictionary<string, string>
             {
-                ["pid"] = Player()?.Pid ?? "",
+                ["pid"] = Player?.Pid ?? "",
                 ["count"] = $"{ApplicationController.NullableInstance?.TimeSinceAppLoad ?? 1}",
                 ["kingdom"] = "first_launch",
                 ["phylum"] = session.Length > 0 ? $"{Network.Reachability}_{session}" : "unknown",
@@ -57,8 +56,8 @@ public static class DuzuDZeroStatsController
         TWLogger.LogException(new Exception($"Can't send out any stats from dzero controller{exception.Message}", exception));
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + reportEndPoint, new()
         {
-            ["access_token"] = Player()?.AccessToken ?? "",
-            ["pid"] = Player()?.Pid ?? "",
+            ["access_token"] = Player?.AccessToken ?? "",
+            ["pid"] = Player?.Pid ?? "",
             ["client_version"] = $"{DuzuCache.ClientVersion}",
             ["mismatchType"] = $"{exception.Message}  {exception.StackTrace}",
             ["InstanceId"] = "-1",

@@ -18,12 +18,11 @@ public sealed class EventAssetTests : ClientWorld
         AssetBundleManager.Forget();
         foreach (var name in new[] { "lanterns", "harvest", "frost" })
             server_.Files[$"/events/1/{name}"] = ContentServer.Bundle(name, nameof(EventAssetConfig), $$"""{"LogoName":"{{name}}-logo"}""");
-        DuzuDZeroStatsController.Player = () => new();
+        UserController.Instance.SetCurrentUser(new());
     }
 
     public override void Dispose()
     {
-        DuzuDZeroStatsController.Player = () => null;
         AssetBundleManager.Forget();
         server_.Dispose();
         base.Dispose();

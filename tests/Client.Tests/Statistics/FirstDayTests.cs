@@ -1,0 +1,52 @@
+using System.Collections.Concurrent;
+using System.Web;
+using Engine.Tests;
+
+namespace Duzu.Tests;
+
+public sealed class FirstDayTests : ClientWorld
+{
+    private readonly ConcurrentQueue<string> steps_ = [];
+    private readonly LoopbackServer server_;
+
+    public FirstDayTests()
+    {
+        server_ = new(context =>
+        {
+            var form = HttpUtility.ParseQueryString(LoopbackServer.Read(context));
+            steps_.Enqueue($"{form["counter"]}/{form["family"]}/{form["genus"] ?? "none"}/{form["pid"]}");
+            LoopbackServer.Write(context, """{"returnCode":0,"payload":"{}","h":"1"}""");
+            return Task.CompletedTask;
+        });
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server_.Url.TrimEnd('/');
+        UserApiController.Forget();
+    }
+
+    public override void Dispose()
+    {
+        UserApiController.Forget();
+        server_.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void A_named_step_goes_out_once_and_an_old_hand_sends_none()
+    {
+        DuzuDZeroStatsController.LogEvent("visit", "app_init", "", DZeroStatEvent.AppInit);
+        DuzuDZeroStatsController.LogEvent("visit", "app_init", "", DZeroStatEvent.AppInit);
+        LoopbackServer.Await(stage, () => steps_.Count == 1);
+        DuzuDZeroStatsController.LogEvent("visit", "ftue_reconnected", "room");
+        LoopbackServer.Await(stage, () => steps_.Count == 2);
+        var player = new UserModel();
+        player.userData_.pid = "7";
+        UserController.Instance.SetCurrentUser(player);
+        DuzuDZeroStatsController.LogEvent("visit", "ftue_reconnected", "room");
+        LoopbackServer.Await(stage, () => steps_.Count == 3);
+        player.stats_.gamesPlayed = 2;
+        Assert.True(player.GamesPLayed > 1);
+        DuzuDZeroStatsController.LogEvent("visit", "late", "", DZeroStatEvent.Lobby);
+        Assert.True(DuzuCache.IsDZeroStatEventTriggered("Lobby"));
+        DuzuDZeroStatsController.LogEvent("visit", "late");
+        Assert.Equal(["visit/app_init/none/", "visit/ftue_reconnected/room/", "visit/ftue_reconnected/room/7"], steps_);
+    }
+}
