@@ -1,2 +1,12 @@
 // The stage is one world per process.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Duzu.Tests
+{
+    internal static class Surroundings
+    {
+        /// <summary>A game that runs on this machine has a server, which tests must neither need nor disturb.</summary>
+        [System.Runtime.CompilerServices.ModuleInitializer]
+        internal static void Leave() => Environment.SetEnvironmentVariable("DUZU_SERVER", "http://127.0.0.1:9");
+    }
+}
