@@ -25,7 +25,6 @@ public sealed partial class Board : Component, ICellProvider
     protected override void OnStarted()
     {
         PopupController.Instance.HideAllActivePopups();
-        GameController.Instance.OnGameLoaded();
         TW.StatsController.CountV2("visit", 1, "game_screen", $"{(int)ApplicationController.Instance.TimeSinceAppLoad}", $"{GameController.Instance.RuleType}");
         DownloadManager.Instance.MarkInGame(true);
         Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);

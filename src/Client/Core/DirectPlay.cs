@@ -24,7 +24,7 @@ public sealed class DirectPlay : Component
     {
         yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         yield return Wait.Seconds(.2f);
-        GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, players_, players_ - 1, ConstantsDuzu.GameColorOrder[3], []);
+        GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, players_ - 1, ConstantsDuzu.GameColorOrder[3], []);
         Object.Destroy();
     }
 }

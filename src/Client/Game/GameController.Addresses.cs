@@ -1,0 +1,82 @@
+namespace Duzu;
+
+// Which game server a match is played on, and the next one when it can't be reached.
+public sealed partial class GameController
+{
+    private const int DefaultMaxWssError = 5;
+
+    private bool shouldCountDomainError_ = true;
+
+    /// <summary>The join goes round several addresses, secure ones among them.</summary>
+    public bool HasWssAddress { get; private set; }
+
+    private static int WssVariant => ExperimentController.Instance.GetVariantForExperiment("duzu_enable_wss");
+    private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < DefaultMaxWssError;
+
+    /// <summary>The address for a new join; makes the round that retries follow.</summary>
+    public string GetLiveServerAddress()
+    {
+        if (UserController.GetCurrentUser() is not { } user) return "";
+        var start = tempCacheValues_;
+        var address = user.GetLiveServerAddress(start.RuleType, start.GameType, start.BetAmount, false);
+        var domain = user.GetLiveServerAddress(start.RuleType, start.GameType, start.BetAmount, true);
+        HasWssAddress = WssVariant >= 2 && domain.Length > 0;
+        if (address.Length == 0) TW.StatsController.CountV2("debug", 1, "game_start_error", "addr_not_found");
+        // An invitation's address is good for one join.
+        user.InviteLiveServerAddress = user.InviteSslServerAddress = "";
+        if (!HasWssAddress)
+        {
+            if (start.RoomId.Length == 0 && DuzuCache.IsFallbackServerActive && user.FallbackGS.Length > 0) address = user.FallbackGS;
+            else DuzuCache.IsFallbackServerActive = false;
+        }
+        TW.StatsController.CountV2("debug", 1, "server_addr", "final", address, domain);
+        user.CurrentLiveServerAddress = address;
+        user.CurrentLiveServerAddresses = HasWssAddress ? GetRound(address, domain) : [];
+        return GetCurrentLiveServerAddressForGame(0);
+    }
+
+    private static List<string> GetRound(string address, string domain)
+    {
+        var plainDomain = domain.Replace("wss:", "ws:");
+        List<string> numbered = address.Length > 0 ? [address, WithPort80(address)] : [];
+        return WssVariant switch
+        {
+            4 when IsDomainTrusted => [plainDomain, .. numbered, domain],
+            3 when IsDomainTrusted => [domain, plainDomain, .. numbered],
+            _ => [.. numbered, domain],
+        };
+    }
+
+    private static string WithPort80(string address) => address.Contains(":443") ? address[..address.LastIndexOf(':')] + ":80" : address;
+
+    /// <summary>The round starts at the address that answered last.</summary>
+    public string GetCurrentLiveServerAddressForGame(int attempt)
+    {
+        if (UserController.GetCurrentUser() is not { } user) return "";
+        if (user.CurrentLiveServerAddresses is not { Count: > 0 } round) return user.CurrentLiveServerAddress;
+        if (attempt != 0) IncrementWsErrorForStats();
+        return round[((attempt + user.LastServerConnectedIndex) % round.Count + round.Count) % round.Count];
+    }
+
+    public void IncrementWsErrorForStats()
+    {
+        if (Network.Reachability == Reachability.NotReachable) return;
+        if (serverConnHandler_.GetConnectionType() == ConnectionType.WS_80) DuzuCache.Ws80ErrorCount++;
+        if (serverConnHandler_.GetConnectionType() == ConnectionType.WS_443) DuzuCache.WsErrorCount++;
+    }
+
+    /// <summary>A line is open: a domain's counts for domains, another one's, once, against them.</summary>
+    public void ResetWssErrorStats()
+    {
+        if (Network.Reachability == Reachability.NotReachable) return;
+        if (serverConnHandler_.GetConnectionType() is ConnectionType.DOMAIN_WS or ConnectionType.DOMAIN_WSS) DuzuCache.DomainErrorCount = 0;
+        else if (shouldCountDomainError_ && WssVariant >= 3 && IsDomainTrusted) DuzuCache.DomainErrorCount++;
+        shouldCountDomainError_ = false;
+    }
+
+    /// <summary>Remembers which address of the round let the player in.</summary>
+    private void RememberServer()
+    {
+        if (UserController.GetCurrentUser() is { } user) user.LastServerConnectedIndex = Math.Max(0, user.CurrentLiveServerAddresses.IndexOf(serverConnHandler_.GetAddressToCurrentConnection()));
+    }
+}

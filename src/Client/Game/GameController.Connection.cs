@@ -1,0 +1,97 @@
+namespace Duzu;
+
+public sealed partial class GameController : IGameSession
+{
+    private const int MaxReinitializeRequests = 3;
+
+    private int reinitializeRequests_;
+
+    public event Action<Game>? GameStarted;
+    /// <summary>Also when the player watches no more.</summary>
+    public event Action<GameEndPacket>? GameEnded;
+
+    bool IGameSession.IsInitialized => Game?.IsInitialized() ?? false;
+    string IGameSession.InstanceId => Game?.InstanceId ?? "";
+    float IGameSession.HeartBeatInterval => Game?.heartBeatInterval ?? 0;
+    int IGameSession.OpponentMissedHeartBeat => Game?.opponentMissedHeartBeat ?? 0;
+    int IGameSession.SelfMissedHeartBeat => Game?.selfMissedHeartBeat ?? 0;
+    /// <summary>Features that must not be interrupted say so here.</summary>
+    public Func<bool> ShouldReconnect { get; set; } = () => true;
+    bool IGameSession.ShouldReconnect() => ShouldReconnect();
+
+    /// <summary>The start popup for games on the device; until there is one, such a game starts at once.</summary>
+    public Action ShowOfflineGamePopup { get; set; } = () =>
+        Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, PawnSelectionController.Instance.SelectedPawnColor);
+    void IGameSession.OfferOfflineGame() => ShowOfflineGamePopup();
+
+    public int lastServerPacketIndex { get; private set; } = -1;
+    public bool IsReconnecting() => serverConnHandler_.IsReconnecting();
+
+    private void Listen(GameConnectionHandler link)
+    {
+        link.OnOpenListener(OnOpen);
+        link.OnMessageListener(OnMessage);
+    }
+
+    private void OnOpen(GameWsOpenEventArgs data)
+    {
+        if (data.FromReconnect && Game is { } game)
+        {
+            if (ShouldReconnect()) SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, "-1", FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
+            return;
+        }
+        if (!tempCacheValues_.OfflineGame && !HasReceipt) FetchReceiptAndRetry();
+        else SendPacket(CreateJoin(), -1);
+    }
+
+    private RoomJoinPacket CreateJoin()
+    {
+        var start = tempCacheValues_;
+        var user = UserController.GetCurrentUser();
+        Pid = user?.Pid ?? "";
+        var name = start.PlayerNames.Count > 0 ? start.PlayerNames[0] : user?.Name ?? "";
+        var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
+            (int)start.TeamPartnerType, ChestSlotStatus(), 0, new(), (int)start.flowId, null, FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
+        if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, 0, 0, 0, 0, false, start.ChallengePid);
+        return join;
+    }
+
+    /// <summary>One figure a chest slot, for the server to know whether a chest can be won. The chests answer it.</summary>
+    public Func<string> ChestSlotStatus { get; set; } = () => "";
+
+    public void SendPacket(WsGameMessage message, int userIdx)
+    {
+        var link = IsOffline() && Game?.GetPlayerByIndex(userIdx) is { } player ? localPlayerServerConnHandler_.GetValueOrDefault(player.Pid) : null;
+        (link ?? serverConnHandler_).SendPacket(message);
+    }
+
+    private void OnMessage(string msgData)
+    {
+        if (GameInMessagesFactory.Decode(msgData, out var parameters) is not { } packet) return;
+        FeatureData.DispatchGameEventServerResponse(parameters!, packet.GetType());
+        if (packet is TurnAckPacket turn) lastServerPacketIndex = turn.Index;
+        try
+        {
+            ProcessMessage(packet);
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(exception);
+            Recover();
+        }
+    }
+
+    /// <summary>A message couldn't be followed: the board is set up anew from what is known, or from what the server knows.</summary>
+    private void Recover()
+    {
+        if (Game is not { } game) return;
+        if (game.IsOfflineGame)
+        {
+            ActionController.Instance.StopAllActions(true);
+            currentRule!.Initialize(false);
+        }
+        else if (reinitializeRequests_++ < MaxReinitializeRequests) SendReinitializeRequest();
+    }
+
+    public void SendReinitializeRequest() => SendPacket(new ReinitializePacket(), -1);
+}

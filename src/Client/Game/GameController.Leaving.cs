@@ -1,0 +1,110 @@
+namespace Duzu;
+
+public sealed partial class GameController
+{
+    private const int InvalidBetsForgiven = 4;
+
+    private long playerLeaveTimestamp_ = -1;
+    private long gameEndTimestamp_ = -1;
+    private int invalidbetRetryCount_;
+
+    private void RegisterLeavingHandlers()
+    {
+        Handle<CloseConnectionAckPacket>(ProcessCloseConnectionAck);
+        Handle<ForceKickPacket>(ProcessForceKickPacket);
+    }
+
+    /// <summary>Somebody left within two seconds of the end: then it isn't worth telling.</summary>
+    public bool GameJustEndedWithLeave() => playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < 2;
+
+    /// <summary>The leave button of the game scene.</summary>
+    public void ManualUserLeaveGame(string surveyOptionId = "")
+    {
+        Disconnect(true, GameExitType.USER_SELECTION, surveyOptionId);
+        QuittingGame(true);
+        ActionController.Instance.StopAllActions(true);
+    }
+
+    public void QuittingGame(bool quitting) => quittingGame = quitting;
+
+    public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") => DisconnectInternal(false, goToLobby, exitType, surveyOptionId);
+
+    /// <param name="forced">Without a word to the server, which knows already.</param>
+    private void DisconnectInternal(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId)
+    {
+        TWLogger.Log($"GameController::DisconnectInternal::forced:{forced}-goToLobby:{goToLobby}-exitType:{exitType}");
+        TW.StatsController.CountV2("events", 1, "gameExit", $"{exitType}", "False", "", getCurrentGameInstanceId());
+        joiningRoom = false;
+        var connected = serverConnHandler_.IsSocketOpen();
+        if (!forced) CloseWSConnection(exitType, surveyOptionId);
+        serverConnHandler_.Disconnect();
+        currentRule?.ResetActions(false);
+        // An answer that can't come would leave the match standing.
+        if (forced || !IsOffline() && !connected) CloseGame();
+        if (goToLobby) GotoLobbyInternal();
+    }
+
+    private void CloseWSConnection(GameExitType exitType, string surveyOptionId)
+    {
+        if (Game is not { } game) return;
+        // On the device the line of whoever still sits is the one that is heard.
+        var speaker = game.IsOfflineGame ? game.SeatedPlayers.FirstOrDefault(player => player.Pid == Pid) ?? game.SeatedPlayers.FirstOrDefault() : null;
+        SendPacket(new ClosePacket(speaker?.Pid ?? Pid, "", game.RoomId, (int)exitType, surveyOptionId), speaker?.Index ?? -1);
+    }
+
+    public void GotoLobbyInternal()
+    {
+        NextGamePlayedCount = 0;
+        StopAllRoutines();
+        if (!SceneController.Instance.IsInLobby()) SceneController.Instance.loadLobbyScene();
+    }
+
+    /// <summary>The server has let the player go: what the match was worth is settled.</summary>
+    private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
+    {
+        var online = Game is { IsOfflineGame: false };
+        ActionController.Instance.StopAllActions(false);
+        if (online)
+        {
+            UserController.Instance.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+            if (UserController.GetCurrentUser() is { } user && GetMyPlayer() is { } me) user.PawnCaptured += me.Captures;
+        }
+        CloseGame();
+    }
+
+    private void CloseGame()
+    {
+        var online = Game is { IsOfflineGame: false };
+        currentRule?.Clean();
+        DropGame();
+        serverConnHandler_.Close();
+        CloseOfflinePlayers();
+        if (online && Network.Reachability != Reachability.NotReachable) UserController.Instance.FetchPlayerReceipt(true);
+    }
+
+    private void ProcessForceKickPacket(ForceKickPacket packet)
+    {
+        if (packet.Disconnect) FailJoin("GAME_UNAVAILABLE");
+        else if (packet.InvalidBet)
+        {
+            // The server tries other tables by itself; only when that goes on for long the player must know.
+            if (packet.InstantFetchReceipt) FailJoin("This Bet amount bucket is closed now. Please select any other bet amount.", isToken: false);
+            else if (++invalidbetRetryCount_ > InvalidBetsForgiven) FailJoin("Connection problem. Please try again later!", isToken: false);
+        }
+        else if (IsFor(packet.RoomId)) DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
+        else
+        {
+            TW.StatsController.CountV2("debug", 1, "kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId);
+            UserController.Instance.FetchPlayerReceipt(false);
+        }
+    }
+
+    private void FailJoin(string message, bool isToken = true)
+    {
+        joiningRoom = false;
+        serverConnHandler_.Disconnect();
+        serverConnHandler_.Close();
+        UserController.Instance.FetchPlayerReceipt(false);
+        Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", message, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true, isToken: isToken));
+    }
+}

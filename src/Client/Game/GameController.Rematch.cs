@@ -1,0 +1,112 @@
+namespace Duzu;
+
+// The same table again, and ways to another one.
+public sealed partial class GameController : IRoomSwitcher
+{
+    private const int FewestPlayers = 2;
+
+    string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
+    bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
+    /// <summary>There is no tournament provider here.</summary>
+    bool IRoomSwitcher.IsTournamentRoom => false;
+
+    /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
+    public event Action<RematchRequestAckPacket>? RematchRequested;
+    public event Action<RematchDeclineAckPacket>? RematchDeclined;
+
+    private void RegisterRematchHandlers()
+    {
+        Handle<RematchAckPacket>(ProcessRematchAck);
+        Handle<RematchRequestAckPacket>(packet => { if (IsFor(packet.RoomId)) RematchRequested?.Invoke(packet); });
+        Handle<RematchDeclineAckPacket>(ProcessRematchDecline);
+        Handle<RejoinPacket>(_ => ProcessRejoinPacket());
+        Handle<ReplaceWithBotMessage>(packet => { if (packet.pid == Pid) Run(ActionShowReplaceWithBotPopup.Create(packet.timer)); });
+    }
+
+    private void ProcessRematchAck(RematchAckPacket packet)
+    {
+        if (!packet.IsRematchAvailable || currentRule == null) return;
+        Game!.StartRematch(packet);
+        currentRule.Initialize(true);
+    }
+
+    private void ProcessRematchDecline(RematchDeclineAckPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        Game!.OnRematchDecline(packet.Pid);
+        RematchDeclined?.Invoke(packet);
+    }
+
+    /// <summary>The server doesn't take the player back into its room.</summary>
+    private void ProcessRejoinPacket()
+    {
+        DisconnectInternal(true, false, GameExitType.REJOIN, "");
+        if (SceneController.Instance.IsInLobby())
+        {
+            Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE");
+            return;
+        }
+        SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, () => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
+        GotoLobbyInternal();
+    }
+
+    public void SendGameRematch()
+    {
+        if (Game is { } game) SendPacket(new RematchRequestPacket(game.RoomId, 0), -1);
+    }
+
+    public void SendRematchResponse(bool accept)
+    {
+        if (Game != null) SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
+    }
+
+    public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
+    public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);
+    public void SendPlayerKickPacket(string pid) => SendPacket(new PlayerKickPacket(pid), -1);
+
+    public bool AmIHost() => Game is { } game && game.IsPrivate() && game.AmIHost();
+    public long GetBetAmount() => Game?.BetAmount ?? 0;
+    public string GetPrivateKey() => Game?.PrivateRoomKey ?? "";
+
+    /// <summary>The host of a private table may start once enough people sit at it.</summary>
+    public bool CanShowStartButton()
+    {
+        if (Game is not { } game || !game.IsPrivate() || game.IsActive()) return false;
+        var kind = (GameType)game.PrivateGameType;
+        var fewest = kind == GameType.TYPE_2v2 && GameTypeConfiguration.Packed.Modes.TryGetValue(kind, out var mode) && mode.MinPlayers > 0 ? mode.MinPlayers : FewestPlayers;
+        return game.GetSeatedPlayers() >= fewest;
+    }
+
+    public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId)
+    {
+        if (SceneController.Instance.IsInGame()) Disconnect(false, GameExitType.GAME_INTERNAL, "");
+        TryRoomJoin(rule, gameType, betAmount, PawnSelectionController.Instance.SelectedPawnColor, roomId, flowId: flowId);
+    }
+
+    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Run(ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () =>
+    {
+        if (UserController.GetCurrentUser() is { } user) (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
+        CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
+    }, primaryButtonText: "PRIVACY_OKAY", twoButtons: true));
+
+    void IRoomSwitcher.OnPrivateTableError(bool firePopup)
+    {
+        if (firePopup) Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE");
+    }
+
+    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Tell("ERROR_POPUP_TITLE", "PRIVATE_LOW_COIN_JOIN_INFO");
+
+    /// <summary>What a friend needs to find the table.</summary>
+    public string GetInviteString() =>
+        UserController.GetCurrentUser() == null ? "" : $"Hey! Come join my game in Tokkara. Tap on  Click here to join: {ShareLink(GetPrivateKey())} or enter my Code:  {GetPrivateKey()}";
+
+    /// <summary>The link to a private table. The referral program makes it.</summary>
+    public Func<string, string> ShareLink { get; set; } = code => code;
+
+    /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
+    public void StartShare()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Application.Clipboard = GetInviteString();
+    }
+}

@@ -1,0 +1,136 @@
+using System.Collections;
+
+namespace Duzu;
+
+// What arrives, and who handles it. Features add their own messages with Handle.
+public sealed partial class GameController
+{
+    private readonly Dictionary<Type, Action<InGamePacket>> handlers_ = [];
+    private Routine? gameSceneInitialization_;
+
+    /// <summary>Takes the messages of a class; others are ignored.</summary>
+    public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
+
+    public void ProcessMessage(InGamePacket packet) => handlers_.GetValueOrDefault(packet.GetType())?.Invoke(packet);
+
+    private void RegisterHandlers()
+    {
+        Handle<RoomJoinAckPacket>(ProcessRoomJoin);
+        Handle<ReconnectAckPacket>(ProcessReconnectAck);
+        Handle<ReinitializeAckPacket>(ProcessReinitializeAck);
+        Handle<RoomJoinUpdatePacket>(ProcessRoomJoinUpdate);
+        Handle<RoomUpdatePacket>(update => { if (update.HackyPacket is { } inner) ProcessMessage(inner); });
+        Handle<JoinTablePacket>(ProcessSitOnTablePacket);
+        Handle<CountdownStartPacket>(packet => { if (IsFor(packet.RoomId)) currentRule!.ProcessCountDownStart(packet); });
+        Handle<UserLeavePacket>(ProcessUserLeave);
+        Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
+        Handle<BootCollectPacket>(ProcessGameStartPacket);
+        Handle<HeartBeatPacket>(_ => SendPacket(new HeartbeatClientAckPacket(), -1));
+        Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.Data ?? JSONNode.None));
+        RegisterTurnHandlers();
+        RegisterLeavingHandlers();
+        RegisterRematchHandlers();
+    }
+
+    /// <summary>Messages of another room come late; nobody wants them any more.</summary>
+    private bool IsFor(string roomId) => Game is { } game && game.RoomId == roomId;
+
+    private void ProcessRoomJoin(RoomJoinAckPacket packet)
+    {
+        if (!tempCacheValues_.OfflineGame) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - joinStartTime_), "join_ack_time", $"{RuleType}", $"{tempCacheValues_.GameType}");
+        joiningRoom = quittingGame = false;
+        DiceProcessCounter = 0;
+        reinitializeRequests_ = invalidbetRetryCount_ = 0;
+        serverConnHandler_.StopTryReconnect();
+
+        var game = new Game(packet, tempCacheValues_.OfflineGame, Pid);
+        currentRule = GameRuleFactory.createGameRulehandler(game, this, InputDispatcher);
+        if (packet.PlayerCurrency is { } cash && game.GetMyPlayer() is { } me) me.Cash = cash;
+        CalculateShiftIndex();
+        // At a private table the seats have their colours, and everybody sees the same ones.
+        if (game.IsPrivate() && game.HostPid.Length > 0 && game.MyIndex >= 0) myColor_ = ConstantsDuzu.GameColorOrder[game.MyIndex];
+        ActionController.Instance.StopAllActions(true);
+        if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) currentRule.ShowResult(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer);
+        else currentRule.Initialize(false);
+
+        if (tempCacheValues_.OfflineGame) AddNextPlayerOrStartForOfflineGame();
+        else RememberServer();
+        if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
+        serverConnHandler_.RefreshHeartBeatChecks();
+    }
+
+    /// <summary>The components of the scene are there only at the end of its first frame.</summary>
+    private void OnGameSceneLoaded(Scene scene)
+    {
+        ActionController.Instance.StopAllActions(true);
+        gameSceneInitialization_?.Stop();
+        gameSceneInitialization_ = StartRoutine(InitializeAtEndOfFrame());
+
+        IEnumerator InitializeAtEndOfFrame()
+        {
+            yield return Wait.EndOfFrame;
+            if (currentRule == null) yield break;
+            ActionController.Instance.StopAllActions(true);
+            currentRule.Initialize(false);
+            // The game may have begun, or ended, while the scene was loading.
+            if (currentRule.Model.IsGameOver && currentRule.Model.WinMeta is { } win) currentRule.ShowResult(win, false, 0);
+        }
+    }
+
+    private void OnLobbySceneLoaded(Scene scene) => gameSceneInitialization_?.Stop();
+
+    private void ProcessReconnectAck(ReconnectAckPacket packet)
+    {
+        if (packet.Success)
+        {
+            ProcessRoomJoin(packet);
+            serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
+            currentRule!.ProcessReconnectAck();
+            TW.StatsController.CountV2("reconnect", 1, "succeeded", "same_game", packet.InstanceId);
+            return;
+        }
+        if (!ShouldReconnect()) return;
+        TW.StatsController.CountV2("reconnect", 1, "not_allowed");
+        DisconnectInternal(false, true, GameExitType.RECONNECT, "");
+    }
+
+    private void ProcessReinitializeAck(ReinitializeAckPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        currentRule!.ProcessReinitializeAck(packet);
+        reinitializeRequests_ = 0;
+    }
+
+    private void ProcessRoomJoinUpdate(RoomJoinUpdatePacket packet)
+    {
+        if (currentRule?.ProcessRoomJoinUpdate(packet) == true) OnBetAmtUpdated?.Invoke();
+        if (currentRule != null && tempCacheValues_.OfflineGame) AddNextPlayerOrStartForOfflineGame();
+    }
+
+    /// <summary>The bet of a private table changed.</summary>
+    public static event Action? OnBetAmtUpdated;
+
+    private void ProcessSitOnTablePacket(JoinTablePacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        currentRule!.ProcessSitOnTablePacket(packet);
+        if (packet.UserId == Pid) CalculateShiftIndex();
+    }
+
+    private void ProcessUserLeave(UserLeavePacket packet)
+    {
+        if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
+        playerLeaveTimestamp_ = Utils.SecondsNow();
+        currentRule!.ProcessUserLeave(packet);
+        if (IsOffline() && !IsComputerMode()) OfflineLeaveTable(player.Pid);
+    }
+
+    private void ProcessGameStartPacket(BootCollectPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        currentRule!.ProcessGameStartPacket(packet);
+        DuzuCache.nPlusBucketCooldown++;
+        if (IsOffline()) TW.StatsController.CountV2("local_game", 1, "games_played", DuzuCache.Duid, Pid, packet.RoomId, Game!.InstanceId);
+        GameStarted?.Invoke(Game!);
+    }
+}

@@ -1,0 +1,97 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+// The own player always sits at the bottom, and several people can share the device.
+public sealed partial class GameController : IGameControllerToBoard
+{
+    /// <summary>The lines of the people beside the first; each has one, as if it sat at a device of its own.</summary>
+    private readonly Dictionary<string, GameConnectionHandler> localPlayerServerConnHandler_ = [];
+    private int indexShift_;
+    private bool startGameSent_;
+
+    /// <summary>The seat of who plays on this device; -1 without one.</summary>
+    public int MyIndex => Game?.MyIndex ?? -1;
+    public int ShiftIndex => indexShift_;
+    public GamePlayer? GetMyPlayer() => Game?.GetMyPlayer();
+
+    private void CalculateShiftIndex() => indexShift_ = Math.Max(0, MyIndex);
+
+    public int getSeatIndex(int playerIndex) => playerIndex < 0 ? -1 : (playerIndex + 4 - indexShift_) % 4;
+
+    /// <summary>The corner where a player is shown. In a Dash of two the rival gets the lanes beside the own ones.</summary>
+    public int getModifiedComponentIndex(int playerIndex)
+    {
+        var seat = getSeatIndex(playerIndex);
+        return Game is { RuleType: RuleType.DASH_DEATH, GameType: GameType.TYPE_1v1 } ? seat switch { 2 => 3, 3 => 2, _ => seat } : seat;
+    }
+
+    public SKColor GetColorOfPlayer(int index, bool useSeatIndex)
+    {
+        var colors = ConstantsDuzu.GameColorOrder;
+        var own = 0;
+        for (var i = 0; i < colors.Count; i++)
+            if (colors[i] == myColor_) own = i;
+        return colors[((useSeatIndex ? getModifiedComponentIndex(index) : index) + own) % colors.Count];
+    }
+
+    public bool IsActive() => Game?.IsActive() ?? false;
+    public bool IsOffline() => Game?.IsOfflineGame ?? false;
+    public bool IsComputerMode() => tempCacheValues_.NoOfBots > 0;
+    public bool IsMyTurn() => Game is { } game && game.CurrentIndex == game.MyIndex;
+    public bool AmISeated() => MyIndex >= 0;
+    public bool IsSpectator() => MyIndex < 0;
+    public bool IsPidSeatedInCurrentGame(string pid) => Game?.IsInGame(pid) ?? false;
+    public bool IsRush() => RuleType == RuleType.RUSH;
+    public bool IsBolt() => RuleType == RuleType.BOLT;
+    public bool IsDashModeGame() => RuleType == RuleType.DASH_DEATH;
+    public bool IsPrivate() => Game?.IsPrivate() ?? false;
+    public bool IsTeamGame() => Game?.IsTeamGame() ?? false;
+    public bool IsJoiningRoom() => joiningRoom;
+    public string getCurrentGameInstanceId() => Game?.InstanceId ?? "game_null";
+    public int GetEncodedRoomId(string roomId) => Game?.RoomIdNum ?? Utils.getRoomNum(roomId);
+
+    /// <summary>Seats the people at this device one by one, then starts.</summary>
+    private void AddNextPlayerOrStartForOfflineGame()
+    {
+        var start = tempCacheValues_;
+        var known = Game!.GetCurrentPlayerCount();
+        if (known < start.NoOfPlayers) AddOfflinePlayer($"Local_player_{known + 1}", start.PlayerNames.Count > known ? start.PlayerNames[known] : $"Player {known + 1}");
+        else if (!startGameSent_)
+        {
+            startGameSent_ = true;
+            SendGameStart(false);
+        }
+    }
+
+    private void AddOfflinePlayer(string pid, string name)
+    {
+        if (localPlayerServerConnHandler_.ContainsKey(pid)) return;
+        var start = tempCacheValues_;
+        var link = localPlayerServerConnHandler_[pid] = GameConnectionHandler.Create(this);
+        link.ConnectToOfflineServer();
+        link.SendPacket(new RoomJoinPacket(pid, name, "receipt", (int)start.RuleType, (int)start.GameType, Game!.RoomId, "", 0, 0, "", 0, null, 0, null, ""));
+    }
+
+    public void SendGameStart(bool isRematch) => SendPacket(new GameStartActionPacket(isRematch, tempCacheValues_.NoOfBots), -1);
+
+    /// <summary>One of several people at the device has left. When it was the one whose line is heard, the next one's is.</summary>
+    private void OfflineLeaveTable(string pid)
+    {
+        if (localPlayerServerConnHandler_.Remove(pid, out var left)) Close(left);
+        else if (Game!.SeatedPlayers.FirstOrDefault() is { } first && localPlayerServerConnHandler_.GetValueOrDefault(first.Pid) is { } next) Listen(next);
+    }
+
+    private void CloseOfflinePlayers()
+    {
+        foreach (var link in localPlayerServerConnHandler_.Values) Close(link);
+        localPlayerServerConnHandler_.Clear();
+    }
+
+    private static void Close(GameConnectionHandler link)
+    {
+        link.Disconnect();
+        link.Close();
+        link.Object.Destroy();
+    }
+}

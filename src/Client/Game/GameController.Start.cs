@@ -1,0 +1,104 @@
+using System.Collections;
+using SkiaSharp;
+
+namespace Duzu;
+
+public sealed partial class GameController
+{
+    private const int MAX_JOIN_RETRIES = 5;
+    private const float RetryPause = 2;
+
+    /// <summary>Starts that waited for a receipt in vain.</summary>
+    private int currentRetryCount_;
+
+    /// <summary>For who started a join: it has been given up.</summary>
+    public Action? TryRoomJoinMaxRetryReached { get; set; }
+
+    /// <summary>Joins an online table: that room, or any that fits.</summary>
+    public void TryRoomJoin(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string roomId = "", string skipRoomId = "",
+        TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None)
+    {
+        if (UserController.Instance.IsGameBlocked()) return;
+        StartOnline(new()
+        {
+            RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId, TeamPartnerType = partnerType, flowId = flowId,
+        }, sideColor);
+    }
+
+    /// <summary>Opens a private table.</summary>
+    /// <param name="pid">A player to challenge; empty for none.</param>
+    public void CreatePrivateRoom(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string pid = "", RoomJoinFlow flowId = RoomJoinFlow.None) =>
+        StartOnline(new()
+        {
+            RuleType = ruleType, GameType = GameType.TYPE_PRIVATE, PrivateGameType = gameType, BetAmount = betAmount, ChallengePid = pid, flowId = flowId,
+        }, sideColor);
+
+    /// <summary>A game on this device.</summary>
+    /// <param name="noOfPlayers">People who share it.</param>
+    /// <param name="noOfBots">Computer players beside them.</param>
+    public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor, IReadOnlyList<string>? playerNames = null)
+    {
+        ResetOldGame();
+        // The second to join sits opposite the first: named in this order, the four sit round the table as they were listed.
+        if (noOfPlayers >= 4 && playerNames is [var first, var second, var third, var fourth, ..]) playerNames = [first, third, fourth, second];
+        tempCacheValues_ = new() { RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots, PlayerNames = playerNames ?? [] };
+        myColor_ = sideColor;
+        serverConnHandler_.ConnectToOfflineServer();
+    }
+
+    public void startNextLocalGame() => TryLocalRoomJoin(tempCacheValues_.RuleType, tempCacheValues_.GameType, 2, 0, myColor_, ["Player 1", "Player 2"]);
+
+    private void StartOnline(GameStartValues values, SKColor sideColor)
+    {
+        serverConnHandler_.ResetWaitForReconnectPrompt();
+        ResetOldGame();
+        tempCacheValues_ = values;
+        myColor_ = sideColor;
+        joiningRoom = true;
+        joinStartTime_ = Utils.MillisecondsNow();
+        if (!HasReceipt)
+        {
+            FetchReceiptAndRetry();
+            return;
+        }
+        currentRetryCount_ = 0;
+        serverConnHandler_.ConnectToGameServer(GetLiveServerAddress());
+    }
+
+    /// <summary>Game servers let nobody in without the server's word for what the player owns.</summary>
+    private static bool HasReceipt => UserController.GetCurrentUser() is { Receipt.Length: > 0 };
+
+    private void FetchReceiptAndRetry()
+    {
+        TW.StatsController.CountV2("debug", currentRetryCount_, "game_start_error", "receipt_error");
+        if (currentRetryCount_ < MAX_JOIN_RETRIES)
+        {
+            currentRetryCount_++;
+            StartRoutine(RetryJoinWithCooldown());
+            return;
+        }
+        ClearLastTryRoomJoin();
+        TryRoomJoinMaxRetryReached?.Invoke();
+        Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY"));
+    }
+
+    private IEnumerator RetryJoinWithCooldown()
+    {
+        yield return Wait.RealSeconds(RetryPause);
+        UserController.Instance.AddReceiptFetchListener(RetryJoin);
+        UserController.Instance.FetchPlayerReceipt(false);
+    }
+
+    private void RetryJoin(bool failed)
+    {
+        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
+        // The player may have started or left something else meanwhile.
+        if (joiningRoom) StartOnline(tempCacheValues_, myColor_);
+    }
+
+    public void ClearLastTryRoomJoin()
+    {
+        currentRetryCount_ = 0;
+        ResetOldGame();
+    }
+}

@@ -1,0 +1,68 @@
+namespace Duzu;
+
+public sealed partial class GameController
+{
+    /// <summary>Rolls that have been handled in this match.</summary>
+    public int DiceProcessCounter { get; private set; }
+    public List<CellIdentifier> HighlightingCells { get; set; } = [];
+
+    private void RegisterTurnHandlers()
+    {
+        Handle<DiceRollAckPacket>(ProcessDiceRollAck);
+        Handle<PawnMoveAckPacket>(packet => { if (IsWatched(packet)) currentRule!.ProcessPawnMoveAck(packet); });
+        Handle<SelfRollAckPacket>(packet => { if (!quittingGame && IsFor(packet.RoomId)) currentRule!.ProcessSelfRollAck(packet); });
+        Handle<AutoplayPacket>(ProcessAutoplayUpdate);
+        Handle<MoveQueryResponsePacket>(packet => { if (IsFor(packet.RoomId)) Game!.ProcessMoveQueryResponsePacket(packet); });
+        Handle<ProfileGetPacket>(ProcessProfileGetPacket);
+        Handle<LevelUpdatePacket>(packet => currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins));
+        Handle<GameEndPacket>(ProcessGameEnd);
+    }
+
+    private bool IsWatched(TurnAckPacket packet) => !quittingGame && IsFor(packet.RoomId);
+
+    private void ProcessDiceRollAck(DiceRollAckPacket packet)
+    {
+        if (!IsWatched(packet)) return;
+        DiceProcessCounter++;
+        currentRule!.ProcessDiceRollAck(packet);
+    }
+
+    /// <summary>A player's time is up on the board: the server has to say what comes next.</summary>
+    public void OnPlayerUITimerEnd(int index)
+    {
+        if (!IsOffline()) serverConnHandler_.gameReconnectionHandler.OnPlayerTimerUIEnd(index);
+    }
+
+    public void SendViewProfilePacket(int index) => SendPacket(new ViewProfileActionPacket(index), -1);
+
+    private void ProcessAutoplayUpdate(AutoplayPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        Game!.ProcessAutoplayUpdate(packet);
+        if (packet.Index == MyIndex) Run(ActionAutoBot.Create(packet.Index, packet.Autoplay));
+    }
+
+    private void ProcessProfileGetPacket(ProfileGetPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        Game!.ProcessProfileGetPacket(packet);
+        TW.StatsController.CountV2("gamescene", 1, "profile", packet.Index == MyIndex ? "self" : "opponent");
+        Run(ActionShowPlayerProfile.Create(packet.Index));
+    }
+
+    private void ProcessGameEnd(GameEndPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        gameEndTimestamp_ = Utils.SecondsNow();
+        currentRule!.ProcessGameEnd(packet, isWatched: !quittingGame && SceneController.Instance.IsInGame());
+        if (IsComputerMode()) RememberComputerGame();
+        GameEnded?.Invoke(packet);
+    }
+
+    /// <summary>Who often loses to the computer gets a little help from the dice.</summary>
+    private void RememberComputerGame()
+    {
+        DuzuCache.BotGamesPlayed++;
+        DuzuCache.BotGamesWinStreak += Game!.GetMyRank() == 1 ? 1 : -1;
+    }
+}

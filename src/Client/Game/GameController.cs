@@ -1,0 +1,89 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>
+/// The hub of the match in progress: starts it, holds its link and its rule handler, hands out its messages, and clears
+/// up after it. One match follows another; between two there is no rule handler.
+/// </summary>
+public sealed partial class GameController : AbstractController<GameController>, IGamePacketHandler
+{
+    private static readonly SKColor noColor_ = new(255, 0, 0);
+
+    private GameConnectionHandler serverConnHandler_ = null!;
+    private BaseDuzuGameHandler? currentRule;
+    private GameStartValues tempCacheValues_ = new();
+    private SKColor myColor_ = noColor_;
+    private long joinStartTime_;
+    private bool joiningRoom;
+    /// <summary>The player is leaving: turns that still come are ignored.</summary>
+    private bool quittingGame;
+
+    public GameFeatureDataSystem FeatureData { get; } = new();
+    public GameInputDispatcher InputDispatcher { get; } = new();
+
+    public Game? Game => currentRule?.Model;
+    public BaseDuzuGameHandler? CurrentGameHandler => currentRule;
+    public RuleType RuleType => Game?.RuleType ?? tempCacheValues_.RuleType;
+    public RoomJoinFlow FlowId => tempCacheValues_.flowId;
+
+    private static void Run(IAction action) => ActionController.Instance.RunAction(action);
+    /// <summary>Who plays here. The player joined under this id, and keeps it when a login that ends meanwhile brings another.</summary>
+    private string Pid { get; set; } = "";
+
+    protected override void Initialize()
+    {
+        serverConnHandler_ = GameConnectionHandler.Create(this);
+        Listen(serverConnHandler_);
+        RunningMatch.RuleType = () => RuleType;
+        RunningMatch.RoomNumber = GetEncodedRoomId;
+        RunningMatch.PlayerId = () => Pid;
+        UserController.Instance.RoomSwitcher = this;
+        RegisterHandlers();
+    }
+
+    protected override void OnEnabled()
+    {
+        SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
+        SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
+    }
+
+    protected override void OnDisabled()
+    {
+        SceneController.Instance.OnGameSceneLoaded -= OnGameSceneLoaded;
+        SceneController.Instance.OnLobbySceneLoaded -= OnLobbySceneLoaded;
+    }
+
+    /// <summary>Drops the match with all that belongs to it. The server isn't told: that is <see cref="Disconnect"/>.</summary>
+    public void ResetOldGame()
+    {
+        TWLogger.Log($"GameController::ResetOldGame game becoming null:{Game?.InstanceId}");
+        DropGame();
+        CloseOfflinePlayers();
+        indexShift_ = 0;
+        tempCacheValues_ = new();
+        myColor_ = noColor_;
+        joinStartTime_ = 0;
+        joiningRoom = startGameSent_ = false;
+        UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameReset);
+    }
+
+    private void DropGame()
+    {
+        currentRule = null;
+        InputDispatcher.Clear();
+        GameToasterQueueManager.NullableInstance?.ClearQueue();
+    }
+
+    public override void Reset()
+    {
+        ResetOldGame();
+        if (serverConnHandler_.Exists())
+        {
+            serverConnHandler_.Close();
+            serverConnHandler_.Object.Destroy();
+        }
+        base.Reset();
+    }
+}

@@ -1,0 +1,28 @@
+namespace Duzu;
+
+/// <summary>What the player asked for at the last start, so that the start can be repeated.</summary>
+public sealed record GameStartValues
+{
+    public RuleType RuleType { get; init; }
+    /// <summary>For a private table that is being opened: <see cref="GameType.TYPE_PRIVATE"/>.</summary>
+    public GameType GameType { get; init; }
+    /// <summary>The kind of private table.</summary>
+    public GameType PrivateGameType { get; init; }
+    public long BetAmount { get; init; }
+    public TeamPartnerType TeamPartnerType { get; init; }
+    /// <summary>Empty for any room.</summary>
+    public string RoomId { get; init; } = "";
+    /// <summary>The room just played in.</summary>
+    public string SkipRoomId { get; init; } = "";
+    public string ChallengePid { get; init; } = "";
+    public RoomJoinFlow flowId { get; init; }
+
+    public bool OfflineGame { get; init; }
+    /// <summary>People at the device.</summary>
+    public int NoOfPlayers { get; init; }
+    /// <summary>Computer players beside them.</summary>
+    public int NoOfBots { get; init; }
+    public IReadOnlyList<string> PlayerNames { get; init; } = [];
+
+    public bool IsOpeningPrivateTable => GameType == GameType.TYPE_PRIVATE && RoomId.Length == 0 && !OfflineGame;
+}

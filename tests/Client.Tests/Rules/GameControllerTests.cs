@@ -1,0 +1,93 @@
+using SkiaSharp;
+
+namespace Duzu.Tests.Rules;
+
+public sealed class GameControllerTests : ClientWorld
+{
+    private static readonly SKColor blue_ = new(0, 0, 255);
+    private readonly GameController match_;
+
+    public GameControllerTests()
+    {
+        DuzuCache.Init();
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(.5);
+        var user = new UserModel();
+        user.userData_.pid = "me";
+        user.userData_.name = "Me";
+        UserController.Instance.SetCurrentUser(user);
+        match_ = GameController.Instance;
+    }
+
+    /// <summary>Rolls and moves for whoever may at this device, until the game is over.</summary>
+    private void PlayToTheEnd()
+    {
+        for (var i = 0; !match_.Game!.IsGameOver; i++)
+        {
+            Assert.True(i < 5_000, LocalGameServer.Instance.GetDebugState("me"));
+            stage.Advance(.25);
+            if (match_.Game.IsActive() && match_.Game.GetPlayerByIndex(match_.Game.CurrentIndex) is { } player && (player.Pid == "me" || player.Pid.StartsWith("Local_player")))
+                Play(player);
+        }
+    }
+
+    private void Play(GamePlayer player)
+    {
+        if (player.IsInDiceRoll) match_.InputDispatcher.OnDiceClick(player.Index, "0");
+        else match_.InputDispatcher.OnPawnClick(player.Index, player.PawnHighlightMap[player.DiceDealt][0].PawnId);
+    }
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1)]
+    [InlineData(RuleType.BOLT, GameType.TYPE_4p, 1, 3)]
+    [InlineData(RuleType.RUSH, GameType.TYPE_4p, 1, 3)]
+    [InlineData(RuleType.DASH_DEATH, GameType.TYPE_1v1, 1, 1)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_4p, 4, 0)]
+    public void FromTheLobbyThroughAGameAndBackThreeTimes(RuleType rule, GameType kind, int people, int bots)
+    {
+        for (var game = 0; game < 3; game++)
+        {
+            match_.TryLocalRoomJoin(rule, kind, people, bots, blue_, ["A", "B", "C", "D"]);
+            stage.Advance(1);
+            Assert.True(SceneController.Instance.IsInGame());
+            Assert.Equal((rule, people + bots), (match_.RuleType, match_.Game!.GetSeatedPlayers()));
+            Assert.Equal(0, match_.getSeatIndex(match_.MyIndex));
+            Assert.Equal(blue_, match_.GetColorOfPlayer(match_.MyIndex, true));
+            PlayToTheEnd();
+            Assert.Equal(people + bots, match_.Game.GameEndRewardsMeta.Count);
+
+            match_.ManualUserLeaveGame();
+            stage.Advance(1);
+            Assert.True(SceneController.Instance.IsInLobby());
+            Assert.Null(match_.Game);
+            Assert.Equal(0, LocalGameServer.Instance.RoomCount);
+        }
+        Assert.Equal(bots > 0 ? 3 : 0, DuzuCache.BotGamesPlayed);
+    }
+
+    [Fact]
+    public void LeavingInTheMiddleOrStartingAnotherGameLeavesNoRoomBehind()
+    {
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 1, 3, blue_);
+        stage.Advance(5);
+        match_.TryLocalRoomJoin(RuleType.BOLT, GameType.TYPE_1v1, 1, 1, blue_);
+        stage.Advance(5);
+        Assert.Equal(1, LocalGameServer.Instance.RoomCount);
+        Assert.Equal(RuleType.BOLT, match_.Game!.RuleType);
+        match_.ManualUserLeaveGame();
+        stage.Advance(1);
+        Assert.Equal(0, LocalGameServer.Instance.RoomCount);
+    }
+
+    [Fact]
+    public void WhenTheFirstPersonLeavesTheOthersPlayOn()
+    {
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 3, 0, blue_);
+        stage.Advance(1);
+        match_.SendPlayerKickPacket("me");
+        stage.Advance(1);
+        Assert.Equal(2, match_.Game!.GetSeatedPlayers());
+        PlayToTheEnd();
+        Assert.Equal(3, match_.Game.GameEndRewardsMeta.Count);
+    }
+}
