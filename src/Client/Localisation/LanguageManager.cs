@@ -1,13 +1,11 @@
-using System.Collections.Concurrent;
 using Engine;
 
 namespace Duzu;
 
 /// <summary>The choice of a language: kept, changed, and told to whoever shows texts.</summary>
-public class LanguageManager : Component
+public partial class LanguageManager : Component, Vantor.ExposedInterface.ILanguageManager
 {
     private static LanguageManager? instance_;
-    private static readonly ConcurrentDictionary<Languages, ConcurrentDictionary<string, string>> dynamic_ = new();
 
     public static event Action? OnLanguageSet;
 
@@ -33,6 +31,7 @@ public class LanguageManager : Component
         changeAsync = async;
         LoadLanguage(lang);
         changeAsync = false;
+        TW.StatsController.SetLanguageV2($"{lang}");
     }
 
     public void LoadLanguage(Languages lang)
@@ -49,8 +48,4 @@ public class LanguageManager : Component
 
     public static string GetLangISOCode(Languages lang) => LanguageTable.IsoCode(lang);
     public string GetCurrentLangISOCode() => LanguageTable.IsoCode(CurrentLanguage);
-
-    /// <summary>Texts that features add while the game runs; they fill gaps in the tables.</summary>
-    public static void AddDynamicText(Languages lang, string token, string text) => dynamic_.GetOrAdd(lang, _ => new())[token] = text;
-    internal static string? DynamicText(string token, Languages lang) => dynamic_.TryGetValue(lang, out var table) && table.TryGetValue(token, out var text) ? text : null;
 }

@@ -35,14 +35,24 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
         Language = DuzuCache.Language == Languages.NONE ? DefaultLanguage : DuzuCache.Language;
         loadLocalizationTable(Language);
         Texts.Find = token => GetText(token, false);
+        DynamicLqController.Instance.Init();
     }
 
     /// <summary>Starts reading a language's table, once.</summary>
     public void loadLocalizationTable(Languages lang)
     {
+        var isReady = parses_.Values.All(p => p.IsCompleted);
+        TW.StatsController.CountV2("debug", 1, "lang", "load", $"{lang}", $"{isReady}");
         var path = "Localizations/Localized_" + lang;
         if (!Resources.Exists(path, ".txt")) return;
-        parses_.GetOrAdd(lang, _ => Task.Run(() => allTextTables[lang] = TokenTable.Parse(Resources.ReadText(path, ".txt"), path)));
+        parses_.GetOrAdd(lang, _ => Task.Run(() => allTextTables[lang] = Read(lang, path)));
+    }
+
+    private static Dictionary<string, string> Read(Languages lang, string path)
+    {
+        var table = TokenTable.Parse(Resources.ReadText(path, ".txt"), path);
+        if (lang is Languages.HINDI or Languages.BANGLA) TokenTable.FillSubTokens(table, lang, Resources.ReadText("Localizations/Subtokens", ".txt"));
+        return table;
     }
 
     /// <summary>Waits for the tables that are being read.</summary>

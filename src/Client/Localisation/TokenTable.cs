@@ -16,4 +16,16 @@ public static class TokenTable
         }
         return table;
     }
+
+    /// <summary>Puts the fragments of sentences that stay in Latin letters in their places. Lines of the form: LANGUAGE|TOKEN|NAME="text";</summary>
+    public static void FillSubTokens(Dictionary<string, string> table, Languages language, string text)
+    {
+        foreach (var line in text.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        {
+            var cut = line.IndexOf('=');
+            if (cut < 0 || line.Length < cut + 4 || line[..cut].Trim().Split('|') is not [var name, var token, var place, ..]) continue;
+            if (name == $"{language}" && table.TryGetValue(token, out var sentence))
+                table[token] = sentence.Replace($"%{place}%", line[(cut + 2)..^2].Trim(), StringComparison.Ordinal);
+        }
+    }
 }

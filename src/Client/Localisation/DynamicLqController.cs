@@ -1,0 +1,96 @@
+namespace Duzu;
+
+/// <summary>
+/// Pages of texts that add to the tables, or correct them, without a new version of the game: some come with the game, some are
+/// fetched by number and kept, and some stand in the answer to a login. Later ones replace earlier ones.
+/// </summary>
+public sealed class DynamicLqController
+{
+    private const string PackedFolder = "Localizations/DynamicLq", ServerFolder = "dynamicLqPages", SavedFolder = "dynamicLq";
+
+    private readonly HashSet<string> pagesLoaded = [];
+
+    public static DynamicLqController Instance { get; } = new();
+
+    internal string Server { get; set; } = ConstantsDuzu.RemoteBaseAddress;
+
+    /// <summary>The pages that are on this device.</summary>
+    public void Init()
+    {
+        pagesLoaded.Clear();
+        foreach (var page in Resources.List(PackedFolder, ".json").Order()) loadJsonToDynamicTable(Resources.ReadText(page, ".json"), page);
+        if (DuzuCache.GlobalLqConfigVersion < 1) return;
+        ConfigurationController.Instance.LoadConfigurationAsJson("DynamicLocalisationConfiguration", $"{DuzuCache.GlobalLqConfigVersion}", loadDownloadedLqPages);
+    }
+
+    private void loadDownloadedLqPages(JSONNode lqPageConfig)
+    {
+        try
+        {
+            var folder = DownloadManager.GeneratePath(SavedFolder);
+            if (Directory.Exists(folder))
+                // Of two pages that correct the same text, the one with the higher number counts.
+                foreach (var file in Directory.EnumerateFiles(folder, "*.json").OrderBy(f => f.Length).ThenBy(f => f, StringComparer.Ordinal)) loadPageFromFilePath(file);
+            LanguageManager.AddToDynamicTable(lqPageConfig["localization"]);
+        }
+        catch (IOException exception) { TWLogger.LogException(exception); }
+    }
+
+    private void loadPageFromFilePath(string filePath)
+    {
+        try { loadJsonToDynamicTable(File.ReadAllText(filePath), filePath); }
+        catch (IOException exception)
+        {
+            Count("load", "fileError", Path.GetFileNameWithoutExtension(filePath));
+            TWLogger.LogException(exception);
+        }
+    }
+
+    private void loadJsonToDynamicTable(string rawJson, string fileName)
+    {
+        var name = Path.GetFileNameWithoutExtension(fileName);
+        try
+        {
+            var texts = JSONNode.Parse(rawJson)["localization"];
+            if (!texts.IsObject) throw new InvalidDataException("There are no texts in it");
+            LanguageManager.AddToDynamicTable(texts);
+            pagesLoaded.Add(name);
+        }
+        catch (Exception exception) when (exception is FormatException or InvalidDataException or System.Text.Json.JsonException)
+        {
+            Count("locLoad", "error", name);
+            TWLogger.LogException(new InvalidDataException($"The page of texts '{name}' can't be read", exception));
+        }
+    }
+
+    /// <summary>Takes the texts in a login's answer, and fetches the pages it speaks of that aren't here yet.</summary>
+    public void checkAndDownloadLqPages(JSONNode lqPageConfig)
+    {
+        if (!lqPageConfig.Exists) return;
+        LanguageManager.AddToDynamicTable(lqPageConfig["localization"]);
+        var pages = lqPageConfig["s3PageIndex"].Int;
+        for (var i = 1; i <= pages; i++)
+            if (!pagesLoaded.Contains($"{i}")) Fetch(i, pages);
+        TWLanguageManager.Instance.updateAllTextBoxes();
+    }
+
+    private void Fetch(int page, int pages)
+    {
+        var request = DownloadManager.CreateDownloadRequest();
+        request.Url = $"{Server}/{ServerFolder}/{page}.json";
+        request.FileDestination = DownloadManager.GeneratePath(Path.Combine(SavedFolder, $"{page}.json"));
+        request.MetaInfo = $"{page}.json";
+        request.Priority = DownloadPriority.OWNED;
+        request.Retries = 1;
+        request.OnSuccess = done =>
+        {
+            Count("download", "success", $"{page}", $"{pages}");
+            loadPageFromFilePath(done.FileDestination);
+            TWLanguageManager.Instance.updateAllTextBoxes();
+        };
+        request.OnFailure = _ => Count("download", "failure", $"{page}", $"{pages}");
+        DownloadManager.Instance.Enqueue(request);
+    }
+
+    private static void Count(string phylum, string result, string page, string pages = "") => TW.StatsController.CountV2("debug", 1, "dynamic_lq", phylum, result, page, pages);
+}

@@ -1,0 +1,63 @@
+using System.Collections.Concurrent;
+
+namespace Duzu;
+
+// Texts that arrive while the game runs: names of new items, events, surveys, corrected pages. They fill gaps in the tables.
+public partial class LanguageManager
+{
+    private const string KeyPrefix = "Localized_";
+
+    private static readonly Dictionary<string, Languages> shortKeys_ = new()
+    {
+        ["Localized_en"] = Languages.ENGLISH,
+        ["Localized_sp"] = Languages.SPANNISH,
+        ["Localized_fr"] = Languages.FRENCH,
+        ["Localized_arb"] = Languages.ARABIC,
+        ["Localized_hindi"] = Languages.HINDI,
+        ["Localized_bangla"] = Languages.BANGLA,
+    };
+
+    private static readonly ConcurrentDictionary<Languages, ConcurrentDictionary<string, string>> dynamicTables = new();
+
+    public static void AddDynamicText(Languages lang, string token, string text) => dynamicTables.GetOrAdd(lang, _ => new())[token] = text;
+    internal static string? DynamicText(string token, Languages lang) => dynamicTables.TryGetValue(lang, out var table) && table.TryGetValue(token, out var text) ? text : null;
+
+    /// <summary>Texts by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
+    public static void AddToDynamicTable(JSONNode localizationData)
+    {
+        foreach (var (key, language) in shortKeys_) Add(localizationData[key], language);
+        foreach (var language in Enum.GetValues<Languages>()) Add(localizationData[KeyPrefix + language], language);
+    }
+
+    private static void Add(JSONNode texts, Languages language)
+    {
+        foreach (var (token, text) in texts.Entries)
+            if (text.Exists) AddDynamicText(language, token, text.Text.Replace('"', ' '));
+    }
+
+    public static void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, Languages lang)
+    {
+        foreach (var text in localization)
+            if (!string.IsNullOrEmpty(text.Token) && !string.IsNullOrEmpty(text.Translation)) AddDynamicText(lang, text.Token, text.Translation);
+    }
+
+    /// <param name="language">The name of a language; any other adds nothing.</param>
+    public void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, string language)
+    {
+        if (Enum.TryParse<Languages>(language, true, out var lang) && Enum.IsDefined(lang)) AddLocalizationForLanguage(localization, lang);
+    }
+
+    /// <param name="localizations">Texts by ISO code and token.</param>
+    public void AddLocalizationsByISOCode(IReadOnlyDictionary<string, Dictionary<string, string>> localizations)
+    {
+        foreach (var language in LanguageTable.All)
+            if (localizations.TryGetValue(LanguageTable.IsoCode(language), out var texts))
+                AddLocalizationForLanguage(texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }), language);
+    }
+
+    /// <summary>The name of an item, written in capitals in its configuration, as the English text of its token.</summary>
+    public static void filldDynamicTableForInventoryItemNamesWithEnglishNames(string token, string input)
+    {
+        if (input.Length > 0) AddDynamicText(Languages.ENGLISH, token, input[..1] + input[1..].ToLowerInvariant());
+    }
+}

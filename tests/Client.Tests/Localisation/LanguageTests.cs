@@ -1,0 +1,79 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LanguageTests : ClientWorld
+{
+    private static Label Make(string view = """<text token="OKAY_TOKEN"/>""")
+    {
+        var label = Views.Read(view);
+        label.MoveTo(Stage.Current.Scenes.Active);
+        return label.GetComponent<Label>()!;
+    }
+
+    [Fact]
+    public void Every_visible_text_follows_the_language_and_a_restart_keeps_it()
+    {
+        LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
+        var (ok, player, literal) = (Make(), Make("<text/>"), Make("<text/>"));
+        player.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "77" });
+        literal.UpdateTextAndRefresh("as it is");
+        var heard = 0;
+        void Hear() => heard++;
+        LanguageManager.OnLanguageSet += Hear;
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN, true);
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        Assert.Equal(("Spieler-ID: 77", "as it is", 1), (player.Text, literal.Text, heard));
+        LanguageManager.Instance.ChangeLanguage(Languages.ARABIC);
+        Assert.Equal(("حسنًا", true), (ok.Text, ok.RightToLeft));
+        LanguageManager.OnLanguageSet -= Hear;
+        Restart();
+        Assert.Equal(Languages.ARABIC, DuzuCache.Language);
+    }
+
+    [Theory]
+    [InlineData(Languages.ENGLISH, "%NAME% has joined.", "خالد", false, "\u2068خالد\u2069 has joined.")]
+    [InlineData(Languages.ENGLISH, "%NAME% has joined.", "Ben", false, "Ben has joined.")]
+    [InlineData(Languages.ARABIC, "انضم %NAME%.", "Ben!", true, "انضم \u2068Ben!\u2069.")]
+    [InlineData(Languages.ARABIC, "%NAME% انضم.", "500", true, "500 انضم.")]
+    // A text that is only there in English, and one of a language that is laid out the other way.
+    [InlineData(Languages.ARABIC, "%NAME% has joined.", "Ben", false, "Ben has joined.")]
+    [InlineData(Languages.URDU, "%NAME% شامل ہو گئے!", "Ben", true, "\u2068Ben\u2069 شامل ہو گئے!")]
+    public void A_name_stays_whole_in_a_sentence_that_runs_the_other_way(Languages language, string sentence, string name, bool runsLeft, string shown)
+    {
+        LanguageManager.Instance.ChangeLanguage(language);
+        LanguageManager.AddDynamicText(language, "JOINED_TEST", sentence);
+        var label = Make("<text/>");
+        label.SetLocaleKey("JOINED_TEST", new Dictionary<string, string> { ["NAME"] = name });
+        Assert.Equal((runsLeft, shown), (label.RightToLeft, label.Text));
+    }
+
+    [Fact]
+    public void A_bad_line_costs_its_own_text()
+    {
+        var table = TokenTable.Parse("A = \"one\\ntwo\";\n\nnonsense\nB = \"x = y\";\nB = \"later\";\nC=\n", "test");
+        Assert.Equal(new() { ["A"] = "one\ntwo", ["B"] = "later" }, table);
+        table = new() { ["T"] = "%GAME% %X%" };
+        TokenTable.FillSubTokens(table, Languages.HINDI, "HINDI|T|GAME=\"Duzu\";\r\nBANGLA|T|X=\"no\";\nbroken\nHINDI|U|X=\"no\";");
+        Assert.Equal("Duzu %X%", table["T"]);
+    }
+
+    [Fact]
+    public void Texts_from_servers_fill_gaps_and_correct_the_English()
+    {
+        var manager = TWLanguageManager.Instance;
+        manager.WaitForProcessing();
+        LanguageManager.AddToDynamicTable(JSONNode.Parse("""
+            {"Localized_en": {"GAP1": "short", "GAP2": "say \"hi\""}, "Localized_ENGLISH": {"GAP1": "long", "GAP3": null}, "Localized_FRENCH": {"GAP1": "français"}}
+            """));
+        LanguageManager.AddDynamicText(Languages.ENGLISH, "OKAY_TOKEN", "corrected");
+        Assert.Equal(["long", "say  hi ", "GAP3", "français", "long", "OK", "corrected"], [
+            manager.GetText("GAP1", Languages.ENGLISH), manager.GetText("GAP2", Languages.GERMAN), manager.GetText("GAP3", Languages.ENGLISH), manager.GetText("GAP1", Languages.FRENCH),
+            manager.GetText("GAP1", Languages.ITALIAN), manager.GetText("OKAY_TOKEN", Languages.ENGLISH), manager.GetText("OKAY_TOKEN", Languages.NONE)]);
+
+        LanguageManager.Instance.AddLocalizationsByISOCode(new Dictionary<string, Dictionary<string, string>> { ["pt-BR"] = new() { ["ISO"] = "sim" }, ["en"] = new() { ["ISO"] = "  " } });
+        LanguageManager.Instance.AddLocalizationForLanguage([new() { Token = "PORT", Translation = "ja" }, new() { Token = "PORT2" }], "german");
+        Assert.Equal(["sim", "ISO", "ja", "PORT2"], [
+            manager.GetText("ISO", Languages.BRAZIL_PORTUGESE), manager.GetText("ISO", Languages.ENGLISH), manager.GetText("PORT", Languages.GERMAN), manager.GetText("PORT2", Languages.GERMAN)]);
+    }
+}
