@@ -17,6 +17,8 @@ public static partial class LoginSteps
     public static readonly bool Credentials = OnlineLogin.Add(OnlineLoginStep.ApplicationController, player => ApplicationController.Instance.UpdateUserCredentials(player.Pid, player.Snid, player.Snuid));
     public static readonly bool Return = OnlineLogin.Add(OnlineLoginStep.DayStatistic, CountReturn);
 
+    public static readonly bool QuestDocument = Receipt.Add(ReceiptStep.QuestConfiguration, receipt => ConfigurationController.Instance.SaveConfigurationFile(
+        DuzuCache.QuestConfigVersion, receipt.QuestConfigVersion, receipt.QuestConfig, "EventsConfiguration", version => DuzuCache.QuestConfigVersion = version));
     public static readonly bool Balances = Receipt.Add(ReceiptStep.Balances, receipt => UserController.Instance.TakeBalances(receipt));
 
     private static void ChangeLanguage(UserModel player)
