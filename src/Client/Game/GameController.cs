@@ -50,8 +50,9 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     protected override void OnDisabled()
     {
-        SceneController.Instance.OnGameSceneLoaded -= OnGameSceneLoaded;
-        SceneController.Instance.OnLobbySceneLoaded -= OnLobbySceneLoaded;
+        if (SceneController.NullableInstance is not { } scenes) return;
+        scenes.OnGameSceneLoaded -= OnGameSceneLoaded;
+        scenes.OnLobbySceneLoaded -= OnLobbySceneLoaded;
     }
 
     /// <summary>Drops the match with all that belongs to it. The server isn't told: that is <see cref="Disconnect"/>.</summary>
