@@ -39,5 +39,7 @@ public sealed partial class Board
     {
         PopupController.Instance.HideAllActivePopups();
         startCountdown();
+        if (GameController.Instance.Game is { } game && game.CanPlayBoardSelection())
+            ActionController.Instance.componentHolder_?.BoardSelector.PlaySelection(game.GetAllPlayerBoardIds(), game.GetSelectedBoardIdToApply());
     }
 }

@@ -19,10 +19,7 @@ public sealed partial class GameController : IGameSession
     public Func<bool> ShouldReconnect { get; set; } = () => true;
     bool IGameSession.ShouldReconnect() => ShouldReconnect();
 
-    /// <summary>The start popup for games on the device; until there is one, such a game starts at once.</summary>
-    public Action ShowOfflineGamePopup { get; set; } = () =>
-        Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, PawnSelectionController.Instance.SelectedPawnColor);
-    void IGameSession.OfferOfflineGame() => ShowOfflineGamePopup();
+    void IGameSession.OfferOfflineGame() => Run(ActionShowOnlineGamePopup.CreateOffline());
 
     public int lastServerPacketIndex { get; private set; } = -1;
     public bool IsReconnecting() => serverConnHandler_.IsReconnecting();

@@ -89,12 +89,8 @@ public sealed partial class GameController : IRoomSwitcher
         CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
     }, primaryButtonText: "PRIVACY_OKAY", twoButtons: true));
 
-    void IRoomSwitcher.OnPrivateTableError(bool firePopup)
-    {
-        if (firePopup) Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE");
-    }
-
-    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Tell("ERROR_POPUP_TITLE", "PRIVATE_LOW_COIN_JOIN_INFO");
+    void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
+    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, "join_private"));
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>

@@ -13,6 +13,9 @@ public partial class PopupController : AbstractController<PopupController>
     private SceneObject? currentParent_;
     private SceneObject? inputBlocker_;
 
+    /// <summary>False for what has a name and no template yet: nothing may lead to it.</summary>
+    public static bool IsBuilt(int popupNameHash) => POPUPS.PathOf(popupNameHash) is { } path && Views.Exists(path);
+
     public void SetPopupParent(SceneObject? parent) => currentParent_ = parent;
 
     public SceneObject? GetCanvasParent(CanvasType canvasType) => canvasType switch

@@ -13,6 +13,9 @@ public sealed class TestStage : IDisposable
     /// <param name="height">Of the screen, in canvas units; it is 1280 wide.</param>
     public TestStage(float height = 2276, DateTime? start = null) => Stage = new Stage(height, start);
 
+    /// <summary>Plays on a stage that is there already.</summary>
+    public TestStage(Stage stage) => Stage = stage;
+
     public void Dispose() => Stage.Dispose();
 
     public SceneObject Show(string path) => Settle(Views.Create(path));

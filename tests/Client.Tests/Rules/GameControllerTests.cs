@@ -49,7 +49,7 @@ public sealed class GameControllerTests : ClientWorld
         {
             match_.TryLocalRoomJoin(rule, kind, people, bots, blue_, ["A", "B", "C", "D"]);
             stage.Advance(1);
-            Assert.True(stage.Scenes.Find(SceneController.GAME_SCENE_NAME) is { IsLoaded: true });
+            Assert.True(SceneController.Instance.IsInGame());
             Assert.Equal((rule, people + bots), (match_.RuleType, match_.Game!.GetSeatedPlayers()));
             Assert.Equal(0, match_.getSeatIndex(match_.MyIndex));
             Assert.Equal(blue_, match_.GetColorOfPlayer(match_.MyIndex, true));

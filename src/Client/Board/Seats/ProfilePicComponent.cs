@@ -44,7 +44,7 @@ public sealed partial class ProfilePicComponent : Component
         snUid_ = snuid;
         picUrlId_ = picUrlId.Replace(".png", "");
         FbAvatar?.Object.SetActive(false);
-        DefaultAvatar.Art = Art.Pictures.Find("avatar", AvatarName(sn_avatar_id)) ?? defaultArt_;
+        DefaultAvatar.Art = snuid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(snuid, sn_avatar_id) : defaultArt_;
         // The name comes from outside: only a plain one becomes part of a path.
         if (sn_avatar_id > 0 || FbAvatar == null || !IsPlainName(picUrlId_)) return;
         var file = DownloadManager.GeneratePath(profilePicturePath + picUrlId_ + ".png");
@@ -53,14 +53,6 @@ public sealed partial class ProfilePicComponent : Component
     }
 
     private static bool IsPlainName(string name) => name.Length is > 0 and <= 64 && name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-');
-
-    private string AvatarName(int avatar)
-    {
-        var names = Art.Pictures.Looks["avatar"];
-        if (avatar > 0) return names[(avatar - 1) % names.Length];
-        // Without a choice of their own the players still differ.
-        return snUid_.Length > 0 ? names[snUid_.Sum(c => c) % names.Length] : "";
-    }
 
     private void Download(string name, string file)
     {

@@ -13,10 +13,7 @@ public abstract class StandInStep : AbstractAction
 
 public sealed class ActionUpdateBoardOwnerName : StandInStep { public static ActionUpdateBoardOwnerName Create() => new(); }
 public sealed class ActionResetBoardViews : StandInStep { public static ActionResetBoardViews Create() => new(); }
-public sealed class ActionShow2v2PreGameStart : StandInStep { public static ActionShow2v2PreGameStart Create(bool show) => new(); }
-public sealed class ActionJoinPrivateTable : StandInStep { public static ActionJoinPrivateTable Create(bool isHost, string key, long betAmount, int privateGameType) => new(); }
 public sealed class ActionShowReplaceWithBotPopup : StandInStep { public static ActionShowReplaceWithBotPopup Create(long timer) => new(); }
 
-public sealed class ActionShowGameResultPopup : StandInStep { public static ActionShowGameResultPopup Create(WinMeta winMeta, bool isRushMode, bool isGameOver, bool showRematchOption, int timer, bool justToRefresh, bool rematchAvailable) => new(); }
 public sealed class ActionShowChat : StandInStep { public static ActionShowChat Create(int index, string text, bool isEmoji, bool isQuickText, bool isSystem, int myIndex, string userName) => new(); }
 public sealed class ActionShowPlayerProfile : StandInStep { public static ActionShowPlayerProfile Create(int index) => new(); }

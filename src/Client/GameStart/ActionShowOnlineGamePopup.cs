@@ -1,0 +1,105 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>The way into every game with a choice: opens the start popup on the right screen. What isn't said is taken from the last time.</summary>
+public sealed class ActionShowOnlineGamePopup : PopupAction
+{
+    private const float LobbySettles = .2f;
+
+    /// <summary>A table that is joined again keeps its colour, and so do the games after it.</summary>
+    private static SKColor color_;
+
+    private bool isOffline_, autoSelect_;
+    private string pid_ = "";
+    private GameType gameType_;
+    private RuleType ruleType_;
+    private TeamPartnerType teamPartnerType_;
+    private long minBetAmount_;
+
+    public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, long minBetAmount = 0) =>
+        new() { ruleType_ = ruleType, gameType_ = gameType, minBetAmount_ = minBetAmount, autoSelect_ = true };
+
+    public static ActionShowOnlineGamePopup Create(GameType gameType, TeamPartnerType partnerType, RuleType ruleType, long minBetAmount) =>
+        new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, minBetAmount_ = minBetAmount, autoSelect_ = true };
+
+    public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, TeamPartnerType partnerType, SKColor color)
+    {
+        color_ = color;
+        return new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, autoSelect_ = true };
+    }
+
+    public static ActionShowOnlineGamePopup CreateOnline(GameType type, RuleType ruleType, long minBetAmount = 0) =>
+        new() { gameType_ = type, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
+
+    /// <param name="pid">A friend to challenge; empty for none.</param>
+    /// <param name="ruleType">The rule, or none for the last one.</param>
+    /// <param name="minBetAmount">The least bet to propose.</param>
+    public static ActionShowOnlineGamePopup CreatePrivate(string pid, RuleType ruleType, long minBetAmount = 0) =>
+        new() { gameType_ = GameType.TYPE_PRIVATE, pid_ = pid, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
+
+    public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
+
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
+
+    private void Show(SceneObject? popup)
+    {
+        if (OnlineGameStartPopupResolver.GetPopupComponent(popup) is not { } start) return;
+        ChooseTable(start);
+        if (ruleType_ is not (RuleType.CLASSIC or RuleType.BOLT or RuleType.RUSH or RuleType.DASH_DEATH))
+            ruleType_ = start.getModeSelected(gameType_, false) is var remembered && remembered != RuleType.NONE ? remembered : RuleType.CLASSIC;
+        start.Initialize(ruleType_, gameType_, teamPartnerType_, pid_, isOffline_);
+        PopupController.Instance.ShowPopup(popup);
+        if (isOffline_) start.setComputerState();
+        else if (gameType_ == GameType.TYPE_2v2) start.set2v2State();
+        else if (gameType_ == GameType.TYPE_PRIVATE) start.setFriendsState();
+        else start.setOnlineState();
+        // After the screen has taken up what was chosen on it before.
+        if (autoSelect_ && color_.Alpha != 0) start.OnPawnSelected(color_);
+        start.SelectMinBetAmount(minBetAmount_);
+    }
+
+    private void ChooseTable(IOnlineStartPopUp start)
+    {
+        if (gameType_ is GameType.NONE or GameType.ANY) gameType_ = start.getPlayerPanel(GameType.TYPE_1v1, isOffline_) == "4p" ? GameType.TYPE_4p : GameType.TYPE_1v1;
+        var withFriend = teamPartnerType_ == TeamPartnerType.FRIENDS;
+        switch (gameType_)
+        {
+            case GameType.TYPE_1v1: start.Player2Button(false); break;
+            case GameType.TYPE_4p: start.Player4Button(false); break;
+            case GameType.TYPE_2v2:
+                if (teamPartnerType_ == TeamPartnerType.NONE) withFriend = start.getPlayerPanel(gameType_, false) == "friend";
+                if (withFriend) start.setGame2v2Frnd();
+                else start.setGame2v2Online();
+                break;
+            case GameType.TYPE_PRIVATE:
+                if (teamPartnerType_ == TeamPartnerType.NONE) withFriend = start.getPlayerPanel(gameType_, false) != "2v2";
+                if (withFriend) start.setGamePartnerFriends(gameType_);
+                else start.setGamePartnerStranger(gameType_);
+                break;
+            default: return;
+        }
+        if (gameType_ is GameType.TYPE_2v2 or GameType.TYPE_PRIVATE) teamPartnerType_ = withFriend ? TeamPartnerType.FRIENDS : TeamPartnerType.STRANGERS;
+    }
+
+    /// <summary>For popups that may stand over the result of a game: the way then leads through the lobby.</summary>
+    public static void RunFromCta(ActionShowOnlineGamePopup openOnlineGamePopupAction, bool routeViaLobby)
+    {
+        if (!routeViaLobby)
+        {
+            openOnlineGamePopupAction.RunAction();
+            return;
+        }
+        ResultPopups.Hide();
+        SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, () => ActionController.Instance.RunActionOnCondition(
+            openOnlineGamePopupAction, SceneController.Instance.IsLobbyLoaded, LobbySettles));
+        GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+    }
+}
+
+/// <summary>A game that was to start has ended in the lobby.</summary>
+public sealed class ActionResetBetSelectPopup : PopupAction
+{
+    public static ActionResetBetSelectPopup Create() => new();
+    public override void Start() => OnlineGameStartPopupResolver.ResetSpinner();
+}

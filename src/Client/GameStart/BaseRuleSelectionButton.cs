@@ -1,0 +1,93 @@
+using System.Collections;
+
+namespace Duzu;
+
+public enum RuleTimerState { NONE = 0, WaitingForStart = 1, BetweenStartAndEnd = 2, AfterEnd = 3 }
+
+/// <summary>The button of one rule: open, locked, announced, or open for a while with the time counting down.</summary>
+public sealed class BaseRuleSelectionButton : Component
+{
+    private const string LockArt = "Art/lock";
+
+    public RuleType Rule;
+    /// <summary>The picture of the rule while it isn't locked.</summary>
+    public string RuleArt = "";
+    [Bound] private Label Note = null!;
+    [Bound] private Picture Icon = null!;
+    [Bound] private SceneObject RedDot = null!;
+    private Routine? countdown_;
+
+    internal event Action<BaseRuleSelectionButton>? Clicked;
+    internal event Action<RuleType, RuleTimerState>? TimerStateChanged;
+
+    /// <summary>Set for a rule that can't be played in this version.</summary>
+    public RuleUIState? NonLiveState { get; private set; }
+    private Toggle Toggle => GetComponent<Toggle>()!;
+
+    protected override void OnCreated() => Toggle.Changed += isOn => { if (isOn) Clicked?.Invoke(this); };
+    protected override void OnDisabled() => countdown_ = null;
+
+    public void SetSelected(bool selected) => Toggle.SetSilently(selected);
+
+    private void Set(bool interactable, bool showRedDot, string art)
+    {
+        countdown_?.Stop();
+        countdown_ = null;
+        NonLiveState = null;
+        Toggle.Interactable = interactable;
+        RedDot.SetActive(showRedDot);
+        Icon.Art = art;
+        Note.Object.SetActive(false);
+    }
+
+    private void Say(string token, string name, string value)
+    {
+        Note.Object.SetActive(true);
+        Note.UpdateTokenAndRefresh(token, new Dictionary<string, string> { [name] = value });
+    }
+
+    public void SetPlayable(bool showRedDot) => Set(true, showRedDot, RuleArt);
+
+    public void SetLocked(int level)
+    {
+        Set(false, false, LockArt);
+        Say("LEVEL_TOKEN", "NUM", $"{level}");
+    }
+
+    public void SetNonLiveState(RuleUIState state)
+    {
+        Set(true, false, RuleArt);
+        NonLiveState = state;
+        Say(state == RuleUIState.PROMOTION ? "COMING_SOON_TEXT_TOKEN" : "RULE_UPDATE_TOKEN", "", "");
+    }
+
+    /// <param name="timeWindow">When it opens and closes; null for always.</param>
+    /// <param name="showRedDot">The player hardly knows it.</param>
+    public void SetOpen(DateTime[]? timeWindow, bool showRedDot)
+    {
+        var state = StateOf(timeWindow);
+        Set(state is RuleTimerState.NONE or RuleTimerState.BetweenStartAndEnd, showRedDot && state != RuleTimerState.WaitingForStart, RuleArt);
+        if (state is RuleTimerState.WaitingForStart or RuleTimerState.BetweenStartAndEnd && Object.IsActive) countdown_ = StartRoutine(UpdateModeTimer(timeWindow!, state));
+    }
+
+    // The second that has begun counts: a rule is open or closed when the player's record says so, too.
+    private static long SecondsUntil(DateTime time) => (long)(time - Clock.UtcNow).TotalSeconds + 1;
+
+    private static RuleTimerState StateOf(DateTime[]? window)
+    {
+        if (window == null || window[1] == DateTime.MaxValue) return RuleTimerState.NONE;
+        return SecondsUntil(window[0]) > 0 ? RuleTimerState.WaitingForStart : SecondsUntil(window[1]) > 0 ? RuleTimerState.BetweenStartAndEnd : RuleTimerState.AfterEnd;
+    }
+
+    private IEnumerator UpdateModeTimer(DateTime[] window, RuleTimerState state)
+    {
+        while (StateOf(window) == state)
+        {
+            var left = SecondsUntil(window[state == RuleTimerState.WaitingForStart ? 0 : 1]);
+            Say(state == RuleTimerState.WaitingForStart ? "MODE_OPEN_TIME" : "MODE_CLOSES_SHORT", "TIME", Utils.FormatTwoTime(left).Trim());
+            yield return Wait.RealSeconds(1);
+        }
+        countdown_ = null;
+        TimerStateChanged?.Invoke(Rule, StateOf(window));
+    }
+}

@@ -1,0 +1,76 @@
+namespace Duzu;
+
+/// <summary>The bets that a rule and kind of table offer to a player, and which of them comes first.</summary>
+internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameType)
+{
+    private readonly BetConfiguration? tiers_ = user?.BetConfigs.GetValueOrDefault($"{(int)rule}_{(int)gameType}");
+
+    public bool Exist => tiers_ is { BetAmount.Count: > 0 };
+    public int Last => (tiers_?.BetAmount.Count ?? 0) - 1;
+    private long Coins => user?.Coins ?? 0;
+
+    public long Bet(int tier) => tier >= 0 && tier <= Last ? tiers_!.BetAmount[tier] : 0;
+    public long Prize(int tier) => tier >= 0 && tier <= Last ? (long)(tiers_!.RewardMultiplier[tier] * Bet(tier)) : 0;
+    public int ForMinimum(long bet) => tiers_?.GetPreferredIndexForMinimumBet(bet) ?? -1;
+
+    /// <summary>Some tiers are only open for a while.</summary>
+    public bool IsOpen(int tier)
+    {
+        if (tier < 0 || tier > Last) return false;
+        return tiers_!.StartTimer[tier] < 1 || tiers_.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < tiers_.EndTimer[tier];
+    }
+
+    public int FindLast(Func<long, bool> fits)
+    {
+        for (var tier = Last; tier >= 0; tier--)
+            if (fits(Bet(tier))) return tier;
+        return -1;
+    }
+
+    /// <summary>0 when the player can afford none.</summary>
+    public int HighestAffordable()
+    {
+        var coins = Coins;
+        return Math.Max(0, FindLast(bet => bet <= coins));
+    }
+
+    /// <summary>A few tiers more than the player can afford.</summary>
+    private int HighestAffordablePlus(int extra)
+    {
+        var coins = Coins;
+        return Math.Min(Math.Max(0, Last), FindLast(bet => bet <= coins) is var affordable and >= 0 ? affordable + extra : extra);
+    }
+
+    /// <summary>The tier to begin with.</summary>
+    /// <param name="remembered">The bet that this screen showed last; 0 for none.</param>
+    /// <param name="lastShown">The bet that was shown last since the popup was made; -1 for none.</param>
+    public int First(long remembered, long lastShown)
+    {
+        var isRich = Coins > (user?.MaxBetThreshold ?? 0);
+        var (coins, maxV2) = (Coins, Variant("duzu_bet_max_v2"));
+        if (Variant("duzu_max_bet_v3") < 2)
+        {
+            if (maxV2 == 3 && !isRich) return Math.Max(0, FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
+            if (maxV2 != 2 || isRich) return FromRemembered(remembered);
+        }
+        var plus = MaxPlusNBetController.Instance;
+        return Variant("duzu_max_plus_n") >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown) ? HighestAffordablePlus(plus.betExceedCount) : HighestAffordable();
+    }
+
+    private int FromRemembered(long remembered)
+    {
+        if (remembered == 0 || gameType == GameType.TYPE_PRIVATE) return 0;
+        var coins = Coins;
+        return Variant("duzu_game_join_revamp") switch
+        {
+            // The lowest that fits is the first one, or none does.
+            3 or 5 => Math.Max(0, FindLast(bet => bet <= remembered && bet <= coins)),
+            _ => 0,
+        };
+    }
+
+    /// <summary>The offer of more than the player can afford comes only every so many games.</summary>
+    private static bool IsCoolingDown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+}

@@ -1,0 +1,36 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>
+/// A popup that starts games with a choice of table, rule, bet and colour. <see cref="ActionShowOnlineGamePopup"/> opens it: first
+/// the tab, then <see cref="Initialize"/>, then one of the screens.
+/// </summary>
+public interface IOnlineStartPopUp
+{
+    /// <summary>The tab last chosen on that screen; empty when none was.</summary>
+    string getPlayerPanel(GameType gameType, bool forOffline);
+    RuleType getModeSelected(GameType gameType, bool forOffline);
+
+    void Player2Button(bool playClick);
+    void Player4Button(bool playClick);
+    void setGame2v2Frnd();
+    void setGame2v2Online();
+    /// <summary>A private table where everybody plays alone.</summary>
+    void setGamePartnerFriends(GameType gameType);
+    /// <summary>A private table of two teams.</summary>
+    void setGamePartnerStranger(GameType gameType);
+
+    void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline);
+    void OnRulePick(RuleType ruleType, bool playClick);
+    void OnPawnSelected(SKColor color);
+    void SelectMinBetAmount(long minBetAmount);
+
+    void setOnlineState();
+    void set2v2State();
+    void setFriendsState();
+    void setComputerState();
+
+    void ResetSpinner();
+    GameType GetGameType();
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+
+namespace Duzu;
+
+// The choice becomes a game.
+public sealed partial class OnlineStartPopUpV3
+{
+    private Routine? joining_;
+
+    private string ModeName => $"{ruleType_}".ToLowerInvariant() + (gameType_ == GameType.TYPE_2v2 ? "_2v2" : "");
+
+    private void OnStartClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        if (forOffline_) StartAgainstComputer();
+        else StartOnline();
+    }
+
+    private void StartAgainstComputer()
+    {
+        var players = gameType_ == GameType.TYPE_4p ? 4 : 2;
+        TW.StatsController.CountV2("button", players, "play_start", $"{players}", "offline", "", RuleName);
+        Utils.ShowSpinner(StartButton.Object);
+        GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, pawnColor_);
+    }
+
+    private void StartOnline()
+    {
+        var bet = Bet;
+        TW.StatsController.CountV2("button", 0, "play_start", ScreenName, Choices.Panel, RuleName, $"{bet}");
+        if (!CheckCoins(bet)) return;
+        Utils.ShowSpinner(StartButton.Object);
+        var opensTable = gameType_ == GameType.TYPE_PRIVATE || partnerType_ == TeamPartnerType.FRIENDS;
+        TW.StatsController.CountV2("button", 1, opensTable ? "create_table" : "play_start", gameType_ == GameType.TYPE_1v1 ? "2" : "4", "online", $"{bet}", ModeName);
+        if (gameType_ == GameType.TYPE_PRIVATE)
+            GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet, pawnColor_, pid_);
+        else
+            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, pawnColor_, partnerType: gameType_ == GameType.TYPE_2v2 ? partnerType_ : TeamPartnerType.NONE);
+        joining_ = StartRoutine(WaitForTable());
+    }
+
+    private static bool CheckCoins(long bet)
+    {
+        if (User is { } user && user.Coins >= bet) return true;
+        ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "bet_screen").RunAction();
+        return false;
+    }
+
+    /// <summary>A join can end in many ways; whichever it is, the button works again.</summary>
+    private IEnumerator WaitForTable()
+    {
+        yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());
+        // The board is on its way in: nothing to press any more.
+        if (GameController.Instance.Game == null) ResetSpinner();
+    }
+
+    public void ResetSpinner()
+    {
+        joining_?.Stop();
+        joining_ = null;
+        Utils.HideSpinner(StartButton.Object);
+    }
+}

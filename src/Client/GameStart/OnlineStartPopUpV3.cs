@@ -1,0 +1,237 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>
+/// Where games start: online for two or four, two against two, a private table, or against the computer. Every screen
+/// remembers what the player chose on it.
+/// </summary>
+public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, IPopupEnable, IPopupDisable
+{
+    private enum Screen { Online, Team, Friends, Computer }
+
+    [Bound] private Label headerText = null!;
+    [Bound] private Toggle HeadFirstButton = null!;
+    [Bound] private Toggle HeadSecondButton = null!;
+    [Bound] private SceneObject ModeSelection = null!;
+    [Bound] private RuleSelectionView ruleSelectionView = null!;
+    [Bound] private Label RuleNote = null!;
+    [Bound] private SceneObject ColourSelection = null!;
+    [Bound] private PawnSelectionView PawnSelection = null!;
+    [Bound] private SceneObject joinLayer = null!;
+    [Bound] private Button StartButton = null!;
+
+    private RuleType ruleType_ = RuleType.CLASSIC;
+    private GameType gameType_;
+    private TeamPartnerType partnerType_;
+    private string pid_ = "";
+    private bool forOffline_;
+    private SKColor pawnColor_;
+
+    private StartChoices Choices => new(gameType_, forOffline_);
+    private static UserModel? User => UserController.GetCurrentUser();
+    public GameType GetGameType() => gameType_;
+
+    private Screen Current => forOffline_ ? Screen.Computer : gameType_ switch
+    {
+        GameType.TYPE_2v2 => Screen.Team,
+        GameType.TYPE_PRIVATE => Screen.Friends,
+        _ => Screen.Online,
+    };
+
+    // Names of the screens and rules in the statistics.
+    private string ScreenName => Current switch { Screen.Computer => "computer", Screen.Team => "2v2", Screen.Friends => "friends", _ => "online" };
+    private string PlaceName => Current switch { Screen.Computer => "offline", Screen.Friends => "private", _ => "online" };
+    private string RuleName => ruleType_ == RuleType.DASH_DEATH ? "dash" : $"{ruleType_}".ToLowerInvariant();
+
+    private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+    private void CountChoice(string what, string value = "") => TW.StatsController.CountV2("button", 0, "lobby_play_settings", ScreenName, what, value);
+
+    protected override void OnCreated()
+    {
+        HeadFirstButton.Changed += isOn => { if (isOn) OnTabPressed(true); };
+        HeadSecondButton.Changed += isOn => { if (isOn) OnTabPressed(false); };
+        ruleSelectionView.RulePicked += rule =>
+        {
+            OnRulePick(rule, true);
+            CountChoice("mode_selection", RuleName);
+        };
+        ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
+        ruleSelectionView.UnavailableRuleClicked += (_, state) => Toast.Show(state == RuleUIState.UPDATE ? "RULE_UPDATE_INFO" : "COMING_SOON_TEXT_TOKEN");
+        PawnSelection.PawnPicked += color =>
+        {
+            OnPawnSelected(color);
+            CountChoice("colour_selection", PawnSelectionController.ToName(color));
+        };
+    }
+
+    protected override void OnStarted()
+    {
+        PopupComponent.AddBackDelegate(() => TW.StatsController.CountV2("button", 1, "lobby_play_settings", ScreenName, "back", PlaceName));
+        PopupComponent.AddHideDelegate(() => TW.StatsController.CountV2("popup", 1, "lobby_play_settings", "hide", ScreenName, $"{ruleType_}", PlaceName));
+    }
+
+    public void OnPopupEnable() => ResetSpinner();
+
+    public void OnPopupDisable()
+    {
+        ResetSpinner();
+        maxBetReference.ResetMaxBetUI();
+    }
+
+    public void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)
+    {
+        (ruleType_, gameType_, partnerType_, pid_, forOffline_) = (isOffline ? RuleType.CLASSIC : ruleType, gameType, teamPartnerType, pid, isOffline);
+        betIndex_ = 0;
+        if (isOffline) return;
+        maxBetReference.ResetMaxBetUI();
+        maxBetReference.CheckForMaxBetUISelection();
+    }
+
+    public void setOnlineState() => Show("ONLINE_MULTIPLAYER", gameType_ == GameType.TYPE_1v1);
+    public void set2v2State() => Show("2_VS_2_TOKEN", partnerType_ == TeamPartnerType.FRIENDS);
+    public void setFriendsState() => Show("PLAY_PRIVATE", partnerType_ != TeamPartnerType.STRANGERS);
+    public void setComputerState() => Show("VS_COMPUTER", gameType_ != GameType.TYPE_4p);
+
+    private void Show(string header, bool isFirstTab)
+    {
+        TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "show", ScreenName);
+        headerText.UpdateTokenAndRefresh(header);
+        switch (Current)
+        {
+            case Screen.Team: LabelTabs("PLAY_PRIVATE", "ONLINE"); break;
+            case Screen.Friends: LabelTabs("SOLO_PLAYER_TEXT", "2_VS_2_TOKEN"); break;
+            default: LabelTabs("PLAYER_TOKEN_NEW", "PLAYER_TOKEN_NEW"); break;
+        }
+        ModeSelection.SetActive(!forOffline_);
+        BetSelection.SetActive(!forOffline_);
+        // At a private table everybody sees the same colours: the seat gives them.
+        ColourSelection.SetActive(Current != Screen.Friends);
+        joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
+        ShowTab(isFirstTab);
+        OnPawnSelected(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
+    }
+
+    private void LabelTabs(string first, string second)
+    {
+        HeadFirstButton.Label!.UpdateTokenAndRefresh(first, new Dictionary<string, string> { ["NUM"] = "2" });
+        HeadSecondButton.Label!.UpdateTokenAndRefresh(second, new Dictionary<string, string> { ["NUM"] = "4" });
+    }
+
+    private void OnTabPressed(bool isFirst)
+    {
+        PlayClick();
+        switch (Current)
+        {
+            case Screen.Team when isFirst: setGame2v2Frnd(); break;
+            case Screen.Team: setGame2v2Online(); break;
+            case Screen.Friends when isFirst: setGamePartnerFriends(GameType.TYPE_PRIVATE); break;
+            case Screen.Friends: setGamePartnerStranger(GameType.TYPE_PRIVATE); break;
+            default: SetPlayers(isFirst ? GameType.TYPE_1v1 : GameType.TYPE_4p); break;
+        }
+        CountChoice("player_selection", Choices.Panel);
+        ShowTab(isFirst);
+    }
+
+    private void SetPlayers(GameType gameType)
+    {
+        gameType_ = gameType;
+        // Both tabs belong to one screen: either name finds the same place.
+        new StartChoices(gameType, forOffline_).Panel = gameType == GameType.TYPE_4p ? "4p" : "2p";
+    }
+
+    public void Player2Button(bool playClick) => MarkPlayers("1v1", playClick);
+    public void Player4Button(bool playClick) => MarkPlayers("4p", playClick);
+
+    private static void MarkPlayers(string mode, bool playClick)
+    {
+        TW.StatsController.CountV2("button", 1, "play_popup_mode", mode);
+        if (playClick) PlayClick();
+    }
+
+    public void setGame2v2Frnd() => SetPartner(GameType.TYPE_2v2, TeamPartnerType.FRIENDS, "friend");
+    public void setGame2v2Online() => SetPartner(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, "online");
+    public void setGamePartnerFriends(GameType gameType) => SetPartner(gameType, TeamPartnerType.FRIENDS, "single_player");
+    public void setGamePartnerStranger(GameType gameType) => SetPartner(gameType, TeamPartnerType.STRANGERS, "2v2");
+
+    private void SetPartner(GameType gameType, TeamPartnerType partner, string panel)
+    {
+        (gameType_, partnerType_) = (gameType, partner);
+        new StartChoices(gameType, false).Panel = panel;
+    }
+
+    /// <summary>Everything that depends on the tab: the rules it allows, its bets, what the button does.</summary>
+    private void ShowTab(bool isFirst)
+    {
+        HeadFirstButton.SetSilently(isFirst);
+        HeadSecondButton.SetSilently(!isFirst);
+        var opensTable = Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS;
+        StartButton.Label!.UpdateTokenAndRefresh(opensTable ? "CREATE_GENERIC" : "START_TEXT");
+        if (forOffline_) return;
+        ruleSelectionView.RefreshView(gameType_, partnerType_);
+        if (!CanPlay(ruleType_)) ruleType_ = RuleType.CLASSIC;
+        ShowRule();
+        ResolveBetAmountUsingCache();
+    }
+
+    private bool CanPlay(RuleType rule)
+    {
+        if (User is not { } user) return rule == RuleType.CLASSIC;
+        var isTeamGame = gameType_ == GameType.TYPE_2v2 || gameType_ == GameType.TYPE_PRIVATE && partnerType_ == TeamPartnerType.STRANGERS;
+        var isFree = gameType_ == GameType.TYPE_PRIVATE || partnerType_ == TeamPartnerType.FRIENDS;
+        return user.IsRuleExperimentOn(rule) && user.IsModeStarted(rule) && !user.IsModeExpired(rule) && (isFree || !user.IsLevelLocked(rule))
+            && !(isTeamGame && rule == RuleType.DASH_DEATH) && new BetTiers(user, rule, gameType_).Exist;
+    }
+
+    private void ShowRule()
+    {
+        ruleSelectionView.OnSelection(ruleType_);
+        RuleNote.UpdateTokenAndRefresh(ruleType_ switch
+        {
+            RuleType.BOLT => "BOLT_SHORT_INFO",
+            RuleType.RUSH => "RUSH_SHORT_INFO",
+            RuleType.DASH_DEATH => "DASH_SHORT_INFO",
+            _ => "CLASSIC_SHORT_INFO",
+        });
+    }
+
+    public string getPlayerPanel(GameType gameType, bool forOffline) => new StartChoices(gameType, forOffline).Panel;
+    public RuleType getModeSelected(GameType gameType, bool forOffline) => new StartChoices(gameType, forOffline).Rule;
+
+    public void OnRulePick(RuleType ruleType, bool playClick)
+    {
+        if (playClick) PlayClick();
+        ruleType_ = Choices.Rule = ruleType;
+        ShowRule();
+        ResolveBetAmountUsingCache();
+    }
+
+    public void OnPawnSelected(SKColor color)
+    {
+        pawnColor_ = color;
+        Choices.Pawn = PawnSelectionController.ToName(color);
+        PawnSelection.Apply(color);
+    }
+
+    private void OnRuleTimerStateChange(RuleType rule, RuleTimerState state)
+    {
+        // A hidden popup's clocks run on.
+        if (!PopupComponent.IsActive) return;
+        if (state == RuleTimerState.AfterEnd && rule == RuleType.BOLT) ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY").RunAction();
+        ShowTab(HeadFirstButton.IsOn);
+    }
+
+    /// <summary>The rules of the game that is chosen.</summary>
+    private void OnRuleInfoClickForView()
+    {
+        CountChoice("mode_info");
+        PlayClick();
+        RulesInfoPopUpV2.Show(ruleType_, gameType_, partnerType_);
+    }
+
+    private void JoinPrivateTable()
+    {
+        TW.StatsController.CountV2("button", 1, "join_table", ScreenName);
+        ActionOpenCodeEntryPopup.Create().RunAction();
+    }
+}

@@ -1,0 +1,53 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>
+/// Four buttons for the colour of the player's pawns. By itself it shows and changes the colour that the player likes;
+/// a popup with a choice of its own listens to <see cref="PawnPicked"/> and says what is chosen.
+/// </summary>
+public sealed class PawnSelectionView : Component
+{
+    [Bound] private Toggle greenPawns = null!;
+    [Bound] private Toggle bluePawns = null!;
+    [Bound] private Toggle yellowPawns = null!;
+    [Bound] private Toggle redPawns = null!;
+
+    public event Action<SKColor>? PawnPicked;
+
+    private (Toggle Button, string Color)[] Buttons =>
+        [(greenPawns, PawnSelectionController.GREEN), (bluePawns, PawnSelectionController.BLUE), (yellowPawns, PawnSelectionController.YELLOW), (redPawns, PawnSelectionController.RED)];
+
+    protected override void OnCreated()
+    {
+        foreach (var (button, color) in Buttons)
+            button.Changed += isOn => { if (isOn) Pick(PawnSelectionController.ToColor(color)); };
+    }
+
+    protected override void OnEnabled()
+    {
+        PawnSelectionController.Instance.OnPawnColorChanged += Apply;
+        Refresh();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (PawnSelectionController.NullableInstance is { } pawns) pawns.OnPawnColorChanged -= Apply;
+    }
+
+    public void Refresh() => Apply(PawnSelectionController.Instance.SelectedPawnColor);
+
+    public void Pick(SKColor pawnColor)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        PawnSelectionController.Instance.SetPawnColor(pawnColor);
+        Apply(pawnColor);
+        PawnPicked?.Invoke(pawnColor);
+    }
+
+    public void Apply(SKColor pawnColor)
+    {
+        var name = PawnSelectionController.ToName(pawnColor);
+        foreach (var (button, color) in Buttons) button.SetSilently(color == name);
+    }
+}

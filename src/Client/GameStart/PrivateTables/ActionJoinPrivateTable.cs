@@ -1,0 +1,35 @@
+namespace Duzu;
+
+/// <summary>The player sits at a private table that hasn't begun: its code comes up.</summary>
+public sealed class ActionJoinPrivateTable : AbstractAction
+{
+    private bool isHost_;
+    private string privateKey_ = "";
+    private long betAmount_;
+    private GameType privateGameType_;
+
+    public static ActionJoinPrivateTable Create(bool isHost, string key, long betAmount, int privateGameType) =>
+        new() { isHost_ = isHost, privateKey_ = key, betAmount_ = betAmount, privateGameType_ = (GameType)privateGameType };
+
+    public override bool IsQueueable() => true;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (!PersistentComponent.Exists())
+        {
+            OnComplete();
+            return;
+        }
+        PopupController.Instance.CreateAndGetPopupAsync(BaseJoinPrivateTablePopup.GetPopupName(), popup =>
+        {
+            // The host may have begun while the popup was made.
+            if (GameController.Instance.Game is { } game && !game.IsActive())
+            {
+                popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_, privateGameType_);
+                PopupController.Instance.ShowPopup(popup);
+            }
+            OnComplete();
+        });
+    }
+}

@@ -1,0 +1,120 @@
+namespace Duzu;
+
+/// <summary>
+/// Stands over the board while a private table waits for its players: the code to pass on, the bet, and the host's button
+/// to begin.
+/// </summary>
+public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float MessageStays = 2, UpdateInterval = .25f;
+    private const string NewFlowExperiment = "tk_ftue_new_private_flow";
+
+    [Bound] private Label PrivateKey = null!;
+    [Bound] private Label BetAmount = null!;
+    [Bound] protected Button StartButton = null!;
+    protected bool isHost { get; private set; }
+    protected string privateKey { get; private set; } = "";
+
+    public static int GetPopupName() => ExperimentController.Instance.GetVariantForExperiment(NewFlowExperiment) < 2
+        ? PopupController.POPUPS.JOIN_PRIVATE_TABLE : PopupController.POPUPS.NEW_JOIN_PRIVATE_TABLE_POPUP;
+
+    public virtual void Initialize(bool host, string key, long betAmount, GameType tp)
+    {
+        (isHost, privateKey) = (host, key);
+        PrivateKey.Text = key;
+        BetAmount.Text = Utils.GetLocaleNumber(betAmount);
+        Utils.HideSpinner(StartButton.Object, false);
+        StartButton.Object.SetActive(host);
+        UpdateEnabledState();
+    }
+
+    public void OnPopupEnable() => Schedule(UpdateEnabledState, UpdateInterval, UpdateInterval);
+    public virtual void OnPopupDisable() => CancelAll();
+
+    /// <summary>Somebody may have come or gone.</summary>
+    public virtual void UpdateEnabledState()
+    {
+        if (isHost) StartButton.Interactable = GameController.Instance.CanShowStartButton();
+    }
+
+    protected void StartGame()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        var game = GameController.Instance.Game;
+        TW.StatsController.CountV2("button", 1, "join_private_popup", "onGameStartPressed", game?.RoomId ?? "", $"{game?.GetSeatedPlayers()}", $"{game?.RuleType}");
+        Utils.ShowSpinner(StartButton.Object);
+        GameController.Instance.SendGameStart(game?.IsInRematch() == true);
+    }
+
+    protected void OnCopyClicked()
+    {
+        Application.Clipboard = privateKey;
+        ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
+    }
+
+    /// <summary>There is no share sheet on a desktop: the invitation waits in the clipboard.</summary>
+    protected void OnShareViaClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "native");
+        GameController.Instance.StartShare();
+        ActionShowInGameGenericMsg.Create("INVITATION_COPIED", MessageStays).RunAction();
+    }
+
+    public override bool OnBack()
+    {
+        OnCloseClicked();
+        return true;
+    }
+
+    protected void OnCloseClicked() => AskToLeave();
+
+    internal static void AskToLeave() => ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, primaryButtonText: "LEAVE_GAME_TOKEN",
+        secondaryButtonText: "CANCEL_TOKEN", twoButtons: true).RunAction();
+
+    private static void Leave()
+    {
+        TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", GameController.Instance.getCurrentGameInstanceId());
+        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.ManualUserLeaveGame();
+    }
+}
+
+public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup;
+
+/// <summary>The newer one also says what is being waited for.</summary>
+public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
+{
+    [Bound] private Label infoTxt = null!;
+    [Bound] private SceneObject _2v2Info = null!;
+    [Bound] private SceneObject KickButton = null!;
+    [Bound] private WaitingLayerProfileComponent[] Seats = null!;
+
+    public override void Initialize(bool host, string key, long betAmount, GameType tp)
+    {
+        _2v2Info.SetActive(tp == GameType.TYPE_2v2);
+        base.Initialize(host, key, betAmount, tp);
+    }
+
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
+        foreach (var seat in Seats) seat.StopSearch();
+    }
+
+    public override void UpdateEnabledState()
+    {
+        base.UpdateEnabledState();
+        var ready = GameController.Instance.CanShowStartButton();
+        infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
+        KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
+        // In the order of the board, the player first: the others see the same round.
+        for (var i = 0; i < Seats.Length; i++)
+        {
+            var seat = i;
+            if (GameController.Instance.Game?.SeatedPlayers.FirstOrDefault(player => GameController.Instance.getModifiedComponentIndex(player.Index) == seat) is { } found) Seats[i].SetPlayerInfo(found);
+            else Seats[i].Reset(GameController.Instance.GetColorOfPlayer(seat, false));
+        }
+    }
+
+    private void OnKickPressed() => ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
+}

@@ -1,0 +1,83 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>The host of a private table asks somebody to leave before the game begins.</summary>
+public sealed class PlayerKickPopup : PopupBase, IPopupEnable
+{
+    private readonly record struct KickCardInfo(string Name, int Index);
+
+    [Bound] private PlayerKickCard[] PlayerCards = null!;
+    [Bound] private Button RemoveButton = null!;
+    private readonly List<KickCardInfo> cardInfo = [];
+    private int selectedCard = -1;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < PlayerCards.Length; i++)
+        {
+            var index = i;
+            PlayerCards[i].Pressed += () => OnPlayerSelected(index);
+        }
+    }
+
+    public void OnPopupEnable() => RefreshCards();
+
+    public void RefreshCards()
+    {
+        selectedCard = -1;
+        cardInfo.Clear();
+        var games = GameController.Instance;
+        for (var i = 0; i < PlayerCards.Length; i++)
+        {
+            // Nobody removes themselves: for that there is the way out.
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && player.IsActive() && player.Index != games.MyIndex)
+                cardInfo.Add(new(player.Name, player.Index));
+        }
+        for (var i = 0; i < PlayerCards.Length; i++)
+        {
+            PlayerCards[i].Object.SetActive(i < cardInfo.Count);
+            PlayerCards[i].MarkSelected(false);
+            if (i < cardInfo.Count) PlayerCards[i].SetCardInfo(cardInfo[i].Name, games.GetColorOfPlayer(cardInfo[i].Index, true));
+        }
+        RemoveButton.Interactable = false;
+    }
+
+    private void OnPlayerSelected(int index)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        selectedCard = index;
+        for (var i = 0; i < PlayerCards.Length; i++) PlayerCards[i].MarkSelected(i == index);
+        RemoveButton.Interactable = true;
+    }
+
+    private void OnRemovePressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        // Whoever sat there may have left meanwhile.
+        if (selectedCard >= 0 && GameController.Instance.Game?.GetPlayerByIndex(cardInfo[selectedCard].Index) is { } player)
+        {
+            TW.StatsController.CountV2("button", 1, "localPlayerKick", player.Pid);
+            GameController.Instance.SendPlayerKickPacket(player.Pid);
+        }
+        Hide();
+    }
+}
+
+/// <summary>One player who can be removed.</summary>
+public sealed class PlayerKickCard : Component
+{
+    [Bound] private Label PlayerName = null!;
+    [Bound] private Picture PawnSprite = null!;
+    public event Action? Pressed;
+
+    protected override void OnCreated() => GetComponent<Toggle>()!.Changed += isOn => { if (isOn) Pressed?.Invoke(); };
+
+    public void SetCardInfo(string name, SKColor colour)
+    {
+        PlayerName.Text = name;
+        PawnSprite.Art = $"Art/pawn-{PawnSelectionController.ToName(colour)}";
+    }
+
+    public void MarkSelected(bool selected) => GetComponent<Toggle>()!.SetSilently(selected);
+}

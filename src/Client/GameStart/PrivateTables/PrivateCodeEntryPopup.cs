@@ -1,0 +1,93 @@
+namespace Duzu;
+
+/// <summary>A friend's code leads to their table.</summary>
+public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    public const int CodeLength = 7;
+    private const float FocusAfter = .3f;
+
+    [Bound] private Button EntryCode = null!;
+    [Bound] private TextField UserInputText = null!;
+    [Bound] private SceneObject ErrorCode = null!;
+
+    private static string Mode => OnlineGameStartPopupResolver.GetGameType() == GameType.TYPE_2v2 ? "2v2" : "friends";
+
+    protected override void OnCreated()
+    {
+        UserInputText.Changed += text =>
+        {
+            EntryCode.Interactable = text.Length == CodeLength;
+            ErrorCode.SetActive(false);
+        };
+        UserInputText.Submitted += _ => JoinFlow();
+    }
+
+    protected override void OnStarted() => PopupComponent.AddBackDelegate(() => TW.StatsController.CountV2("button", 1, "join_private_popup", Mode, "back"));
+
+    public void OnPopupEnable()
+    {
+        DisableSpinner();
+        UserInputText.SetSilently("");
+        EntryCode.Interactable = false;
+        ErrorCode.SetActive(false);
+        Schedule(UserInputText.Focus, FocusAfter);
+        TW.StatsController.CountV2("popup", 1, "join_private_popup", "show", Mode);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        TW.StatsController.CountV2("popup", 1, "join_private_popup", "hide", Mode);
+    }
+
+    private void JoinFlow()
+    {
+        var code = UserInputText.Text;
+        TW.StatsController.CountV2("button", 1, "join_private_popup", "onJoinPressed", code, Mode);
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (code.Length != CodeLength)
+        {
+            ErrorCode.SetActive(true);
+            return;
+        }
+        if (!code.All(char.IsAsciiLetterOrDigit))
+        {
+            ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE").RunAction();
+            return;
+        }
+        Utils.ShowSpinner(EntryCode.Object);
+        UserController.Instance.GetPrivateTableInfo(code);
+    }
+
+    private void DisableSpinner() => Utils.HideSpinner(EntryCode.Object);
+
+    /// <summary>The table wasn't found, or can't be joined: the player can try another code.</summary>
+    public void OnJoinFailed()
+    {
+        DisableSpinner();
+        UserInputText.Text = "";
+    }
+}
+
+public sealed class ActionOpenCodeEntryPopup : PopupAction
+{
+    public static ActionOpenCodeEntryPopup Create() => new();
+    public override void Start() => PopupController.Instance.ShowPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY);
+}
+
+/// <summary>A private table can't be joined.</summary>
+public sealed class ActionOnPrivateTableError : PopupAction
+{
+    private bool firePopup_;
+
+    /// <param name="firePopup">Nothing else tells the player.</param>
+    public static ActionOnPrivateTableError Create(bool firePopup) => new() { firePopup_ = firePopup };
+
+    public override void Start()
+    {
+        // A player who has closed the popup meanwhile doesn't want to know any more.
+        if (PopupController.Instance.GetPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>() is not { PopupComponent.IsActive: true } entry) return;
+        entry.OnJoinFailed();
+        if (firePopup_) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4", primaryButtonText: "PRIVACY_OKAY").RunAction();
+    }
+}

@@ -1,0 +1,84 @@
+namespace Duzu;
+
+/// <summary>
+/// A row with a button for each rule. It shows what the server offers and the player's level opens; private tables and
+/// games with a friend ignore the levels.
+/// </summary>
+public sealed class RuleSelectionView : Component
+{
+    [Bound] private BaseRuleSelectionButton[] Rules = null!;
+    private GameType gameType;
+    private TeamPartnerType partnerType;
+    private bool isInformation_, isDashHidden_;
+    private RuleType selected_;
+
+    /// <summary>A rule that can be played was tapped.</summary>
+    public event Action<RuleType>? RulePicked;
+    /// <summary>The time window of a rule has opened or closed.</summary>
+    public event Action<RuleType, RuleTimerState>? RuleTimerStateChanged;
+    /// <summary>A rule that is announced, or needs a newer version of the game.</summary>
+    public event Action<RuleType, RuleUIState>? UnavailableRuleClicked;
+
+    private static UserModel? User => UserController.GetCurrentUser();
+
+    protected override void OnCreated()
+    {
+        foreach (var rule in Rules)
+        {
+            rule.Clicked += OnClicked;
+            rule.TimerStateChanged += (type, state) => RuleTimerStateChanged?.Invoke(type, state);
+        }
+    }
+
+    /// <summary>For popups that explain the rules: nothing is locked, nothing counts down.</summary>
+    public void hideInfo() => isInformation_ = true;
+
+    public void RefreshView(GameType newGameType, TeamPartnerType newPartnerType)
+    {
+        (gameType, partnerType, isDashHidden_) = (newGameType, newPartnerType, false);
+        foreach (var rule in Rules) Refresh(rule);
+    }
+
+    /// <summary>There is no Dash for teams.</summary>
+    public void OnDisableDash()
+    {
+        isDashHidden_ = true;
+        foreach (var rule in Rules) Refresh(rule);
+    }
+
+    private bool IsOffered(RuleType rule)
+    {
+        if (User is not { } user) return rule == RuleType.CLASSIC;
+        if (rule != RuleType.DASH_DEATH) return user.IsRuleAvailable(rule) && !user.IsModeExpired(rule) && user.RuleState(rule) != RuleUIState.NONE;
+        var isTeamGame = gameType == GameType.TYPE_2v2 || gameType == GameType.TYPE_PRIVATE && partnerType == TeamPartnerType.STRANGERS;
+        return !isTeamGame && !isDashHidden_ && user.IsRuleAvailable(rule) && !user.IsModeExpired(rule);
+    }
+
+    private void Refresh(BaseRuleSelectionButton button)
+    {
+        var rule = button.Rule;
+        button.Object.SetActive(IsOffered(rule));
+        if (!button.Object.ActiveSelf || User is not { } user) return;
+        var isLocked = !isInformation_ && gameType != GameType.TYPE_PRIVATE && partnerType != TeamPartnerType.FRIENDS && user.IsLevelLocked(rule);
+        if (user.RuleState(rule) is RuleUIState.PROMOTION or RuleUIState.UPDATE) button.SetNonLiveState(user.RuleState(rule));
+        else if (isLocked) button.SetLocked(user.GetRuleUnlockLevel(rule));
+        else if (isInformation_) button.SetPlayable(false);
+        else button.SetOpen(user.GetRuleTimeWindow(rule), user.ShowRedDot(rule));
+    }
+
+    public void OnSelection(RuleType ruleType)
+    {
+        selected_ = ruleType;
+        foreach (var rule in Rules) rule.SetSelected(rule.Rule == ruleType);
+    }
+
+    private void OnClicked(BaseRuleSelectionButton button)
+    {
+        if (button.NonLiveState is { } state)
+        {
+            OnSelection(selected_);
+            UnavailableRuleClicked?.Invoke(button.Rule, state);
+        }
+        else RulePicked?.Invoke(button.Rule);
+    }
+}

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>What is played at this table, and for how much.</summary>
+public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
+{
+    [Bound] private Label RuleText = null!;
+    [Bound] private Label PlayerCountText = null!;
+    [Bound] private Label EntryFeeText = null!;
+    [Bound] private Label WinAmountText = null!;
+    [Bound] private Label WinAmountSecondPrizeText = null!;
+    [Bound] private SceneObject SecondPrize = null!;
+    [Bound] private SceneObject Stakes = null!;
+
+    public void OnPopupEnable()
+    {
+        if (GameController.Instance.Game is not { } game || !GameRulesConfiguration.Packed.Rules.TryGetValue(game.RuleType, out var rule)) return;
+        RuleText.UpdateTokenAndRefresh(rule.Name);
+        if (GameController.Instance.IsTeamGame()) PlayerCountText.UpdateTokenAndRefresh("2 vs 2");
+        else
+        {
+            var players = game.IsOfflineGame ? game.PlayersList.Count : game.GameType == GameType.TYPE_1v1 ? 2 : 4;
+            PlayerCountText.UpdateTokenAndRefresh("PLAYER_TOKEN_NEW", new Dictionary<string, string> { ["NUM"] = $"{players}" });
+        }
+        Stakes.SetActive(!game.IsOfflineGame);
+        EntryFeeText.Text = Utils.GetLocaleNumber(game.BetAmount);
+        WinAmountText.Text = Utils.GetLocaleNumber(game.RoomInfo.WinAmount);
+        var second = game.WinRewards.GetValueOrDefault(2);
+        SecondPrize.SetActive(second > 0);
+        WinAmountSecondPrizeText.Text = Utils.GetLocaleNumber(second);
+    }
+
+    private void OnInfoPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "TableInfoPopupComponent", "OnInfoPressed");
+        TW.StatsController.CountV2("button", 1, "rules_popup", "ingame_help", "", "", GameController.Instance.getCurrentGameInstanceId());
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ActionShowPopup.Create(PopupController.POPUPS.RULES_INFO_POPUP).RunAction();
+    }
+
+    private void OnOkPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "TableInfoPopupComponent", "OnOkPressed");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        Hide();
+    }
+}

@@ -1,0 +1,118 @@
+namespace Duzu;
+
+public partial class ComponentHolder
+{
+    private PreGameStartLayer2v2? preGameStartLayer2v2_;
+
+    /// <summary>Made for the first game of teams.</summary>
+    public PreGameStartLayer2v2 PreGameStartLayer2v2 => preGameStartLayer2v2_ ??= Views.Create<PreGameStartLayer2v2>("Board/PreGameStart2v2", WorldCanvas);
+    public bool HasPreGameStartLayer2v2 => preGameStartLayer2v2_ != null;
+}
+
+/// <summary>Before a game of teams: the code for the partner, then the four who play, then the start.</summary>
+public sealed class PreGameStartLayer2v2 : Component
+{
+    [Bound] private WaitingLayerComponent_2v2 WaitingLayerComponent = null!;
+    [Bound] private ShareAndInviteLayer2v2 ShareAndInviteLayer = null!;
+
+    public WaitingLayerComponent_2v2 GetWaitingLayer() => WaitingLayerComponent;
+    public ShareAndInviteLayer2v2 GetShareAndInviteLayer() => ShareAndInviteLayer;
+
+    public void ShowWaitingLayer() => Show(false);
+
+    public void ShowShareAndInviteLayer(string code)
+    {
+        Show(true);
+        ShareAndInviteLayer.Initialize(code);
+    }
+
+    private void Show(bool share)
+    {
+        Object.SetActive(true);
+        ShareAndInviteLayer.Object.SetActive(share);
+        WaitingLayerComponent.Object.SetActive(!share);
+    }
+
+    private void OnLeavePressed() => BaseJoinPrivateTablePopup.AskToLeave();
+}
+
+/// <summary>The partner needs the table's code.</summary>
+public sealed class ShareAndInviteLayer2v2 : Component
+{
+    private const float MessageStays = 2;
+
+    [Bound] private Label PrivateKey = null!;
+
+    public void Initialize(string code)
+    {
+        TW.StatsController.CountV2("gameplay", 1, "invite_fullscreen");
+        PrivateKey.Text = code;
+    }
+
+    private void OnCopyClicked()
+    {
+        Application.Clipboard = PrivateKey.Text;
+        ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
+    }
+
+    private void OnShareViaClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "share_n_invite", "2v2_friends_game", "native");
+        GameController.Instance.StartShare();
+        ActionShowInGameGenericMsg.Create("INVITATION_COPIED", MessageStays).RunAction();
+    }
+}
+
+/// <summary>Four places that fill; then one team meets the other.</summary>
+public sealed class WaitingLayerComponent_2v2 : Component
+{
+    private const string Versus = "Versus";
+
+    [Bound] private WaitingLayerProfileComponent[] PlayerProfiles = null!;
+    [Bound] private Label HeadingText = null!;
+    [Bound] private Animator VersusAnimator = null!;
+    private Action? onVsAnimationComplete_;
+
+    protected override void OnEnabled()
+    {
+        VersusAnimator.Object.SetActive(false);
+        UpdateConnectionState("WAITING_FOR_PLAYERS");
+    }
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        CompleteVersus();
+    }
+
+    public void UpdateConnectionState(string token) => HeadingText.UpdateTokenAndRefresh(token.Length > 0 ? token : "WAITING_FOR_PLAYERS");
+
+    /// <summary>The places as the table is now.</summary>
+    public void ShowPlayers(Game game)
+    {
+        for (var i = 0; i < PlayerProfiles.Length; i++)
+        {
+            var seat = i;
+            if (game.SeatedPlayers.FirstOrDefault(player => GameController.Instance.getModifiedComponentIndex(player.Index) == seat) is { } player) PlayerProfiles[i].SetPlayerInfo(player);
+            else PlayerProfiles[i].Reset(GameController.Instance.GetColorOfPlayer(seat, false));
+        }
+    }
+
+    /// <summary>Calls back once, whatever happens to the motion.</summary>
+    public void AnimateAndHide(Action onComplete)
+    {
+        onVsAnimationComplete_ += onComplete;
+        UpdateConnectionState("GAME_STARTING_GAME");
+        if (VersusAnimator.Object.ActiveSelf) return;
+        VersusAnimator.Object.SetActive(true);
+        VersusAnimator.Play(Versus);
+        Schedule(CompleteVersus, VersusAnimator.Length);
+    }
+
+    private void CompleteVersus()
+    {
+        var complete = onVsAnimationComplete_;
+        onVsAnimationComplete_ = null;
+        complete?.Invoke();
+    }
+}

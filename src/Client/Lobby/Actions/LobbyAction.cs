@@ -1,0 +1,16 @@
+namespace Duzu;
+
+/// <summary>Something that other features want done to the lobby. In the other scenes it does nothing.</summary>
+public abstract class LobbyAction : AbstractAction
+{
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (PersistentLobbyComponent.Exists()) Start(PersistentLobbyComponent.GetLobbyComponent(), PersistentLobbyComponent.GetLobbyHudComponent());
+        OnComplete();
+    }
+
+    protected abstract void Start(LobbyComponent lobby, LobbyHudComponent hud);
+}

@@ -1,0 +1,120 @@
+namespace Duzu;
+
+public enum LobbySmallButtonType { TYPE_ADS = 0, TYPE_DAILYBONUS = 1, TYPE_LUCKY = 2, TYPE_TWS = 3, TYPE_CASH_ON_ADS = 4 }
+
+/// <summary>The player's record is there, or has changed.</summary>
+public sealed class ActionOnPlayerLoaded : LobbyAction
+{
+    public static ActionOnPlayerLoaded Create() => new();
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        lobby.OnPlayerLoaded();
+        ActionController.Instance.RunActionInNextFrame(ActionUpdateLobbyHud.Create(-1));
+    }
+}
+
+/// <summary>Shows the player and their balances anew.</summary>
+public sealed class ActionUpdateLobbyHud : LobbyAction
+{
+    private long coins_, cash_;
+    private float duration_;
+
+    public static ActionUpdateLobbyHud Create(long coins, long cash, float duration) => new() { coins_ = coins, cash_ = cash, duration_ = duration };
+    public static ActionUpdateLobbyHud Create(float duration) => UserController.GetCurrentUser() is { } user ? Create(user.Coins, user.Cash, duration) : Create(0, 0, duration);
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        hud.UpdateXpLevel();
+        hud.UpdatePlayerProfile();
+        hud.UpdateCurrencyValues(coins_, cash_, duration_);
+    }
+}
+
+/// <summary>New balances and what was gained; -1 for the present balance.</summary>
+public sealed class ActionUpdateLobbyHudCashCoin : LobbyAction
+{
+    private long coins_, cash_, gainedCoins_, gainedCash_;
+    private float duration_;
+
+    public static ActionUpdateLobbyHudCashCoin Create(long coins, long cash, float duration, long differenceAmountCoin = 0, long differenceAmountCash = 0) =>
+        new() { coins_ = coins, cash_ = cash, duration_ = duration, gainedCoins_ = differenceAmountCoin, gainedCash_ = differenceAmountCash };
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        var user = UserController.GetCurrentUser();
+        hud.UpdateCurrencyValues(coins_ == -1 ? user?.Coins ?? 0 : coins_, cash_ == -1 ? user?.Cash ?? 0 : cash_, duration_);
+        if (gainedCoins_ > 0 || gainedCash_ > 0) hud.ShowCoinCashamount(gainedCoins_, gainedCash_);
+    }
+}
+
+public sealed class ActionHideLobbySpinner : LobbyAction
+{
+    public static ActionHideLobbySpinner Create() => new();
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.RemoveOnlineSpinner();
+}
+
+public sealed class ActionRearrangeLobbyButton : LobbyAction
+{
+    public static ActionRearrangeLobbyButton Create() => new();
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.RearrangeMainButtons();
+}
+
+public sealed class ActionMarkLobbyStatus : LobbyAction
+{
+    public static ActionMarkLobbyStatus Create() => new();
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.UpdateLobbyEnteredStatus();
+}
+
+public sealed class ActionShowInviteLoadingLayer : LobbyAction
+{
+    private int timer_;
+    public static ActionShowInviteLoadingLayer Create(int timer) => new() { timer_ = timer };
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.ShowLoadingLayer(timer_);
+}
+
+public sealed class ActionLobbyFooterHomeClick : LobbyAction
+{
+    public static ActionLobbyFooterHomeClick Create() => new();
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyFooter.OnClickHome();
+}
+
+public sealed class ActionLobbyFooterPopupClosed : LobbyAction
+{
+    public static ActionLobbyFooterPopupClosed Create() => new();
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyFooter.OnFooterPopupClosed();
+}
+
+public sealed class ActionUpdateNotifiactionBadge : LobbyAction
+{
+    private LobbySmallButtonType type_;
+    public static ActionUpdateNotifiactionBadge Create(LobbySmallButtonType type) => new() { type_ = type };
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        if (type_ == LobbySmallButtonType.TYPE_TWS) lobby.LobbyFooter.CheckAndShowNotifi();
+    }
+}
+
+public sealed class ActionRegisterLobbyRedDot : LobbyAction
+{
+    private LobbyRedDotTypes type_;
+    private Action action_ = () => { };
+    public static ActionRegisterLobbyRedDot Create(LobbyRedDotTypes type, Action action) => new() { type_ = type, action_ = action };
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyRedDot.RegisterForRedDotType(type_, action_);
+}
+
+public sealed class ActionUnregisterLobbyRedDot : LobbyAction
+{
+    private LobbyRedDotTypes type_;
+    private Action action_ = () => { };
+    public static ActionUnregisterLobbyRedDot Create(LobbyRedDotTypes type, Action action) => new() { type_ = type, action_ = action };
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyRedDot.UnregisterForRedDotType(type_, action_);
+}
+
+public sealed class ActionUpdateLobbyRedDot : LobbyAction
+{
+    private LobbyRedDotTypes type_;
+    public static ActionUpdateLobbyRedDot Create(LobbyRedDotTypes type) => new() { type_ = type };
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyRedDot.AddRedDot(type_);
+}

@@ -1,0 +1,23 @@
+namespace Duzu;
+
+/// <summary>The player has signed in somewhere else: whichever way the message closes, this game ends.</summary>
+public sealed class ActionShowDisconnectPopup : PopupAction
+{
+    public static ActionShowDisconnectPopup Create() => new();
+
+    public override void Start()
+    {
+        var message = ActionShowGenericPopup.Create("DISCONNECTED", "DISCONNECTED_BODY", trackingData: "router_kick");
+        message.RunAction();
+        message.popup_?.PopupComponent.SetHideCallBack(SceneController.Instance.QuitApplication);
+    }
+}
+
+/// <summary>A line that shows for a moment, over the game too.</summary>
+public sealed class ActionShowInGameGenericMsg : PopupAction
+{
+    private string message_ = "";
+    private float duration_;
+    public static ActionShowInGameGenericMsg Create(string msg, float duration) => new() { message_ = msg, duration_ = duration };
+    public override void Start() => PopupController.Instance.ShowToast(message_, duration_);
+}

@@ -1,0 +1,97 @@
+namespace Duzu;
+
+// What the lobby looks after while it stands.
+public sealed partial class LobbyComponent
+{
+    private const int MonthsKept = 4, FilesInARow = 100, DiskFullScore = 89;
+    private const float StatusRetry = 2;
+
+    /// <summary>Popups that hide the lobby altogether: it isn't drawn behind them.</summary>
+    private static readonly HashSet<string> fullPopUpList =
+        ["inventory_popup", "BuyPopup_New", "TokkaraPassPopup", "piggy_bank", "daily_challenges", "EventRewardPopup", "MiniGame", "cross_promo", "inventory_popup_v2"];
+
+    [Bound] private SceneObject LoadingLayer = null!;
+    private readonly HashSet<string> coveredBy_ = [];
+    private CancellationTokenSource? cleaner_;
+
+    /// <summary>Tells the other players' lists that this player is in the lobby, or that it can't yet. The router link answers it.</summary>
+    public static Func<bool> MarkStatusEnteredLobby { get; set; } = () => true;
+    /// <summary>The picture of the promotion that is being shown, which the clean-up leaves alone.</summary>
+    public static Func<string> PromotionPicture { get; set; } = () => "";
+
+    private void OnPopUpViewStateChanged(string popUpName, bool shown, int hashId)
+    {
+        if (!fullPopUpList.Contains(popUpName)) return;
+        TW.StatsController.CountV2("debug", 1, "lobbyCanvas", popUpName, $"{shown}");
+        if (shown) coveredBy_.Add(popUpName);
+        else coveredBy_.Remove(popUpName);
+        foreach (var canvas in LobbyCanvases)
+            if (canvas.Exists()) canvas.Enabled = coveredBy_.Count == 0;
+    }
+
+    protected override bool OnKeyBack()
+    {
+        TW.StatsController.CountV2("button", 1, "back_key");
+        PopupController.Instance.ShowPopup(PopupController.POPUPS.EXIT_CONFIRMATION);
+        return true;
+    }
+
+    private void HeartBeat() => UpdateLobbyEnteredStatus();
+
+    private static void HeartBeatStat()
+    {
+        if (!SessionController.Instance.OfflineLoad) TW.StatsController.CountV2("debug", 1, "hb", "lobby_scene");
+    }
+
+    public void UpdateLobbyEnteredStatus()
+    {
+        if (SessionController.Instance.OnlineLoginInProgress || !LoginController.Instance.IsLoggedIn || MarkStatusEnteredLobby()) return;
+        Cancel(nameof(UpdateLobbyEnteredStatus));
+        Schedule(UpdateLobbyEnteredStatus, StatusRetry);
+    }
+
+    /// <summary>Covers the lobby while an invitation is being followed.</summary>
+    public void ShowLoadingLayer(int timer)
+    {
+        LoadingLayer.SetActive(true);
+        Cancel(nameof(HideLoadingLayer));
+        Schedule(HideLoadingLayer, timer);
+    }
+
+    private void HideLoadingLayer() => LoadingLayer.SetActive(false);
+
+    internal static void CheckAndShowDiskFullPopup()
+    {
+        if (!ApplicationController.Instance.DiskFullAlert) return;
+        ApplicationController.Instance.DiskFullAlert = false;
+        TW.StatsController.CountV2("popup", 1, "disk_full");
+        var message = ActionShowGenericPopup.Create("LOW_DISK_SPACE_TOKEN", "CLEAR_SPACE_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true);
+        message.UpdatePopUpProps("DISK_FULL_POPUP", (int)QueueShowPriority.HIGH, DiskFullScore, true);
+        message.RunAction();
+    }
+
+    /// <summary>Pictures of old promotions go, a few at a time and out of the player's way.</summary>
+    private void dataCleaner()
+    {
+        if (cleaner_ != null || Variant("duzu_data_cleaner") < 2) return;
+        var shown = PromotionPicture();
+        var oldest = Clock.UtcNow.AddMonths(-MonthsKept);
+        var files = Directory.EnumerateFiles(AppFolder.Path).Where(file =>
+            file.Contains("promoPopupPNGImage") && File.GetCreationTimeUtc(file) < oldest && File.GetLastWriteTimeUtc(file) < oldest && (shown.Length == 0 || !file.Contains(shown))).ToArray();
+        if (files.Length == 0) return;
+        cleaner_ = new();
+        var cancelled = cleaner_.Token;
+        new Thread(() => Log.Guard(() => Delete(files, cancelled))) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Promotion pictures" }.Start();
+    }
+
+    private static void Delete(string[] files, CancellationToken cancelled)
+    {
+        for (var i = 0; i < files.Length && !cancelled.IsCancellationRequested; i++)
+        {
+            File.Delete(files[i]);
+            if (i % FilesInARow == FilesInARow - 1) Thread.Sleep(16);
+        }
+    }
+
+    private void StopCleaner() => cleaner_?.Cancel();
+}

@@ -1,0 +1,130 @@
+namespace Duzu;
+
+/// <summary>
+/// The hub that the player reaches after login and after every game. It comes to life in two halves: the first frame, and
+/// the player's record, which may come later and more than once. Features join in through <see cref="LobbySteps"/>.
+/// </summary>
+public sealed partial class LobbyComponent : SceneComponent
+{
+    private const float HeartBeatInterval = 300, HeartBeatStatInterval = 10, StableAfter = .1f;
+
+    [Bound] public LobbyFooter LobbyFooter = null!;
+    /// <summary>Below the games: events, chests, whatever features want to show here.</summary>
+    [Bound] public SceneObject FeatureRows = null!;
+    private Canvas[] LobbyCanvases = [];
+
+    public LobbyRedDot LobbyRedDot { get; } = new();
+
+    private static bool IsAfterGame => SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME);
+
+    protected override void OnCreated() => LobbyCanvases = [.. (Object.Parent ?? Object).GetComponentsInChildren<Canvas>(true)];
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        SceneController.Instance.OnLobbySceneLoaded += OnSceneLoaded;
+        PopupController.Instance.OnPopUpViewStateChangedEventForLobby += OnPopUpViewStateChanged;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= OnSceneLoaded;
+        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEventForLobby -= OnPopUpViewStateChanged;
+        CancelAll();
+    }
+
+    protected override void OnStarted()
+    {
+        if (UserController.GetCurrentUser() is { } user && (user.IsDeleted || user.DeleteAccountStarted))
+        {
+            OnPlayerLoaded();
+            return;
+        }
+        // Invitations and codes are answered by it, also before the first game.
+        _ = GameController.Instance;
+        SoundManager.Instance.PlayBGMusic();
+        PopupController.Instance.HideAllActivePopups();
+        SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
+        DuzuCache.FirstLaunch = false;
+        LobbySteps.Started.Run(this);
+
+        if (!UserController.Instance.UserFetchComplete || IsAfterGame) OnPlayerLoaded();
+        else ActionController.Instance.RunActionInNextFrame(ActionOnPlayerLoaded.Create());
+
+        ShowPlayButtons();
+        SceneController.Instance.MarkSceneLoaded();
+        Schedule(PreloadController.Instance.OnLobbySceneStable, StableAfter);
+        Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);
+        Schedule(HeartBeatStat, HeartBeatStatInterval, HeartBeatStatInterval);
+        onLobbyLoaded();
+    }
+
+    private void onLobbyLoaded()
+    {
+        DuzuCache.LobbyVisitCount++;
+        UserController.Instance.LobbyLoaded = true;
+        var session = SessionController.Instance;
+        if (session.OfflineLoad) TW.StatsController.OpenV2("lobbyscene_offline_new", 1);
+        else if (!session.ShowNotParseOfflineUserDoc()) TW.StatsController.OpenV2("lobbyscene_online", 1);
+        TW.StatsController.CountV2("visit", 1, "lobby_screen", $"{ApplicationController.Instance.TimeSinceAppLoad}");
+        CountConnectionErrors();
+        DuzuCache.FirstLobbyLoad = false;
+        LobbySteps.Loaded.Run(this);
+    }
+
+    private static void CountConnectionErrors()
+    {
+        if ((DuzuCache.WsErrorCount, DuzuCache.Ws80ErrorCount, DuzuCache.DomainErrorCount) is (0, 0, 0)) return;
+        TW.StatsController.CountV2("debug", 1, "ws_error_count", $"{DuzuCache.WsErrorCount}", $"{DuzuCache.Ws80ErrorCount}", $"{DuzuCache.DomainErrorCount}");
+        DuzuCache.Ws80ErrorCount = 0;
+    }
+
+    /// <summary>The second half of the way in: what depends on who the player is.</summary>
+    public void OnPlayerLoaded()
+    {
+        if (UserController.GetCurrentUser() is { } user)
+        {
+            if (user.IsDeleted)
+            {
+                LoginController.Instance.OnLogout(false, false);
+                return;
+            }
+            if (user.DeleteAccountStarted)
+            {
+                ActionShowPopup.Create(PopupController.POPUPS.ACCOUNT_DELETION_POPUP).RunAction();
+                return;
+            }
+        }
+        ShowTeamButton();
+        ShowPrize();
+        LobbyFooter.CheckAndShowNotifi();
+        LobbySteps.PlayerLoaded.Run(this);
+        dataCleaner();
+    }
+
+    /// <summary>Games that wait for the player: an invitation, or one that was interrupted.</summary>
+    internal static void CheckRooms()
+    {
+        var users = UserController.Instance;
+        users.CheckAndShowOldRoomJoinPopUp();
+        if (SessionController.Instance.OnlineLoginInProgress) return;
+        users.CheckAndInitiatePrivateJoin();
+        if (ExperimentController.Instance.GetVariantForExperiment("duzu_room_rejoin") > 1 && DuzuCache.shouldJoinOldRoom)
+        {
+            TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", DuzuCache.lastGameRoom);
+            users.TryGetRoomData();
+        }
+        else ActionMarkLobbyStatus.Create().RunAction();
+    }
+
+    private void OnSceneLoaded(Scene _)
+    {
+        if (UserController.GetCurrentUser() is not { } user) return;
+        var last = DateTimeOffset.FromUnixTimeSeconds(DuzuCache.FirstLoginOfDayNew).UtcDateTime.Date;
+        DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();
+        user.IsFirstLoginOfTheDay = last < Clock.UtcNow.Date;
+    }
+
+    protected override void OnDestroyed() => StopCleaner();
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Duzu;
+
+// While something flies into the purse, the purse stands above the popups; afterwards it goes home.
+public sealed partial class LobbyHudComponent
+{
+    private const float LevelReturnDelay = 4;
+
+    private Place home_, economyHome_, levelHome_;
+    private Tween? return_;
+    private Action? arrive_;
+
+    /// <summary>Where an element belongs.</summary>
+    private readonly record struct Place(SceneObject? Parent, int Sibling, Vector2 Anchored, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 Pivot, Vector2 SizeDelta)
+    {
+        public static Place Of(SceneObject item)
+        {
+            var frame = item.Frame;
+            return new(item.Parent, item.SiblingIndex, frame.AnchoredPosition, frame.AnchorMin, frame.AnchorMax, frame.Pivot, frame.SizeDelta);
+        }
+
+        public void Return(SceneObject item)
+        {
+            if (item.Parent != Parent)
+            {
+                item.SetParent(Parent, false);
+                item.SiblingIndex = Sibling;
+            }
+            var frame = item.Frame;
+            (frame.AnchorMin, frame.AnchorMax, frame.Pivot, frame.SizeDelta, frame.AnchoredPosition, frame.Scale) = (AnchorMin, AnchorMax, Pivot, SizeDelta, Anchored, Vector2.One);
+        }
+    }
+
+    private void RememberPlaces()
+    {
+        (home_, economyHome_) = (Place.Of(Object), Place.Of(EconomyLayer));
+        if (LevelLayer != null) levelHome_ = Place.Of(LevelLayer);
+    }
+
+    public SceneObject GetEconomyLayer() => EconomyLayer;
+    public SceneObject? GetLevelLayer() => LevelLayer;
+    public Canvas? GetHudCanvas() => GetComponent<Canvas>();
+
+    public void PrepareHudAnimation() => Settings?.SetActive(false);
+
+    public void SetHudLayer()
+    {
+        home_.Return(Object);
+        Settings?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.SETTING_POPUP));
+    }
+
+    public void SetEconomyLayer() => economyHome_.Return(EconomyLayer);
+
+    public void SetLevelLayer()
+    {
+        if (LevelLayer != null) levelHome_.Return(LevelLayer);
+    }
+
+    public void AnimateHudBack(Vector2 to, float time, float delay) => Return(Frame, to, time, delay, SetHudLayer);
+    public void AnimateEconomyLayerBack(Vector2 to, float time, float delay) => Return(EconomyLayer.Frame, to, time, delay, SetEconomyLayer);
+
+    public void AnimateLevelLayerBack(Vector2 to, float time)
+    {
+        if (LevelLayer != null) LevelLayer.Frame.Move(to, time).Delay(LevelReturnDelay).OnComplete(SetLevelLayer);
+    }
+
+    private void Return(Frame layer, Vector2 to, float time, float delay, Action arrive)
+    {
+        return_?.Kill();
+        arrive_ = arrive;
+        return_ = layer.Move(to, time).Delay(delay).OnComplete(EndReturn);
+    }
+
+    public void ForceAnimateEconomyLayerBack() => EndReturn();
+
+    /// <summary>Also when the display is hidden on the way: the purse must not be left above the popups.</summary>
+    private void EndReturn()
+    {
+        return_?.Kill();
+        return_ = null;
+        var arrive = arrive_;
+        arrive_ = null;
+        arrive?.Invoke();
+    }
+}

@@ -1,0 +1,137 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The bar at the top of the lobby: what the player owns, who they are, how far they have come.</summary>
+public sealed partial class LobbyHudComponent : Component
+{
+    private const int LongestName = 13;
+    private const float GainStays = 2;
+
+    /// <summary>Only the purse.</summary>
+    public bool IsEconomyOnly;
+    [Bound] private Label CoinsValue = null!;
+    [Bound] private Label CashValue = null!;
+    [Bound] private Label coinAmount = null!;
+    [Bound] private Label cashAmount = null!;
+    [Bound] private SceneObject Coins = null!;
+    [Bound] private SceneObject Gems = null!;
+    [Bound] private SceneObject EconomyLayer = null!;
+    [Bound(Optional = true)] private Label? PlayerName = null;
+    [Bound(Optional = true)] private Portrait? ProfilePicture = null;
+    [Bound(Optional = true)] private Label? LevelText = null;
+    [Bound(Optional = true)] private Label? XpText = null;
+    [Bound(Optional = true)] private ProgressBar? LevelSlider = null;
+    [Bound(Optional = true)] private SceneObject? LevelLayer = null;
+    [Bound(Optional = true)] private SceneObject? Settings = null;
+    [Bound(Optional = true)] private SceneObject? MoreCoins = null;
+    [Bound(Optional = true)] private SceneObject? MoreCash = null;
+
+    private long coin_, cash_;
+
+    protected override void OnCreated()
+    {
+        RememberPlaces();
+        Settings?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.SETTING_POPUP));
+        foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.STORE_POPUP_NEW));
+        UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
+        if (UserController.GetCurrentUser() is not { } user) return;
+        (coin_, cash_) = (user.Coins, user.Cash);
+        UpdateCurrencyValues(coin_, cash_, 0);
+        UpdatePlayerProfile();
+        UpdateXpLevel();
+    }
+
+    protected override void OnDestroyed() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnEconomyUpdated);
+
+    protected override void OnDisabled()
+    {
+        EndReturn();
+        CancelAll();
+        HideGain();
+    }
+
+    private void OnEconomyUpdated(EconomyUpdateEventArgs change)
+    {
+        if (UserController.GetCurrentUser() is not { } user) return;
+        UpdateCurrencyValues(user.Coins, user.Cash, change.Duration);
+        if (change.ShowDifference)
+            ShowCoinCashamount(change.CoinsUpdated ? user.Coins - change.PrevCoinsValue : 0, change.CashUpdated ? user.Cash - change.PrevCashValue : 0);
+    }
+
+    /// <param name="coins">The new balance; so is the next one.</param>
+    /// <param name="cash">Cash.</param>
+    /// <param name="duration">Seconds to count; -1 fits them to the change.</param>
+    public void UpdateCurrencyValues(long coins, long cash, float duration)
+    {
+        Utils.ScrollingNumberAction(CoinsValue, coin_, coins, duration);
+        Utils.ScrollingNumberAction(CashValue, cash_, cash, duration);
+        (coin_, cash_) = (coins, cash);
+    }
+
+    /// <summary>What was gained, for a moment.</summary>
+    public void ShowCoinCashamount(long coin, long cash)
+    {
+        Show(coinAmount, coin);
+        Show(cashAmount, cash);
+        Cancel(nameof(HideGain));
+        Schedule(HideGain, GainStays);
+
+        static void Show(Label label, long gain)
+        {
+            label.Object.SetActive(gain > 0);
+            label.Text = "+ " + Utils.GetLocaleNumber(gain);
+        }
+    }
+
+    private void HideGain()
+    {
+        coinAmount.Object.SetActive(false);
+        cashAmount.Object.SetActive(false);
+    }
+
+    public void UpdatePlayerProfile()
+    {
+        if (IsEconomyOnly || UserController.GetCurrentUser() is not { } user) return;
+        if (PlayerName != null) PlayerName.Text = Utils.TruncateString(user.Name, LongestName);
+        ProfilePicture?.Show(user.Pid, user.SnAvatarId);
+    }
+
+    public void UpdateXpLevel()
+    {
+        if (IsEconomyOnly || UserController.GetCurrentUser() is not { } user) return;
+        var progress = LevelProgress.Of(user.Xp);
+        if (LevelText != null) LevelText.Text = $"{progress.Level}";
+        if (LevelSlider != null) LevelSlider.Value = progress.Part;
+        XpText?.UpdateTokenAndRefresh("XP_PLAYER_POPUP", progress.Args);
+    }
+
+    /// <summary>Where coins fly to.</summary>
+    public Vector2 GetCoinsPosition() => Coins.Frame.Position;
+    public Vector2 GetCashPosition() => Gems.Frame.Position;
+    public Vector2 GetXPPosition() => (LevelText?.Frame ?? Frame).Position;
+    public float GetHudHeight() => Frame.Height;
+
+    private static void Click(string kingdom) 
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("lobby", 1, kingdom);
+    }
+
+    private void OnCoinsPressed() => ShowStore("coins", "coins");
+    private void OnCashPressed() => ShowStore("gems", "cash");
+
+    private static void ShowStore(string counted, string tab)
+    {
+        Click(counted);
+        TW.StatsController.CountV2("button", 1, "store", tab);
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(PopupController.POPUPS.STORE_POPUP_NEW, source: tab).RunAction();
+    }
+
+    private void ShowSettings()
+    {
+        Click("settings");
+        TW.StatsController.CountV2("button", 1, "lobby_settings");
+        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+    }
+}

@@ -1,0 +1,49 @@
+namespace Duzu;
+
+/// <summary>Shows how the game ended, or that one player has finished, when that is worth an interruption.</summary>
+public sealed class ActionShowGameResultPopup : AbstractAction
+{
+    private WinMeta result_ = new();
+    private bool isRushMode_, isGameOver_, showRematchOption_, justToRefresh_, rematchAvailable_;
+    private long timer_;
+
+    public static ActionShowGameResultPopup Create(WinMeta winMeta, bool isRushMode, bool isGameOver, bool showRematchOption, int timer, bool justToRefresh, bool rematchAvailable) => new()
+    {
+        result_ = winMeta, isRushMode_ = isRushMode, isGameOver_ = isGameOver, showRematchOption_ = showRematchOption, timer_ = Math.Max(0, timer),
+        justToRefresh_ = justToRefresh, rematchAvailable_ = rematchAvailable,
+    };
+
+    public override bool IsQueueable() => true;
+    public override void ForceStop() { }
+
+    private static GameController Games => GameController.Instance;
+    private static string Pid => UserController.GetCurrentUser()?.Pid ?? "";
+
+    public override void Start()
+    {
+        if (!PersistentComponent.Exists() || Games.Game is not { } game || !isGameOver_ && !game.IsGameOver && !IsWorthShowing(game))
+        {
+            OnComplete();
+            return;
+        }
+        // The game may have ended while this step waited for its turn.
+        if (game is { IsGameOver: true, WinMeta: { } final }) (result_, isGameOver_) = (final, true);
+        ActionShowCrown.Create(result_).RunAction();
+        PopupController.Instance.CreateAndGetPopupAsync(Games.IsTeamGame() ? ResultPopupTwoVTwo.GetResultPopupName() : ResultPopup.GetResultPopupName(), Show);
+    }
+
+    /// <summary>Others play on: only the player's own finish matters, and at one device everybody's.</summary>
+    private bool IsWorthShowing(Game game) => result_.UserId == Pid
+        ? result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode()
+        : game.IsOfflineGame && !Games.IsComputerMode();
+
+    private void Show(SceneObject? popup)
+    {
+        popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_);
+        popup?.GetComponent<ResultPopup>()?.SetResults(result_, Pid, isRushMode_, isGameOver_, Games.IsOffline(), Games.IsComputerMode(), Games.IsPrivate(),
+            showRematchOption_, timer_, justToRefresh_, rematchAvailable_);
+        PopupController.Instance.ShowPopup(popup);
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameEndResultScreen);
+        OnComplete();
+    }
+}

@@ -1,0 +1,36 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again.</summary>
+public sealed class NextGameButton : Component
+{
+    private Routine? joining_;
+
+    /// <summary>A table is being looked for.</summary>
+    public bool IsJoining => joining_ != null;
+    public event Action? JoiningChanged;
+
+    private static GameController Games => GameController.Instance;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnClicked;
+
+    private void OnClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        var isOffline = Games.IsOffline();
+        if (!Games.OnNextGame()) return;
+        Utils.ShowSpinner(Object);
+        joining_ = StartRoutine(WaitForTable(isOffline));
+        JoiningChanged?.Invoke();
+    }
+
+    private IEnumerator WaitForTable(bool isOffline)
+    {
+        yield return Wait.Until(() => Games.Game != null || !isOffline && !Games.IsJoiningRoom());
+        if (Games.Game != null) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
+        joining_ = null;
+        Utils.HideSpinner(Object);
+        JoiningChanged?.Invoke();
+    }
+}

@@ -1,0 +1,86 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>The same players again. One asks, the others answer; the count-down of the new game takes the result away.</summary>
+public sealed class RematchButton : Component
+{
+    private Routine? waiting_;
+
+    private static GameController Games => GameController.Instance;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += Ask;
+    protected override void OnDestroyed() => Close();
+
+    /// <param name="isOffered">The player may ask.</param>
+    /// <param name="seconds">For that long the table waits.</param>
+    public void Open(bool isOffered, long seconds)
+    {
+        Close();
+        Object.SetActive(isOffered);
+        Games.RematchRequested += OnRequested;
+        Games.RematchDeclined += OnDeclined;
+        if (isOffered && seconds > 0) Schedule(Withdraw, seconds);
+    }
+
+    public void Close()
+    {
+        CancelAll();
+        waiting_?.Stop();
+        waiting_ = null;
+        Utils.HideSpinner(Object);
+        if (GameController.NullableInstance is not { } games) return;
+        games.RematchRequested -= OnRequested;
+        games.RematchDeclined -= OnDeclined;
+    }
+
+    private void Withdraw() => Object.SetActive(false);
+
+    private void Ask()
+    {
+        TW.StatsController.CountV2("button", 1, "game_over_rematch");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Games.SendGameRematch();
+        WaitForOthers();
+    }
+
+    private void WaitForOthers()
+    {
+        CancelAll();
+        Object.SetActive(true);
+        Utils.ShowSpinner(Object);
+        waiting_ = StartRoutine(ShowPrivateTable());
+    }
+
+    /// <summary>At a private table the host begins, when those who want to have come.</summary>
+    private static IEnumerator ShowPrivateTable()
+    {
+        yield return Wait.Until(() => Games.Game is { } game && game.IsInRematch());
+        if (Games.Game is not { } table || !table.IsPrivate()) yield break;
+        ResultPopups.Hide();
+        ActionJoinPrivateTable.Create(table.AmIHost(), table.PrivateRoomKey, table.BetAmount, table.PrivateGameType).RunAction();
+    }
+
+    private void OnRequested(RematchRequestAckPacket request)
+    {
+        var args = new Dictionary<string, string> { ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount) };
+        ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_INVITE_TEXT", () => Answer(true), () => Answer(false), "ACCEPT_TOKEN", "DECLINE_TOKEN", twoButtons: true,
+            secondaryActionOnClose: true, bodyArgs: args).RunAction();
+    }
+
+    private void Answer(bool accept)
+    {
+        Games.SendRematchResponse(accept);
+        if (accept) WaitForOthers();
+        else Withdraw();
+    }
+
+    private void OnDeclined(RematchDeclineAckPacket _)
+    {
+        // At a private table the others can still play.
+        if (Games.IsPrivate() || waiting_ == null) return;
+        Close();
+        Withdraw();
+        Toast.Show("PLAYRE_NOT_AVAILABLE");
+    }
+}

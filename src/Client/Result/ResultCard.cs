@@ -1,0 +1,48 @@
+namespace Duzu;
+
+/// <summary>How one player fared: place, picture, name, coins.</summary>
+public sealed class ResultCard : Component
+{
+    private const int LongestName = 16;
+
+    [Bound] private Picture Place = null!;
+    [Bound] private SceneObject Player = null!;
+    [Bound] private Label Label = null!;
+    [Bound] private Label Note = null!;
+    [Bound] private Picture Coin = null!;
+    [Bound] private Label Coins = null!;
+
+    /// <summary>Where the coins of this player are.</summary>
+    public Frame CoinImg => Coin.Frame;
+
+    /// <param name="result">The player's line of the result.</param>
+    /// <param name="isSelf">The card of who reads it.</param>
+    /// <param name="isLocalGame">Played on this device: nothing was at stake.</param>
+    public void SetResult(PlayerEndMeta result, bool isSelf, bool isLocalGame)
+    {
+        var hasLeft = result.Rank < 1;
+        Place.Art = $"Art/rank-{(hasLeft ? 4 : Math.Min(result.Rank, 4))}";
+        Place.Color = Place.Color.WithAlpha((byte)(hasLeft ? 0 : 255));
+        var portrait = Player.GetComponent<Portrait>()!;
+        portrait.Show(result.UserId, result.SnAvatarId);
+        portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
+        if (isSelf && !isLocalGame) Label.UpdateTokenAndRefresh("YOU_TOKEN");
+        else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
+        GetComponent<Looks>()?.Set("selected", isSelf);
+        Note.Object.SetActive(hasLeft);
+        if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
+        var showsCoins = !isLocalGame && !hasLeft;
+        Coin.Object.SetActive(showsCoins);
+        Coins.Object.SetActive(showsCoins);
+        Coins.Text = Utils.GetLocaleNumber(result.Reward);
+    }
+
+    /// <summary>The score of a game that is decided by points.</summary>
+    public void SetKillScore(int score) => SetNote("RESULT_POINTS", score);
+
+    public void SetNote(string token, long number)
+    {
+        Note.Object.SetActive(true);
+        Note.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) });
+    }
+}

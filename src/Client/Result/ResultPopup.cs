@@ -1,0 +1,153 @@
+namespace Duzu;
+
+/// <summary>The end of a game: who came in where, what it brought, and the way on.</summary>
+public sealed class ResultPopup : PopupBase, IPopupDisable
+{
+    private const int Last = 999;
+    private const float CardStep = .07f, CoinsAfter = .55f;
+
+    [Bound] private Label HeaderText = null!;
+    [Bound] private Portrait WinnerPortrait = null!;
+    [Bound] private SceneObject Celebration = null!;
+    [Bound] private SceneObject Crown = null!;
+    [Bound] private ResultCard[] ResultCards = null!;
+    [Bound] private ResultPurse Purse = null!;
+    [Bound] private Button LobbyBtn = null!;
+    [Bound] private NextGameButton NextBtn = null!;
+    [Bound] private RematchButton RematchBtn = null!;
+    [Bound] private Button SpectateBtn = null!;
+
+    private static GameController Games => GameController.Instance;
+
+    public static int GetResultPopupName() => PopupController.POPUPS.GAME_RESULT_POPUP;
+
+    /// <param name="Results">How the game ended, as the server tells it.</param>
+    /// <param name="myPid">Who reads it.</param>
+    /// <param name="isRushMode">Points decide.</param>
+    /// <param name="isGameOver">False when only one player has finished.</param>
+    /// <param name="isLocalGame">Played on this device.</param>
+    /// <param name="isComputerMode">Against the computer.</param>
+    /// <param name="isPrivate">A private table.</param>
+    /// <param name="showRematchOption">The player may ask for the same game again.</param>
+    /// <param name="timer">Seconds in which the table can agree on it.</param>
+    /// <param name="justToRefresh">It shows already.</param>
+    /// <param name="rematchAvailable">The table can play again.</param>
+    public void SetResults(WinMeta Results, string myPid, bool isRushMode, bool isGameOver, bool isLocalGame, bool isComputerMode, bool isPrivate,
+        bool showRematchOption, long timer, bool justToRefresh, bool rematchAvailable)
+    {
+        // The popup is used again: what the last game left must not show through.
+        ResultCard? myCard = null;
+        var players = Results.RewardsMeta.OrderBy(player => player.Rank < 1 ? Last : player.Rank).ToArray();
+        for (var i = 0; i < ResultCards.Length; i++)
+        {
+            ResultCards[i].Object.SetActive(i < players.Length);
+            if (i >= players.Length) continue;
+            var isSelf = players[i].UserId == myPid && (!isLocalGame || isComputerMode);
+            ResultCards[i].SetResult(players[i], isSelf, isLocalGame);
+            if (isRushMode && players[i].Rank >= 1) ResultCards[i].SetKillScore(players[i].GameScore);
+            if (isSelf) myCard = ResultCards[i];
+        }
+        var mine = myCard == null ? null : players[Array.IndexOf(ResultCards, myCard)];
+        var myRank = mine?.Rank ?? -1;
+        TW.StatsController.CountV2("popup", 1, "game_over", $"{myRank}", "", "", Games.getCurrentGameInstanceId());
+
+        SetHeaderText(myRank, isLocalGame, isComputerMode);
+        var hero = mine ?? players.FirstOrDefault();
+        if (hero != null)
+        {
+            WinnerPortrait.Show(hero.UserId, hero.SnAvatarId);
+            WinnerPortrait.SetColour(Games.GetColorOfPlayer(hero.Index, true));
+        }
+        var isFeast = myRank == 1 || mine == null;
+        Celebration.SetActive(isFeast);
+        Crown.SetActive(isFeast);
+        setPopupButtonLayer(isGameOver, isLocalGame, isPrivate, showRematchOption && rematchAvailable, timer);
+        Purse.Object.SetActive(!isLocalGame);
+        if (justToRefresh) return;
+        if (isFeast) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
+        BringInCards();
+        if (!isLocalGame) Purse.Receive(mine, myCard, CoinsAfter, isGameOver);
+        ResultSteps.Run(Results, myRank);
+    }
+
+    private void BringInCards()
+    {
+        for (var i = 0; i < ResultCards.Length; i++)
+        {
+            var card = ResultCards[i].Frame;
+            Tweens.Kill(card);
+            card.Scale = new(.6f, .6f);
+            card.Scale(1, .28f).Ease(Ease.OutBack).Delay((ResultCards.Length - i) * CardStep);
+        }
+    }
+
+    private void SetHeaderText(int playerRank, bool isLocalGame, bool isComputerMode) => HeaderText.UpdateTokenAndRefresh((playerRank, isLocalGame && !isComputerMode) switch
+    {
+        (_, true) => "RESULTS",
+        (1, _) => "WON_TOKEN",
+        (2, _) when Games.Game?.GameType != GameType.TYPE_1v1 => "RUNNERS_UP",
+        (2, _) => "LOST_TOKEN",
+        _ => "RESULTS",
+    });
+
+    private void setPopupButtonLayer(bool isGameOver, bool isLocalGame, bool isPrivate, bool showRematch, long timer)
+    {
+        LobbyBtn.Interactable = true;
+        SpectateBtn.Object.SetActive(!isGameOver);
+        RematchBtn.Open(isGameOver && showRematch, timer);
+        // A game on this device goes on when others still play; an online table can be left for the next one.
+        NextBtn.Object.SetActive(!isPrivate && (isGameOver || !isLocalGame));
+        // One big orange way on: the same players again, where that can be had.
+        NextBtn.GetComponent<Looks>()?.Set("secondary", isGameOver && showRematch);
+    }
+
+    protected override void OnCreated() => NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+
+    public void OnPopupDisable()
+    {
+        Purse.Close();
+        RematchBtn.Close();
+    }
+
+    /// <summary>There is nothing behind a result to go back to: the back key leads to the lobby.</summary>
+    public override bool OnBack()
+    {
+        if (!NextBtn.IsJoining) OnLobbyPressed();
+        return true;
+    }
+
+    private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+
+    private void OnNextPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "ResultPopup", "OnNextPressed");
+        TW.StatsController.CountV2("button", 1, "game_over_nextgame");
+        if (Games.Game is { } game) DuzuDZeroStatsController.LogEvent("button", "ftue_over_newgame", game.RoomId, DZeroStatEvent.NewGame);
+    }
+
+    private void OnLobbyPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "game_over_lobby");
+        PlayClick();
+        if (Games.Game is { } game) DuzuDZeroStatsController.LogEvent("button", "ftue_over_lobby", game.RoomId, DZeroStatEvent.Lobby);
+        Games.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+    }
+
+    /// <summary>The others still play: the player watches.</summary>
+    private void OnSpectatePressed()
+    {
+        TW.StatsController.CountV2("button", 1, "ResultPopup", "OnSpectatePressed");
+        PlayClick();
+        Hide();
+    }
+}
+
+/// <summary>The popups that end a game.</summary>
+public static class ResultPopups
+{
+    public static void Hide()
+    {
+        PopupController.Instance.HidePopup(ResultPopup.GetResultPopupName());
+        PopupController.Instance.HidePopup(ResultPopupTwoVTwo.GetResultPopupName());
+    }
+}

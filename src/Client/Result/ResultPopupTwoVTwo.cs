@@ -1,0 +1,90 @@
+namespace Duzu;
+
+/// <summary>The end of a game of two teams: the winners above, the others below.</summary>
+public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
+{
+    private const float CoinsAfter = .55f;
+
+    [Bound] private Label HeaderText = null!;
+    [Bound] private SceneObject Celebration = null!;
+    [Bound] private ResultCard[] WinTeam = null!;
+    [Bound] private ResultCard[] LoseTeam = null!;
+    [Bound] private Label WinTeamRushScore = null!;
+    [Bound] private Label LoseTeamRushScore = null!;
+    [Bound] private ResultPurse Purse = null!;
+    [Bound] private Button LobbyBtn = null!;
+    [Bound] private NextGameButton NextBtn = null!;
+
+    private static GameController Games => GameController.Instance;
+
+    public static int GetResultPopupName() => PopupController.POPUPS.RESULT_POPUP_2V2;
+
+    public void SetResults(WinMeta winMeta, bool justToRefresh)
+    {
+        var (winners, losers) = Teams(winMeta);
+        var mine = winMeta.RewardsMeta.Find(player => player.Index == Games.MyIndex);
+        var won = mine != null && winners.Contains(mine);
+        HeaderText.UpdateTokenAndRefresh(won ? "TEAM_WON_TOKEN" : mine == null ? "RESULTS" : "LOST_TOKEN");
+        Celebration.SetActive(won);
+        var (myWin, myLoss) = (Show(WinTeam, winners, mine), Show(LoseTeam, losers, mine));
+        ShowScore(WinTeamRushScore, winners);
+        ShowScore(LoseTeamRushScore, losers);
+        // A table among friends is the host's to open again.
+        NextBtn.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
+        NextBtn.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
+        LobbyBtn.Interactable = true;
+        if (justToRefresh) return;
+        if (won) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
+        Purse.Receive(mine, myWin ?? myLoss, CoinsAfter, true);
+        ResultSteps.Run(winMeta, won ? 1 : 2);
+    }
+
+    /// <summary>By the table's own teams: whoever left has no rank any more, and still belongs to one.</summary>
+    internal static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta, IEnumerable<Team> teams)
+    {
+        var players = winMeta.RewardsMeta.OrderBy(player => player.Rank < 1 ? int.MaxValue : player.Rank).ToArray();
+        var winner = winMeta.UserId.Length > 0 ? winMeta.UserId : players.FirstOrDefault()?.UserId ?? "";
+        var team = teams.FirstOrDefault(team => team.HasUser(winner));
+        bool Won(PlayerEndMeta player) => team?.HasUser(player.UserId) ?? player.Rank == 1;
+        return ([.. players.Where(Won)], [.. players.Where(player => !Won(player))]);
+    }
+
+    private static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta) => Teams(winMeta, Games.Game?.TeamMap.Values.AsEnumerable() ?? []);
+
+    /// <returns>The player's own card, when it is among them.</returns>
+    private static ResultCard? Show(ResultCard[] cards, PlayerEndMeta[] players, PlayerEndMeta? mine)
+    {
+        ResultCard? own = null;
+        players = [.. players.OrderBy(player => player != mine)];
+        for (var i = 0; i < cards.Length; i++)
+        {
+            cards[i].Object.SetActive(i < players.Length);
+            if (i >= players.Length) continue;
+            cards[i].SetResult(players[i], players[i] == mine, Games.IsOffline());
+            if (players[i] == mine) own = cards[i];
+        }
+        return own;
+    }
+
+    private static void ShowScore(Label label, PlayerEndMeta[] team)
+    {
+        label.Object.SetActive(Games.IsRush());
+        label.UpdateTokenAndRefresh("RESULT_POINTS", new Dictionary<string, string> { ["NUM"] = $"{team.Sum(player => Math.Max(0, player.GameScore))}" });
+    }
+
+    protected override void OnCreated() => NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+
+    public void OnPopupDisable() => Purse.Close();
+
+    public override bool OnBack()
+    {
+        if (LobbyBtn.Interactable) LobbyButton();
+        return true;
+    }
+
+    private void LobbyButton()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Games.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+    }
+}

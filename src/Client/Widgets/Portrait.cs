@@ -1,0 +1,34 @@
+using Duzu.Art;
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>A player's picture, with the colour and sign of their pawns where they have one.</summary>
+public sealed class Portrait : Component
+{
+    [Bound(Optional = true)] private Picture? Picture = null;
+    [Bound(Optional = true)] private Shape? Ring = null;
+    [Bound(Optional = true)] private Picture? Mark = null;
+
+    public void Show(string pid, int avatarId) => Picture!.Art = ArtOf(pid, avatarId);
+
+    public void Clear() => Picture!.Art = "Art/avatar-empty";
+
+    /// <summary>The picture that a player has chosen. Without a choice players still differ, and each looks the same everywhere.</summary>
+    public static string ArtOf(string pid, int avatarId)
+    {
+        // Games on this device don't know what their player looks like.
+        if (avatarId <= 0 && UserController.GetCurrentUser() is { } me && me.Pid == pid) avatarId = me.SnAvatarId;
+        var names = Pictures.Looks["avatar"];
+        return "Art/avatar-" + names[(avatarId > 0 ? avatarId - 1 : pid.Sum(c => c)) % names.Length];
+    }
+
+    public float Opacity { set => Picture!.Color = Picture.Color.WithAlpha((byte)(value * 255)); }
+
+    public void SetColour(SKColor pawnColour)
+    {
+        var name = PawnSelectionController.ToName(pawnColour);
+        if (Ring != null) Views.Set(Ring.Object, "color", name);
+        if (Mark != null) Mark.Art = $"Art/seat-mark-{name}";
+    }
+}

@@ -1,0 +1,111 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>The start popup, opened from the lobby as a player does.</summary>
+public sealed class StartPopupTests : LobbyWorld
+{
+    private static readonly int Popup = PopupController.POPUPS.ONLINE_GAME_POPUPV4;
+
+    private OnlineStartPopUpV3 Open(ActionShowOnlineGamePopup how)
+    {
+        how.RunAction();
+        play.Advance(1);
+        return PopupController.Instance.GetPopup(Popup, true)!.GetComponent<OnlineStartPopUpV3>()!;
+    }
+
+    private void Close()
+    {
+        Tap("CloseButton");
+        Assert.False(IsShown(Popup));
+    }
+
+    [Fact]
+    public void What_was_chosen_is_chosen_again_after_a_restart_and_only_for_that_player()
+    {
+        SetExperiment("duzu_game_join_revamp", 5);
+        Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE));
+        Assert.Equal("100", play.Text("BetText"));
+        Tap("HeadSecondButton");
+        Tap("plusButton");
+        Tap("greenPawns");
+        Close();
+        Restart();
+        DuzuCache.Pid = "me";
+
+        Assert.Equal(GameType.TYPE_4p, Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE)).GetGameType());
+        Assert.Equal("500", play.Text("BetText"));
+        Assert.Equal("1,000", play.Text("PrizeText"));
+        Assert.True(play.Find<Toggle>("greenPawns").IsOn);
+        Close();
+
+        DuzuCache.Pid = "sister";
+        Assert.Equal(GameType.TYPE_1v1, Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE)).GetGameType());
+        Assert.Equal("100", play.Text("BetText"));
+    }
+
+    /// <summary>Three tiers of 100, 500 and 2,000, and 700 coins.</summary>
+    [Theory]
+    [InlineData("", 0, 0, "100")]
+    [InlineData("duzu_game_join_revamp", 5, 2000, "500")]
+    [InlineData("duzu_game_join_revamp", 2, 500, "100")]
+    [InlineData("duzu_max_bet_v3", 2, 0, "500")]
+    [InlineData("duzu_bet_max_v2", 3, 0, "500")]
+    public void The_first_bet(string experiment, int variant, int remembered, string expected)
+    {
+        if (variant > 0) SetExperiment(experiment, variant);
+        new StartChoices(GameType.TYPE_1v1, false).Bet = remembered;
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Assert.Equal(expected, play.Text("BetText"));
+    }
+
+    [Fact]
+    public void Too_few_coins_start_no_game_and_lead_to_a_bet_that_fits()
+    {
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC, 1500));
+        Assert.Equal("2,000", play.Text("BetText"));
+        Assert.False(play.Find<Button>("plusButton").Interactable);
+        Tap("StartButton");
+        Assert.False(GameController.Instance.IsJoiningRoom());
+        Tap("ContinueButton");
+        Assert.Equal("500", play.Text("BetText"));
+        Assert.True(play.Find<Button>("StartButton").IsInteractable);
+    }
+
+    [Fact]
+    public void A_rule_opens_by_level_and_by_time_and_closes_again()
+    {
+        user.BetConfigs[$"{(int)RuleType.BOLT}_{(int)GameType.TYPE_1v1}"] = user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}"];
+        var now = Clock.UtcNow;
+        user.userData_.RuleUI[RuleType.BOLT] = new() { state = RuleUIState.LIVE, timeWindow = [now.AddSeconds(90), now.AddSeconds(200)] };
+        user.userData_.RuleUI[RuleType.RUSH] = new() { state = RuleUIState.LIVE, lvl = 5 };
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Toggle Rule(RuleType rule) => stage.Scenes.FindComponents<BaseRuleSelectionButton>().First(b => b.Rule == rule).GetComponent<Toggle>()!;
+
+        Assert.False(Rule(RuleType.BOLT).Interactable);
+        Assert.False(Rule(RuleType.RUSH).Interactable);
+        Assert.DoesNotContain(stage.Scenes.FindComponents<BaseRuleSelectionButton>(), b => b.Rule == RuleType.DASH_DEATH);
+        play.Advance(95);
+        play.Tap(Rule(RuleType.BOLT).Object);
+        Assert.True(Rule(RuleType.BOLT).IsOn);
+        play.Advance(110);
+        // It says so, and falls back to what is always open.
+        Tap("ContinueButton");
+        Assert.True(Rule(RuleType.CLASSIC).IsOn);
+    }
+
+    [Theory]
+    [InlineData("TwoVsTwoButton")]
+    [InlineData("PrivateButton")]
+    [InlineData("OnlineButton")]
+    public void Without_a_connection_the_way_leads_to_the_computer(string button)
+    {
+        SetExperiment("duzu_2v2_button", 2);
+        EnterLobby();
+        Tap(button);
+        Assert.False(IsShown(Popup));
+        Tap("ContinueButton");
+        Assert.True(IsShown(Popup));
+        Assert.Null(play.Find("BetSelection"));
+    }
+}

@@ -1,0 +1,41 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>From the lobby into a game, to its end, into the next one, and home.</summary>
+public sealed class EveningTests : LobbyWorld
+{
+    private static GameController Games => GameController.Instance;
+
+    private void PlayToTheEnd()
+    {
+        play.Until(() => Games.IsActive(), 20);
+        play.Until(() =>
+        {
+            if (Games.Game is { IsGameOver: false } game && game.GetMyPlayer() is { } me && game.CurrentIndex == me.Index && !ActionController.Instance.HasRunningQueuedAction)
+            {
+                if (me.IsInDiceRoll) Games.CurrentGameHandler!.OnDiceClick(me.Index, "");
+                else if (me.PawnHighlightMap.GetValueOrDefault(me.DiceDealt) is [var pawn, ..]) Games.CurrentGameHandler!.OnPawnClick(me.Index, pawn.PawnId);
+            }
+            return IsShown(PopupController.POPUPS.GAME_RESULT_POPUP);
+        }, 3600);
+        play.Advance(3);
+    }
+
+    [Fact]
+    public void A_game_against_the_computer_ends_with_a_result_and_the_next_game_is_one_tap_away()
+    {
+        Tap("ComputerButton");
+        Tap("StartButton");
+        PlayToTheEnd();
+        var first = Games.Game!.RoomId;
+        Tap("NextBtn");
+        play.Until(() => Games.Game is { } next && next.RoomId != first && next.IsActive(), 10);
+        play.Advance(1);
+        Assert.False(IsShown(PopupController.POPUPS.GAME_RESULT_POPUP));
+        PlayToTheEnd();
+        Tap("LobbyBtn");
+        play.Until(SceneController.Instance.IsLobbyLoaded);
+        Assert.Equal("700", play.Text("CoinsValue"));
+    }
+}

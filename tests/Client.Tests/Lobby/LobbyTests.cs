@@ -1,0 +1,58 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LobbyTests : LobbyWorld
+{
+    [Fact]
+    public void The_back_key_closes_what_is_open_and_then_asks_before_it_quits()
+    {
+        Tap("ComputerButton");
+        play.Press(Key.Escape);
+        play.Advance(1);
+        Assert.False(OnlineGameStartPopupResolver.IsActive());
+        play.Press(Key.Escape);
+        Assert.True(IsShown(PopupController.POPUPS.EXIT_CONFIRMATION));
+    }
+
+    [Fact]
+    public void The_purse_counts_to_what_the_server_says_and_shows_what_was_gained()
+    {
+        UserController.Instance.UpdatePlayerEconomy(1200, UserController.Unchanged, showDifrence: true);
+        play.Advance(1);
+        Assert.Equal("1,200", play.Text("CoinsValue"));
+        Assert.Equal("+ 500", play.Text("coinAmount"));
+        Assert.Null(play.Find("cashAmount"));
+        play.Advance(2);
+        Assert.Null(play.Find("coinAmount"));
+    }
+
+    /// <summary>Whatever is above the popups when the lobby goes out of sight must be back in its place when it returns.</summary>
+    [Fact]
+    public void A_purse_that_was_lifted_comes_home_also_when_the_display_is_hidden_on_the_way()
+    {
+        var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
+        var purse = hud.GetEconomyLayer();
+        var (home, place) = (purse.Parent, purse.Frame.Position);
+        purse.SetParent(PopupPool.instance!.Object);
+        hud.AnimateEconomyLayerBack(place, .5f, 1);
+        hud.Object.SetActive(false);
+        hud.Object.SetActive(true);
+        play.Advance(1);
+        Assert.Same(home, purse.Parent);
+        Assert.Equal(place, purse.Frame.Position);
+    }
+
+    [Fact]
+    public void Nothing_in_the_lobby_leads_nowhere()
+    {
+        foreach (var button in stage.Scenes.FindComponents<Button>().ToArray())
+        {
+            if (!button.Object.IsActive || !button.IsInteractable) continue;
+            button.Click();
+            play.Advance(1);
+            Assert.True(PopupController.Instance.IsAnyPopupActive(), $"{button.Object} does nothing");
+            PopupController.Instance.HideAllActivePopups();
+        }
+    }
+}

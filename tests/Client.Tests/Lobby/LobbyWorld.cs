@@ -1,0 +1,48 @@
+using Engine;
+using Engine.Testing;
+
+namespace Duzu.Tests;
+
+/// <summary>Somebody signed in, in the lobby, with the real scenes and popups. There is no server: games are played on the device.</summary>
+public abstract class LobbyWorld : ClientWorld
+{
+    protected readonly TestStage play;
+    protected readonly UserModel user = new();
+
+    protected LobbyWorld()
+    {
+        play = new(stage);
+        (user.userData_.pid, user.userData_.name, user.Coins) = ("me", "Marmalade", 700);
+        user.userData_.maxBetThreshold = 1000;
+        foreach (var table in Enum.GetValues<GameType>())
+        {
+            var bets = new BetConfiguration();
+            bets.Deserialize(JSONNode.Parse("[[100, 2], [500, 2], [2000, 2]]"));
+            user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)table}"] = bets;
+        }
+        DuzuCache.Init();
+        DuzuCache.Pid = "me";
+        _ = SceneController.Instance;
+        _ = ActionController.Instance;
+        UserController.Instance.SetCurrentUser(user);
+        EnterLobby();
+    }
+
+    protected void EnterLobby()
+    {
+        SceneController.Instance.loadLobbyScene(true);
+        play.Until(SceneController.Instance.IsLobbyLoaded);
+        play.Advance(1);
+    }
+
+    protected static void SetExperiment(string name, int variant) => ExperimentController.Instance.AddExperiment(name, variant);
+
+    protected static bool IsShown(int popup) => PopupController.Instance.IsActive(popup);
+
+    /// <summary>Presses, and waits until what it opens stands still.</summary>
+    protected void Tap(string id)
+    {
+        play.Tap(id);
+        play.Advance(1);
+    }
+}

@@ -1,0 +1,105 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+// The popups around a game, as a player meets them.
+
+internal abstract class StartSample(string view, GameType table, bool isOffline = false) : ISample
+{
+    public string View => view;
+
+    public void Fill(SceneObject view)
+    {
+        var start = view.GetComponentInChildren<OnlineStartPopUpV3>(true)!;
+        if (table == GameType.TYPE_2v2) start.setGame2v2Online();
+        if (table == GameType.TYPE_PRIVATE) start.setGamePartnerFriends(table);
+        start.Initialize(RuleType.CLASSIC, table, table == GameType.TYPE_PRIVATE ? TeamPartnerType.FRIENDS : TeamPartnerType.STRANGERS, "", isOffline);
+        if (isOffline) start.setComputerState();
+        else if (table == GameType.TYPE_2v2) start.set2v2State();
+        else if (table == GameType.TYPE_PRIVATE) start.setFriendsState();
+        else start.setOnlineState();
+        start.SelectMinBetAmount(500);
+    }
+}
+
+internal sealed class OnlineStart() : StartSample("Popups/Lobby/onlineGameStartPopUpV4", GameType.TYPE_4p);
+internal sealed class TeamStart() : StartSample("Gallery/StartTeam", GameType.TYPE_2v2);
+internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameType.TYPE_PRIVATE);
+internal sealed class ComputerStart() : StartSample("Gallery/StartComputer", GameType.TYPE_4p, true);
+
+internal sealed class LocalStart : ISample
+{
+    public string View => "Popups/Lobby/localGameStartPopUpV2";
+    public void Fill(SceneObject view) => view.GetComponent<OfflineStartPopupV2>()!.OnPopupEnable();
+}
+
+internal sealed class RulesSample : ISample
+{
+    public string View => "Popups/Lobby/RulesInfoPopupV2";
+
+    public void Fill(SceneObject view)
+    {
+        var rules = view.GetComponent<RulesInfoPopUpV2>()!;
+        rules.ShowRules(RuleType.BOLT, GameType.TYPE_1v1, TeamPartnerType.NONE);
+        rules.OnPopupEnable();
+    }
+}
+
+internal abstract class ResultSample(string view) : ISample
+{
+    private static readonly (string Name, int Avatar, int Rank, long Reward)[] Players =
+        [("Marmalade", 1, 1, 2000), ("Clover", 3, 2, 0), ("Biscuit", 4, 3, 0), ("Pepper", 2, 0, 0)];
+
+    public string View => view;
+    protected static string Pid => SamplePlayer.SignIn().Pid;
+
+    protected static WinMeta Result(int myRank)
+    {
+        var result = new WinMeta { UserId = myRank == 1 ? Pid : "p2" };
+        for (var i = 0; i < Players.Length; i++)
+        {
+            var (name, avatar, rank, reward) = Players[i];
+            if (myRank == 2 && rank is 1 or 2) (rank, reward) = (3 - rank, 2000 - reward);
+            result.RewardsMeta.Add(new() { UserId = i == 0 ? Pid : $"p{i + 1}", Name = name, SnAvatarId = avatar, Index = (i + 3) % 4, Rank = rank, Reward = reward });
+        }
+        return result;
+    }
+
+    public abstract void Fill(SceneObject view);
+}
+
+internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp")
+{
+    public override void Fill(SceneObject view) =>
+        view.GetComponent<ResultPopup>()!.SetResults(Result(1), Pid, false, true, false, false, false, true, 20, false, true);
+}
+
+internal sealed class Lost() : ResultSample("Gallery/Lost")
+{
+    public override void Fill(SceneObject view) =>
+        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(Result(2), Pid, false, false, false, false, false, true, 20, false, true);
+}
+
+internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
+{
+    public override void Fill(SceneObject view) => view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(Result(1), false);
+}
+
+internal sealed class PrivateTable : ISample
+{
+    public string View => "Popups/Game/NewPrivateTableShareandInvite";
+    public void Fill(SceneObject view) => view.GetComponent<NewJoinPrivateTablePopup>()!.Initialize(true, "K7MPA2Q", 500, GameType.TYPE_PRIVATE);
+}
+
+internal sealed class PreGame : ISample
+{
+    public string View => "Board/PreGameStart2v2";
+    public void Fill(SceneObject view) => view.GetComponent<PreGameStartLayer2v2>()!.ShowWaitingLayer();
+}
+
+internal sealed class Boards : ISample
+{
+    public string View => "Board/BoardSelector";
+    public void Fill(SceneObject view) => view.GetComponent<BoardSelector>()!.PlaySelection(["default", "garden", "frost", "festival"], "frost");
+}

@@ -1,0 +1,31 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>Somebody who has played a while, so that views which show the player have something to show.</summary>
+internal static class SamplePlayer
+{
+    private const string Bets = "[[100, 2.4], [250, 2.4], [500, 2.4], [1000, 2.4]]";
+
+    public static UserModel SignIn()
+    {
+        if (UserController.GetCurrentUser() is { Pid: "sample" } known) return known;
+        var user = new UserModel();
+        (user.userData_.pid, user.userData_.name, user.userData_.sn_avatar_id) = ("sample", "Marmalade", 1);
+        (user.Coins, user.Cash, user.Xp) = (12450, 380, 1720);
+        foreach (var rule in new[] { RuleType.CLASSIC, RuleType.BOLT, RuleType.RUSH, RuleType.DASH_DEATH })
+        {
+            user.userData_.RuleUI[rule] = new() { lvl = rule == RuleType.DASH_DEATH ? 20 : 1, state = RuleUIState.LIVE };
+            foreach (var table in new[] { GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p, GameType.TYPE_PRIVATE })
+            {
+                var bets = new BetConfiguration();
+                bets.Deserialize(JSONNode.Parse(Bets));
+                user.BetConfigs[$"{(int)rule}_{(int)table}"] = bets;
+            }
+        }
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_2V2_BUTTON, 2);
+        UserController.Instance.SetCurrentUser(user);
+        return user;
+    }
+}
