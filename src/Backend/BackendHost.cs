@@ -1,5 +1,6 @@
 using System.Net;
 using Duzu.Backend.Api;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Statistics;
 using Duzu.Backend.Store;
@@ -30,6 +31,7 @@ public sealed class BackendHost : IAsyncDisposable
         StatisticsRoutes.Map(routes);
         ContentRoutes.Map(routes);
         ClientPresence.Map(routes);
+        GameSocket.Map(routes);
     }
 
     public static async Task<BackendHost> Start(BackendOptions options)
@@ -46,7 +48,7 @@ public sealed class BackendHost : IAsyncDisposable
         });
         var database = new Database(Path.Combine(options.Folder, "backend.db"));
         builder.Services.AddSingleton(options).AddSingleton(database).AddSingleton<Tables>().AddSingleton<PlayerStore>()
-            .AddSingleton<StatisticsStore>().AddSingleton<ClientPresence>();
+            .AddSingleton<StatisticsStore>().AddSingleton<ClientPresence>().AddSingleton<Receipts>().AddSingleton<GameServer>();
         var app = builder.Build();
         app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
         app.Use(Answers.Guard);

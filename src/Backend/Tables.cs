@@ -13,7 +13,16 @@ public sealed class Tables
     public JSONNode NewPlayer { get; } = Read("newPlayer");
     /// <summary>What every player is told at login besides their own values.</summary>
     public JSONNode Login { get; } = Read("login");
+    public JSONNode Games { get; } = Read("games");
     public JSONNode ConfigVersions { get; } = Read("configVersions");
+
+    /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>
+    public double? FindPrize(RuleType rule, GameType type, long bet)
+    {
+        foreach (var row in Bets[((int)rule).ToString()][((int)type).ToString()])
+            if (row[0].Long == bet) return row[1].Double;
+        return null;
+    }
 
     private static JSONNode Read(string name)
     {

@@ -52,16 +52,16 @@ public sealed class BackendTests : IAsyncLifetime
 
         Assert.Empty(players.TakeBets("r2", [a, b], 50));
         GameResult[] results = [new(a, 95, 10, true, 2), new(b, 0, 5, false, 0)];
-        Assert.True(players.Finish("r2", results));
-        Assert.False(players.Finish("r2", results));
+        players.Finish("r2", results);
+        players.Finish("r2", results);
         Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
 
         // The process dies in the middle of a game.
         Assert.Empty(players.TakeBets("r3", [a], 1000));
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
+        host_.Players.Finish("r3", results);
         Assert.Equal(5045, host_.Players.Find(a)!.Coins);
-        Assert.False(host_.Players.Finish("r3", results));
     }
 
     [Fact]

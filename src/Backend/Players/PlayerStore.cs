@@ -12,6 +12,8 @@ public sealed record Player(string Pid, string Name, int Avatar, string Country,
 /// <summary>What a game changes for one player, beside the prize.</summary>
 public sealed record GameResult(string Pid, long Prize, long Xp, bool Won, int Captures);
 
+public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
+
 /// <summary>Players and their purses. Coins move only here, and every movement is written down.</summary>
 public sealed class PlayerStore
 {
@@ -115,20 +117,50 @@ public sealed class PlayerStore
     });
 
     /// <summary>
-    /// Ends a game: its bets are spent and its prizes paid in one step. Only the first call for a room does anything.
+    /// Settles with players whose game is over: each one's bet is spent, and the prize, experience and profile change with
+    /// it in one step. Who has been settled with already gets nothing more.
     /// </summary>
-    public bool Finish(string room, IReadOnlyCollection<GameResult> results) => database_.Change(() =>
-    {
-        if (database_.Execute("DELETE FROM openBets WHERE room = $room", ("$room", room)) == 0) return false;
-        foreach (var result in results)
+    /// <param name="stillPlaying">
+    /// Seats that play on. What has been won by then comes out of their open bets: should the game break off later, they
+    /// share what is left, and no coin is made.
+    /// </param>
+    public IReadOnlyList<LevelUp> Finish(string room, IReadOnlyCollection<GameResult> results, int stillPlaying = 0, long levelUpCoins = 0) =>
+        database_.Change<IReadOnlyList<LevelUp>>(() =>
         {
-            Move(result.Pid, "game " + room, result.Prize, 0, result.Xp);
-            database_.Execute("""
-                UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
-                """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
-        }
-        return true;
-    });
+            var levelUps = new List<LevelUp>();
+            foreach (var result in results)
+            {
+                if (TakeOpenBet(room, result.Pid) is not { } bet) continue;
+                if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
+                var before = PlayerLevelsConfig.Shipped.GetLevelForXp(Find(result.Pid)!.Xp);
+                Move(result.Pid, "game " + room, result.Prize, 0, result.Xp);
+                database_.Execute("""
+                    UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
+                    """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
+                var xp = Find(result.Pid)!.Xp;
+                var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
+                if (level <= before) continue;
+                var coins = levelUpCoins * (level - before);
+                if (coins > 0) Move(result.Pid, "level " + level, coins, 0, 0);
+                levelUps.Add(new(result.Pid, level, xp, coins));
+            }
+            return levelUps;
+        });
+
+    private long? TakeOpenBet(string room, string pid)
+    {
+        var bet = database_.Query("DELETE FROM openBets WHERE room = $room AND pid = $pid RETURNING coins", row => row.GetInt64(0), ("$room", room), ("$pid", pid));
+        return bet.Count == 0 ? null : bet[0];
+    }
+
+    /// <summary>Takes each seat's share of the coins from the bets that are still open; computer players have none.</summary>
+    private void Reduce(string room, long coins, int seats)
+    {
+        var pids = database_.Query("SELECT pid FROM openBets WHERE room = $room ORDER BY pid", row => row.GetString(0), ("$room", room));
+        for (var seat = 0; seat < pids.Count && coins > 0; seat++)
+            database_.Execute("UPDATE openBets SET coins = MAX(0, coins - $share) WHERE room = $room AND pid = $pid",
+                ("$room", room), ("$pid", pids[seat]), ("$share", coins * (seat + 1) / seats - coins * seat / seats));
+    }
 
     /// <summary>Gives back the bets of games that never ended: a table that broke up, or all of them after a crash.</summary>
     public void ReturnOpenBets(string? room = null) => database_.Change(() =>

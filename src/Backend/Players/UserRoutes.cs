@@ -13,11 +13,11 @@ public static partial class UserRoutes
         routes.Post("/user/{pid}/get_v2", call => Login(call, call.Player, call["access_token"], false));
         // Signing in with an account of another provider: there is none here, so it makes a guest.
         routes.Post("/user/rget_v2", NewGuest);
-        routes.Post("/receipt/get", call => Receipt(call.Service<Tables>(), call.Player, Address(call)));
+        routes.Post("/receipt/get", Receipt);
         routes.Post("/user/getUserExtendedInfo", call => Extended(call.Player));
         routes.Post("/user/changePlayerProfile", ChangeProfile);
         // Private tables come with the game tables; until then no code leads to one.
-        routes.Post("/user/getPrivateTableInfo", _ => One("roomId", ""));
+        routes.Post("/user/getPrivateTableInfo", PrivateTable);
         routes.Post("/user/fbLoginFlowSetup", _ => One("enabled", false));
         foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "getOldRoomInfo", "DZeroStats/LogStats", "logMismatch" })
             routes.Post("/user/" + path, _ => JSONNode.Object());
@@ -28,6 +28,18 @@ public static partial class UserRoutes
         var node = JSONNode.Object();
         node[key] = value;
         return node;
+    }
+
+    private static JSONNode PrivateTable(ApiCall call)
+    {
+        if (call.Service<Duzu.Backend.Games.GameServer>().FindPrivateTable(call["code"]) is not { } table) return One("roomId", "");
+        var answer = One("roomId", table.Id);
+        answer["betAmount"] = table.Kind.Bet;
+        answer["ruleType"] = (int)table.Kind.Rule;
+        answer["gameType"] = (int)table.Kind.Type;
+        answer["inviteLiveServerAddress"] = Address(call);
+        answer["creatorId"] = table.HostPid;
+        return answer;
     }
 
     private static string Address(ApiCall call) => "ws://" + call.Context.Request.Host + "/game";
@@ -52,7 +64,7 @@ public static partial class UserRoutes
         user["pid"] = player.Pid;
         user["isNew"] = isNew;
         user["access_token"] = token;
-        user["rcpt"] = ReceiptText(player);
+        user["rcpt"] = call.Service<Receipts>().Issue(player.Pid);
         user["snid"] = 0;
         user["snuid"] = "";
         user["sn_avatar_name"] = player.Name;
@@ -87,19 +99,17 @@ public static partial class UserRoutes
         return answer;
     }
 
-    /// <summary>Opaque to clients, who hand it back when they join a game.</summary>
-    private static string ReceiptText(Player player) => $"{player.Pid}.{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}";
-
-    private static JSONNode Receipt(Tables tables, Player player, string address)
+    private static JSONNode Receipt(ApiCall call)
     {
+        var (tables, player) = (call.Service<Tables>(), call.Player);
         var receipt = JSONNode.Object();
-        receipt["rcpt"] = ReceiptText(player);
+        receipt["rcpt"] = call.Service<Receipts>().Issue(player.Pid);
         receipt["rcptChips"] = player.Coins;
         receipt["gemsCount"] = player.Cash;
         receipt["xp"] = player.Xp;
         receipt["sn_avatar_id"] = player.Avatar;
         receipt["profileMeta"] = player.State["profileMeta"].IsObject ? player.State["profileMeta"] : JSONNode.Object();
-        receipt["liveServerAddress"] = address;
+        receipt["liveServerAddress"] = Address(call);
         receipt["gameServerMapping"] = JSONNode.Array();
         receipt["duzuBets"] = One("newBets", tables.Bets);
         receipt["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
@@ -121,7 +131,7 @@ public static partial class UserRoutes
         var answer = JSONNode.Object();
         answer["name"] = name;
         answer["country"] = country;
-        answer["rcpt"] = ReceiptText(player);
+        answer["rcpt"] = call.Service<Receipts>().Issue(player.Pid);
         answer["snAvatarSnuid"] = "";
         return answer;
     }

@@ -24,6 +24,9 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Its own pawns, or a teammate's once the own ones are home.</summary>
     internal bool MayMovePawnsOf(LocalGamePlayer player, int seat) => State.SeatedPlayers[seat] is { } owner && PlaysFor(player, owner);
 
+    /// <summary>Whether the player may make that move with the value it rolled.</summary>
+    public bool CanMove(LocalGamePlayer player, int seat, int pawnId) => MayMovePawnsOf(player, seat) && IsValidMove(seat, pawnId, player.PrevDiceRollValue);
+
     internal void CompleteKelsa()
     {
         if (CurrentKelsa is not { } done) return;

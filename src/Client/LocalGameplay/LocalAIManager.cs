@@ -1,12 +1,16 @@
 namespace Duzu;
 
-/// <summary>The computer players of a room. Each waits as long as a person needs to see the last move, then plays.</summary>
+/// <summary>
+/// The computer players of a room, and the people for whom the computer plays. It waits as long as a person needs to see
+/// the last move, then plays.
+/// </summary>
 public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
 {
     private const int ThinkBeforeRoll = 1000;
     private const int ThinkBeforeMove = 500;
 
     private readonly HashSet<string> bots_ = [];
+    private readonly HashSet<string> absent_ = [];
     private IDisposable? pending_;
     /// <summary>A board without a move to show takes this long to settle.</summary>
     private long timeToShowTurn_ = 600;
@@ -16,33 +20,43 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     public int TotalBotsCreated { get; private set; }
 
     /// <summary>Seats one more.</summary>
-    public bool AddBot()
+    public bool AddBot(string? name = null)
     {
-        var number = BotCount + 1;
-        var bot = room.CreateNewPlayer(LocalGamePlayer.BotPrefix + number, $"Bot {number}");
+        var number = TotalBotsCreated + 1;
+        var bot = room.CreateNewPlayer(LocalGamePlayer.BotPrefix + number, name ?? $"Bot {number}");
         if (!room.AddUser(bot)) return false;
         bots_.Add(bot.Pid);
         TotalBotsCreated++;
         return true;
     }
 
+    /// <summary>Plays for a person who doesn't, or gives the seat back.</summary>
+    public void SetAutoPlay(LocalGamePlayer player, bool on)
+    {
+        player.AutoPlay = on;
+        if (on) absent_.Add(player.Pid);
+        else absent_.Remove(player.Pid);
+        if (room.State.GetCurrentActiveUser() == player) OnInputAwaited(player);
+    }
+
     public void RemoveAllBots()
     {
         pending_?.Dispose();
         bots_.Clear();
+        absent_.Clear();
     }
 
     /// <summary>Remembers how long the boards will show this turn.</summary>
     internal void OnTurnShown(TurnMetaData turn)
     {
-        if (bots_.Count > 0) timeToShowTurn_ = room.GetTimeForPawnMovement(turn);
+        if (bots_.Count + absent_.Count > 0) timeToShowTurn_ = room.GetTimeForPawnMovement(turn);
     }
 
     /// <summary>The room waits for that player; a computer player answers in a while.</summary>
     internal void OnInputAwaited(LocalGamePlayer player)
     {
         pending_?.Dispose();
-        if (!bots_.Contains(player.Pid)) return;
+        if (!bots_.Contains(player.Pid) && !absent_.Contains(player.Pid)) return;
         var moves = room.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION;
         pending_ = host.After(moves ? ThinkBeforeMove : timeToShowTurn_ + ThinkBeforeRoll, () => room.PlayFor(player));
     }

@@ -15,6 +15,7 @@ public partial class LocalGameplayMessenger
 
     public void BroadcastDiceRollUpdate(BaseSimulationRoom room, in TurnReport turn)
     {
+        if (turn.WinnerRank > 0) OnRanked(room);
         var mp = StartTurn(room, turn);
         mp[DICE_ROLL] = turn.DiceRoll;
         mp[DICE_ROLL_TYPE] = (int)turn.DiceRollType;
@@ -37,6 +38,7 @@ public partial class LocalGameplayMessenger
 
     public void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
     {
+        if (turn.WinnerRank > 0) OnRanked(room);
         var mp = StartTurn(room, turn);
         foreach (var (key, movements) in GetMovements(room, turn.Turn).Entries) mp[key] = movements;
         Broadcast(room, "PPA", mp);
@@ -44,6 +46,7 @@ public partial class LocalGameplayMessenger
 
     public void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)
     {
+        OnRanked(room);
         var mp = Start(room);
         mp[INSTANCE_ID] = room.InstanceId;
         mp[USER_ID] = end.UserId;
@@ -56,6 +59,9 @@ public partial class LocalGameplayMessenger
         AddScores(mp, scores);
         Broadcast(room, "GE", mp);
     }
+
+    /// <summary>Somebody has been ranked and nobody told yet. Servers fill in what the places win.</summary>
+    protected virtual void OnRanked(BaseSimulationRoom room) { }
 
     /// <summary>What the answers to a roll and to a move have in common.</summary>
     private static JSONNode StartTurn(BaseSimulationRoom room, in TurnReport turn)
@@ -78,11 +84,13 @@ public partial class LocalGameplayMessenger
         return mp;
     }
 
-    private static JSONNode GetHighlights(BaseSimulationRoom room, in TurnReport turn)
+    private static JSONNode GetHighlights(BaseSimulationRoom room, in TurnReport turn) =>
+        turn.AwaitsMove ? GetHighlights(room, turn.Player) : JSONNode.Object();
+
+    protected static JSONNode GetHighlights(BaseSimulationRoom room, LocalGamePlayer player)
     {
         var highlights = JSONNode.Object();
-        if (!turn.AwaitsMove) return highlights;
-        foreach (var (value, pawns) in room.GeneratePawnHighlightMeta(turn.Player))
+        foreach (var (value, pawns) in room.GeneratePawnHighlightMeta(player))
             highlights[value.ToString()] = JSONNode.Array(pawns.Select(pawn => Pair("userIndex", pawn.UserIndex, "pawnId", pawn.PawnId)));
         return highlights;
     }
@@ -96,13 +104,13 @@ public partial class LocalGameplayMessenger
     }
 
     /// <summary>The finish, with the lines of all who have left play.</summary>
-    private static JSONNode GetWinMeta(BaseSimulationRoom room, string pid, int seat, int rank)
+    protected static JSONNode GetWinMeta(BaseSimulationRoom room, string pid, int seat, int rank)
     {
         var meta = JSONNode.Object();
         meta[USER_ID] = pid;
         meta[INDEX] = seat;
         meta[USER_RANK] = rank;
-        meta[REWARDS] = 0;
+        meta[REWARDS] = room.RankVector.Find(result => result.UserId == pid)?.Reward ?? 0;
         var results = meta[REWARDS_META] = JSONNode.Object();
         foreach (var result in room.RankVector)
         {

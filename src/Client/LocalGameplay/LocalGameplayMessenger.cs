@@ -6,7 +6,10 @@ namespace Duzu;
 /// <param name="send">Takes a player id and the text for it.</param>
 public partial class LocalGameplayMessenger(Action<string, string> send) : IRoomMessenger
 {
-    public void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
+    public virtual void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player) => SendWholeState(room, player, "RA");
+
+    /// <summary>All there is to know of the room: for who joins, comes back or has lost track.</summary>
+    protected void SendWholeState(BaseSimulationRoom room, LocalGamePlayer player, string id)
     {
         var mp = Start(room);
         mp[INSTANCE_ID] = room.InstanceId;
@@ -21,10 +24,10 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         mp[ROOM_INFO] = Records.ToNode(room.RoomInfo);
         mp[PLAYER_INFO] = GetPlayerInfoMapJSONFromSeatedPlayer(room);
         AddTeams(mp, room);
-        Send(room, player, "RA", mp);
+        Send(room, player, id, mp);
     }
 
-    public void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
+    public virtual void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
     {
         var mp = Start(room);
         mp[USER_ID] = player.Pid;
@@ -32,7 +35,11 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         Broadcast(room, "RE", mp, except: player);
     }
 
-    public void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player)
+    public void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
+        Broadcast(room, "RU", GetJoinTable(room, player), except: player);
+
+    /// <summary>Says that the player has taken its seat.</summary>
+    protected static JSONNode GetJoinTable(BaseSimulationRoom room, LocalGamePlayer player)
     {
         var mp = Start(room);
         mp[PACKET_TYPE] = 8;
@@ -40,7 +47,7 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         mp[INDEX] = player.Index;
         mp[USER_PAWN_PROGRESS] = GetPawns(room, player);
         AddTeams(mp, room);
-        Broadcast(room, "RU", mp, except: player);
+        return mp;
     }
 
     public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
@@ -78,21 +85,27 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         var players = JSONNode.Object();
         foreach (var player in room.State.SeatedPlayers)
         {
-            var node = players[player.Pid] = JSONNode.Object();
-            node["pid"] = player.Pid;
-            node["name"] = player.Name;
-            node["index"] = player.Index;
-            node["state"] = player.State;
-            node["pawns"] = GetPawns(room, player);
+            var node = players[player.Pid] = GetPlayerInfo(room, player);
             node["powerupCount"] = 100;
             node["powerupPrice"] = 0;
-            node["teamId"] = player.TeamId;
-            node["gameCompleted"] = player.SelfGameCompleted;
-            node["canEnterHouse"] = room.CanEnterHouse(player.Index);
-            node["rank"] = player.Rank;
-            node["gameScore"] = room.GetScore(player);
         }
         return players;
+    }
+
+    protected static JSONNode GetPlayerInfo(BaseSimulationRoom room, LocalGamePlayer player)
+    {
+        var node = JSONNode.Object();
+        node["pid"] = player.Pid;
+        node["name"] = player.Name;
+        node["index"] = player.Index;
+        node["state"] = player.State;
+        node["pawns"] = GetPawns(room, player);
+        node["teamId"] = player.TeamId;
+        node["gameCompleted"] = player.SelfGameCompleted;
+        node["canEnterHouse"] = player.Index >= 0 && room.CanEnterHouse(player.Index);
+        node["rank"] = player.Rank;
+        node["gameScore"] = room.GetScore(player);
+        return node;
     }
 
     private static JSONNode GetPawns(BaseSimulationRoom room, LocalGamePlayer player)
@@ -116,14 +129,14 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         }
     }
 
-    private static JSONNode Start(BaseSimulationRoom room)
+    protected static JSONNode Start(BaseSimulationRoom room)
     {
         var mp = JSONNode.Object();
         mp[ROOM_ID] = room.RoomId;
         return mp;
     }
 
-    private static JSONNode Pair(string first, int firstValue, string second, int secondValue)
+    protected static JSONNode Pair(string first, int firstValue, string second, int secondValue)
     {
         var node = JSONNode.Object();
         node[first] = firstValue;
@@ -134,13 +147,13 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
     /// <summary>The last word on a message before it goes to a player. Servers add timers and the next dice here.</summary>
     protected virtual void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp) { }
 
-    private void Broadcast(BaseSimulationRoom room, string id, JSONNode mp, LocalGamePlayer? except = null)
+    protected void Broadcast(BaseSimulationRoom room, string id, JSONNode mp, LocalGamePlayer? except = null)
     {
         foreach (var player in room.State.Players.Values.ToArray())
             if (player != except) Send(room, player, id, mp);
     }
 
-    private void Send(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
+    protected void Send(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
     {
         if (player.IsABot) return;
         Complete(room, player, id, mp);

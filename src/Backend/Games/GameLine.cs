@@ -1,0 +1,45 @@
+using Engine;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>One client's link to the game server, whatever carries it.</summary>
+/// <param name="deliver">Takes the texts for the client. It never waits.</param>
+public sealed class GameLine(GameServer server, Action<string> deliver)
+{
+    private volatile GameTable? table_;
+
+    /// <summary>Who is at the other end, once that is proven.</summary>
+    public string Pid { get; internal set; } = "";
+    internal GameTable? Table { get => table_; set => table_ = value; }
+
+    public void Send(string id, JSONNode? parameters = null)
+    {
+        var message = JSONNode.Object();
+        message[PacketConstants.HEADER.MESSAGE_ID] = id;
+        message[PacketConstants.HEADER.MESSAGE_PARAMS] = parameters ?? JSONNode.Object();
+        deliver(message.ToString());
+    }
+
+    internal void Send(string text) => deliver(text);
+
+    /// <summary>What isn't a message, or not one for this moment, changes nothing.</summary>
+    /// <returns>Done when the table has dealt with it, so that nobody can bury a table in messages.</returns>
+    public Task Receive(string text)
+    {
+        var message = JSONNode.ParseOrNone(text);
+        switch (message[PacketConstants.HEADER.MESSAGE_ID].Text)
+        {
+            case "HB": break;
+            case "jr" when Table == null: return server.Join(this, Records.Read<RoomJoinPacket>(message).MP);
+            case "rc" when Table == null: return server.Reconnect(this, Records.Read<ReconnectPacket>(message).MP);
+            case "cl" when Table == null && Pid.Length > 0: server.SendBalances(this, message["MP"]["ETG"].Int); break;
+            default: return Table is { } table ? table.Run(() => table.Receive(this, message)) : Task.CompletedTask;
+        }
+        return Task.CompletedTask;
+    }
+
+    public void Close()
+    {
+        if (Table is { } table) table.Post(() => table.LoseLine(this));
+    }
+}

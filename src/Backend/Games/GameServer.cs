@@ -1,0 +1,164 @@
+using System.Security.Cryptography;
+using Duzu.Backend.Players;
+using Engine;
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
+public sealed class GameServer(PlayerStore players, Receipts receipts, Tables tables, ILogger<GameServer> log,
+    Func<ITableThread>? threads = null, Func<Random>? random = null)
+{
+    private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    private const int CodeLength = 7;
+
+    // The lock guards these and each table's count of free places. No table does any work under it.
+    private readonly Lock lock_ = new();
+    private readonly Dictionary<string, GameTable> tables_ = [];
+    private readonly Dictionary<string, GameTable> codes_ = [];
+    /// <summary>The table of a kind that fills up at the moment.</summary>
+    private readonly Dictionary<TableKind, GameTable> filling_ = [];
+    private readonly Dictionary<string, GameTable> playing_ = [];
+
+    public PlayerStore Players => players;
+    public GameSettings Settings { get; } = GameSettings.From(tables);
+    public ILogger Log => log;
+
+    public int TableCount { get { lock (lock_) return tables_.Count; } }
+    /// <summary>The private table with that code, as long as it can be joined or come back to.</summary>
+    public GameTable? FindPrivateTable(string code) { lock (lock_) return codes_.GetValueOrDefault(code.ToUpperInvariant()); }
+    /// <summary>Where the player still has a game going.</summary>
+    public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid); }
+
+    internal async Task Join(GameLine line, RoomJoinPacketParams join)
+    {
+        if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player)
+        {
+            line.Send("FK", Flags(RECEIPT_RETRY));
+            return;
+        }
+        line.Pid = player.Pid;
+        GameTable? table, before;
+        lock (lock_)
+        {
+            before = playing_.GetValueOrDefault(player.Pid);
+            table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid) : null;
+            if (table != null && table != before)
+            {
+                if (table.Places == 0 || player.Coins < table.Kind.Bet) table = null;
+                else
+                {
+                    table.Places--;
+                    playing_[player.Pid] = table;
+                }
+            }
+        }
+        // Whoever looks for another game gives the old one up.
+        if (table != null && before != null && before != table) before.Post(() => before.Leave(player.Pid));
+        var entered = false;
+        if (table != null) await table.Run(() => entered = table.Enter(line, player));
+        if (entered) return;
+        if (table == null || join.RI.Length > 0) Refuse(line, player, isNamed: join.RI.Length > 0);
+        else await Join(line, join);
+    }
+
+    private static void Refuse(GameLine line, Player player, bool isNamed)
+    {
+        if (isNamed)
+        {
+            line.Send("RP");
+            return;
+        }
+        var kick = Flags(INVALID_BET, INSTANT_FETCH_RECIEPT);
+        kick[CASH_IN_HAND] = player.Coins;
+        line.Send("FK", kick);
+    }
+
+    private static JSONNode Flags(params string[] names)
+    {
+        var node = JSONNode.Object();
+        foreach (var name in names) node[name] = true;
+        return node;
+    }
+
+    /// <summary>What the player asks for; null when it isn't offered.</summary>
+    private TableKind? KindOf(RoomJoinPacketParams join)
+    {
+        var isPrivate = join.CP || join.GID == (int)GameType.TYPE_PRIVATE;
+        // A host's wishes are in the options.
+        var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
+        if (!GameTypeConfiguration.Packed.Modes.ContainsKey((GameType)mode)) return null;
+        var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
+        return tables.FindPrize((RuleType)rule, type, bet) == null ? null : new((RuleType)rule, type, (GameType)mode, bet);
+    }
+
+    private GameTable FindOrOpen(TableKind kind, string pid)
+    {
+        if (!kind.IsPrivate && filling_.TryGetValue(kind, out var filling) && filling.Places > 0) return filling;
+        var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
+        var code = "";
+        while (kind.IsPrivate && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
+        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, tables.FindPrize(kind.Rule, kind.Type, kind.Bet)!.Value);
+        tables_[id] = table;
+        if (kind.IsPrivate) codes_[code] = table;
+        else filling_[kind] = table;
+        return table;
+    }
+
+    internal Task Reconnect(GameLine line, ReconnectPacketParams back)
+    {
+        GameTable? table;
+        lock (lock_) table = tables_.GetValueOrDefault(back.RI);
+        if (table != null) return table.Run(() => table.Return(line, back.UI, back.SK));
+        line.Send("RK", TableMessenger.NotBack);
+        return Task.CompletedTask;
+    }
+
+    /// <summary>The answer to a client that leaves: what its player owns now.</summary>
+    internal void SendBalances(GameLine line, int exitType)
+    {
+        if (players.Find(line.Pid) is not { } player) return;
+        var balances = JSONNode.Object();
+        balances[CASH_IN_HAND] = player.Coins;
+        balances[GEMS] = player.Cash;
+        balances[GAME_EXIT_TYPE] = exitType;
+        line.Send("CK", balances);
+    }
+
+    /// <summary>Lets nobody else in, and gives how many will have come when all who were let in are there.</summary>
+    internal int CloseDoor(GameTable table)
+    {
+        lock (lock_)
+        {
+            var come = table.Kind.Seats - table.Places;
+            table.Places = 0;
+            if (filling_.GetValueOrDefault(table.Kind) == table) filling_.Remove(table.Kind);
+            return come;
+        }
+    }
+
+    /// <summary>The player plays here again.</summary>
+    internal void Hold(GameTable table, string pid) { lock (lock_) playing_[pid] = table; }
+
+    /// <param name="freesPlace">Somebody else may still come instead.</param>
+    internal void Release(GameTable table, string pid, bool freesPlace)
+    {
+        lock (lock_)
+        {
+            if (playing_.GetValueOrDefault(pid) == table) playing_.Remove(pid);
+            if (freesPlace) table.Places++;
+        }
+    }
+
+    internal void Remove(GameTable table)
+    {
+        lock (lock_)
+        {
+            table.Places = 0;
+            tables_.Remove(table.Id);
+            codes_.Remove(table.Code);
+            if (filling_.GetValueOrDefault(table.Kind) == table) filling_.Remove(table.Kind);
+            foreach (var (pid, _) in playing_.Where(entry => entry.Value == table).ToArray()) playing_.Remove(pid);
+        }
+    }
+}

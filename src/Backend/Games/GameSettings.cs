@@ -1,0 +1,66 @@
+using Engine;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>How tables are run: Tables/games.json. Times are milliseconds.</summary>
+public sealed class GameSettings
+{
+    /// <summary>How long a table waits for people before the computer takes the empty seats.</summary>
+    public long WaitForPeople;
+    public long WaitBetweenComputerPlayers;
+    public long Countdown;
+    /// <summary>What a turn lasts beyond the time that players are shown, for the way through the network.</summary>
+    public long TurnGrace;
+    public long KeepAfterEnd;
+    public long RematchTime;
+    /// <summary>Experience for each capture, and once for a game played to its end.</summary>
+    public long CaptureXp;
+    public long LevelUpCoins;
+    /// <summary>By game type, what the second, third ... win, as multiples of the bet.</summary>
+    public Dictionary<int, List<double>> FurtherPrizes = [];
+    public List<string> ComputerNames = [];
+
+    public static GameSettings From(Tables tables) => Records.Read<GameSettings>(tables.Games);
+}
+
+/// <summary>What players look for when they want a table.</summary>
+/// <param name="Mode">How people sit: for a private table the kind of game that its host chose.</param>
+public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet)
+{
+    public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
+    public int Seats => GameTypeConfiguration.Packed.Modes[Mode].NumberOfPlayers;
+    public int FewestPlayers => GameTypeConfiguration.Packed.Modes[Mode].MinPlayers;
+    public int Winners => GameTypeConfiguration.Packed.Modes[Mode].WinnerCount;
+}
+
+/// <summary>What the places of a game win. Who is level shares what their places bring.</summary>
+public sealed class Prizes
+{
+    private readonly long[] places_;
+    private readonly bool teams_;
+
+    /// <param name="first">The multiple of the bet that the winner gets, or each winner of a team.</param>
+    public Prizes(TableKind kind, double first, GameSettings settings, int players)
+    {
+        var multiples = new List<double> { first };
+        teams_ = kind.Mode == GameType.TYPE_2v2;
+        if (teams_) multiples.Add(first);
+        else multiples.AddRange(settings.FurtherPrizes.GetValueOrDefault((int)kind.Type) ?? []);
+        // The last one home wins nothing, however few have played.
+        places_ = [.. multiples.Take(Math.Max(1, players - 1)).Select(multiple => (long)(multiple * kind.Bet + 0.5))];
+    }
+
+    public long First => places_[0];
+
+    /// <summary>Coins by rank, as players are told.</summary>
+    public IEnumerable<(int Rank, long Coins)> ByRank => places_.Take(teams_ ? 1 : places_.Length).Select((coins, place) => (place + 1, coins));
+
+    /// <param name="before">How many are ranked higher.</param>
+    /// <param name="level">How many share the rank.</param>
+    public long Share(int before, int level)
+    {
+        var sum = 0L;
+        for (var place = before; place < before + level && place < places_.Length; place++) sum += places_[place];
+        return sum / level;
+    }
+}

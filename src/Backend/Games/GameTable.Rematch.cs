@@ -1,0 +1,79 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Games;
+
+// After the result. Two who played each other may ask for another game; at a private table the host asks all.
+public sealed partial class GameTable
+{
+    private const long ThinkBeforeRematch = 1500;
+
+    internal bool OffersRematch => Kind.IsPrivate || Kind.Type == GameType.TYPE_1v1;
+
+    private void AskForRematch(Guest guest)
+    {
+        if (State == RoomState.REMATCH)
+        {
+            AnswerRematch(guest, true);
+            return;
+        }
+        if (State != RoomState.WAITING_FOR_REMATCH || !OffersRematch || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
+        var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid)).ToArray();
+        if (others.Length < 2)
+        {
+            messenger_.SendNoRematch(guest.Seat);
+            return;
+        }
+        State = RoomState.REMATCH;
+        games_++;
+        settled_.Clear();
+        messenger_.SendRematchBegins(others);
+        room_ = OpenRoom();
+        AnswerRematch(guest, true);
+        foreach (var other in guests_.Values)
+            if (other != guest) messenger_.SendRematchRequest(other.Seat, guest.Player);
+        stage_?.Dispose();
+        stage_ = After(Settings.RematchTime, () => EndRematch("timeout_decline"));
+        if (!Kind.IsPrivate && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
+    }
+
+    private void AcceptAsComputer()
+    {
+        if (State != RoomState.REMATCH) return;
+        AddComputerPlayer();
+        StartRematchWhenReady();
+    }
+
+    private void AnswerRematch(Guest guest, bool accepts)
+    {
+        if (State != RoomState.REMATCH || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
+        if (!accepts)
+        {
+            messenger_.SendRematchDeclined(guest.Player.Pid, "");
+            if (!Kind.IsPrivate) EndRematch(null);
+            return;
+        }
+        server_.Hold(this, guest.Player.Pid);
+        guest.Seat = room_.CreateNewPlayer(guest.Player.Pid, guest.Player.Name);
+        room_.AddUser(guest.Seat);
+        StartRematchWhenReady();
+    }
+
+    private void StartRematchWhenReady()
+    {
+        if (!Kind.IsPrivate && Seated == Kind.Seats) CountDown();
+    }
+
+    /// <param name="reason">Tells the players why somebody else hasn't accepted; null when they know.</param>
+    private void EndRematch(string? reason)
+    {
+        if (reason != null)
+            foreach (var guest in guests_.Values.Where(guest => !room_.State.Players.ContainsKey(guest.Player.Pid)).ToArray())
+                messenger_.SendRematchDeclined(guest.Player.Pid, reason);
+        // A private table's host can still begin with whoever has come.
+        if (Kind.IsPrivate) return;
+        foreach (var pid in guests_.Keys) server_.Release(this, pid, freesPlace: false);
+        State = RoomState.INACTIVE;
+        stage_?.Dispose();
+        stage_ = After(Settings.KeepAfterEnd, Close);
+    }
+}

@@ -1,0 +1,49 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Games;
+
+// Ranks become prizes. The purse, the profile and the experience of a player change in one step, once.
+public sealed partial class GameTable
+{
+    private Prizes prizes_;
+    private readonly HashSet<string> settled_ = [];
+
+    internal Prizes Prizes => prizes_;
+
+    /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
+    internal void SettleRanks()
+    {
+        var hasEnded = !room_.IsActive();
+        foreach (var level in room_.RankVector.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
+        {
+            var before = room_.RankVector.Count(record => record.Rank > 0 && record.Rank < level.Key);
+            foreach (var record in level) record.Reward = prizes_.Share(before, level.Count());
+        }
+        var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result).ToArray();
+        var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);
+        foreach (var levelUp in server_.Players.Finish(Instance, results, stillPlaying, Settings.LevelUpCoins)) messenger_.SendLevelUp(levelUp);
+        foreach (var result in results)
+        {
+            settled_.Add(result.Pid);
+            if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid)!;
+        }
+        if (hasEnded) Finish();
+    }
+
+    private GameResult Result(LocalGamePlayer player)
+    {
+        var rank = room_.GetPlayerRank(player.Pid);
+        var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
+        var xp = Settings.CaptureXp * (player.NumberOfPawnsKilled + (rank > 0 ? 1 : 0));
+        return new(player.Pid, prize, xp, rank == 1, player.NumberOfPawnsKilled);
+    }
+
+    /// <summary>The game is over: its players may begin another one, here or elsewhere.</summary>
+    private void Finish()
+    {
+        turnTimer_?.Dispose();
+        foreach (var pid in guests_.Keys) server_.Release(this, pid, freesPlace: false);
+        State = RoomState.WAITING_FOR_REMATCH;
+        stage_ = After(Settings.KeepAfterEnd, Close);
+    }
+}

@@ -1,0 +1,165 @@
+using System.Security.Cryptography;
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Games;
+
+// From the first player to the first turn: people, then the computer for the seats that stay empty, then the countdown.
+public sealed partial class GameTable
+{
+    /// <summary>How long a seat is kept for somebody whose link is cut before the game.</summary>
+    private const long KeepSeat = 30_000;
+
+    private readonly string[] names_;
+    /// <summary>The next step on the way to the game.</summary>
+    private IDisposable? stage_;
+    /// <summary>Who sat here when the game began; who leaves stays in it.</summary>
+    private LocalGamePlayer[] players_ = [];
+
+    private int Seated => room_.State.SeatedPlayers.Count;
+
+    /// <returns>False when the table has begun or closed in the meantime.</returns>
+    internal bool Enter(GameLine line, Player player)
+    {
+        if (guests_.TryGetValue(player.Pid, out var known))
+        {
+            Attach(known, line);
+            messenger_.SendState(known.Seat, "RA");
+            return true;
+        }
+        if (isGone_ || State is not (RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN) || Seated >= Kind.Seats)
+        {
+            server_.Release(this, player.Pid, freesPlace: false);
+            return false;
+        }
+        line.Table = this;
+        var seat = room_.CreateNewPlayer(player.Pid, player.Name);
+        guests_[player.Pid] = new(player, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
+        room_.AddUser(seat);
+        if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
+        if (Seated == Kind.Seats) CallComputerPlayers();
+        else if (guests_.Count == 1) stage_ = After(Settings.WaitForPeople, CallComputerPlayers);
+        return true;
+    }
+
+    private void CallComputerPlayers()
+    {
+        stage_?.Dispose();
+        AddComputerPlayers(server_.CloseDoor(this));
+    }
+
+    /// <param name="people">Who has come or is on the way.</param>
+    private void AddComputerPlayers(int people)
+    {
+        var missing = Kind.Seats - Math.Max(Seated, people + room_.AIManager.BotCount);
+        if (missing > 0) AddComputerPlayer();
+        if (missing > 1) stage_ = After(Settings.WaitBetweenComputerPlayers, () => AddComputerPlayers(people));
+        else CountDown();
+    }
+
+    private void AddComputerPlayer() => room_.AIManager.AddBot($"{names_[room_.AIManager.TotalBotsCreated % names_.Length]} (Bot)");
+
+    private void CountDown()
+    {
+        State = RoomState.COUNTDOWN;
+        messenger_.SendCountdown(Settings.Countdown);
+        stage_ = After(Settings.Countdown, Start);
+    }
+
+    /// <summary>The host of a private table wants to begin; the computer may take some or all of the free seats.</summary>
+    private void StartPrivateGame(Guest guest, int computerPlayers)
+    {
+        if (!Kind.IsPrivate || State is not (RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH) || guest.Player.Pid != HostPid) return;
+        var free = Kind.Seats - Seated;
+        if (Seated + Math.Clamp(computerPlayers, 0, free) < Kind.FewestPlayers)
+        {
+            messenger_.SendStartRefused(guest.Seat);
+            return;
+        }
+        server_.CloseDoor(this);
+        for (var i = Math.Clamp(computerPlayers, 0, free); i > 0; i--) AddComputerPlayer();
+        CountDown();
+    }
+
+    private void Start()
+    {
+        foreach (var guest in guests_.Values.ToArray())
+        {
+            if (guest.Line != null && room_.State.Players.ContainsKey(guest.Player.Pid)) continue;
+            Dismiss(guest);
+            Leave(guest.Player.Pid);
+        }
+        if (isGone_) return;
+        var poor = server_.Players.TakeBets(Instance, [.. guests_.Keys], Kind.Bet);
+        foreach (var pid in poor)
+        {
+            Dismiss(guests_[pid]);
+            Leave(pid);
+        }
+        if (isGone_) return;
+        var fewest = Kind.IsPrivate ? Kind.FewestPlayers : Kind.Seats;
+        while (Seated < fewest) AddComputerPlayer();
+        // Nothing has been taken from anybody when somebody couldn't pay.
+        if (poor.Count > 0)
+        {
+            Start();
+            return;
+        }
+
+        players_ = [.. SeatedPlayers()];
+        prizes_ = new(Kind, prize_, Settings, players_.Length);
+        State = RoomState.ACTIVE;
+        foreach (var guest in guests_.Values) guest.Player = server_.Players.Find(guest.Player.Pid)!;
+        room_.ProcessMessage("", new GameStartActionPacket(false, 0));
+        room_.MaxWinners = Math.Min(Kind.Winners, players_.Length - 1);
+    }
+
+    private IEnumerable<LocalGamePlayer> SeatedPlayers()
+    {
+        for (var seat = 0; seat < SeatMap.Seats; seat++)
+            if (room_.State.SeatedPlayers[seat] is { } player) yield return player;
+    }
+
+    internal void LoseLine(GameLine line)
+    {
+        if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
+        guest.Line = null;
+        if (IsBeforeGame) After(KeepSeat, () => { if (guest.Line == null && IsBeforeGame) Leave(guest.Player.Pid); });
+    }
+
+    internal void Return(GameLine line, string pid, string key)
+    {
+        if (!guests_.TryGetValue(pid, out var guest) || key != guest.Key)
+        {
+            line.Send("RK", TableMessenger.NotBack);
+            return;
+        }
+        Attach(guest, line);
+        messenger_.SendState(guest.Seat, "RK");
+    }
+
+    private void Attach(Guest guest, GameLine line)
+    {
+        if (guest.Line is { } old && old != line) old.Table = null;
+        line.Pid = guest.Player.Pid;
+        line.Table = this;
+        guest.Line = line;
+        TakeOver(guest);
+    }
+
+    /// <summary>Gives up the seat, and with it the bet once the game has begun.</summary>
+    internal void Leave(string pid)
+    {
+        if (!guests_.Remove(pid, out var guest)) return;
+        if (guest.Line is { } line) line.Table = null;
+        if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
+        server_.Release(this, pid, freesPlace: State == RoomState.WAITING_FOR_PLAYERS);
+        room_.RemoveUser(pid);
+        if (IsBeforeGame)
+        {
+            // The seat is free; now the room forgets the player too, who may come back.
+            room_.RemoveUser(pid);
+            foreach (var team in room_.State.TeamMap.Values) team.RemoveMemberFromTeam(pid);
+        }
+        if (guests_.Count == 0) Close();
+    }
+}

@@ -1,0 +1,120 @@
+using Engine;
+
+namespace Duzu.Backend.Games;
+
+// What players do, and what is done for those who don't.
+public sealed partial class GameTable
+{
+    private const int LongestChat = 80;
+
+    private AbstractLocalKelsa? awaited_;
+    private IDisposable? turnTimer_;
+    private long turnEnds_;
+
+    /// <summary>The player is taking too long, and the computer makes this move.</summary>
+    internal bool IsTimeOut { get; private set; }
+    internal long TurnTimeLeft => Math.Max(0, turnEnds_ - thread_.MillisecondsNow);
+
+    /// <summary>After any work: if the room now waits for something else, its time begins.</summary>
+    private void WatchTurn()
+    {
+        if (room_.CurrentKelsa == awaited_) return;
+        awaited_ = room_.CurrentKelsa;
+        turnTimer_?.Dispose();
+        if (isGone_ || !room_.IsActive() || room_.State.GetCurrentActiveUser() is not { } player) return;
+        var time = room_.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? room_.RuleConfig.MoveTimer : room_.RuleConfig.DiceTimer;
+        turnEnds_ = thread_.MillisecondsNow + time;
+        if (!player.IsABot && !player.AutoPlay) turnTimer_ = After(time + Settings.TurnGrace, () => PlayForSlow(player));
+    }
+
+    private void PlayForSlow(LocalGamePlayer player)
+    {
+        IsTimeOut = true;
+        room_.PlayFor(player);
+        IsTimeOut = false;
+        if (room_.IsActive() && player.Index >= 0) SetAutoPlay(player, true);
+    }
+
+    private void SetAutoPlay(LocalGamePlayer player, bool on)
+    {
+        room_.AIManager.SetAutoPlay(player, on);
+        // Its clock starts anew.
+        awaited_ = null;
+        messenger_.SendAutoPlay(player);
+    }
+
+    /// <summary>The player is back.</summary>
+    private void TakeOver(Guest guest)
+    {
+        if (guest.Seat.AutoPlay && room_.IsActive()) SetAutoPlay(guest.Seat, false);
+    }
+
+    internal void Receive(GameLine line, JSONNode message)
+    {
+        if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
+        var mp = message[PacketConstants.HEADER.MESSAGE_PARAMS];
+        switch (message[PacketConstants.HEADER.MESSAGE_ID].Text)
+        {
+            case "ia": Act(guest, mp); break;
+            case "SO": Chat(guest, mp["SMS"][0].Text); break;
+            case "PK": Kick(guest, mp["PI"].Text); break;
+            case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
+            case "cl":
+                server_.SendBalances(line, mp["ETG"].Int);
+                Leave(guest.Player.Pid);
+                break;
+        }
+    }
+
+    private void Act(Guest guest, JSONNode mp)
+    {
+        if (mp["PT"].Kind != JSONKind.Number) return;
+        switch (mp["PT"].Int)
+        {
+            case 0: Move(guest, mp["IN"].Int, mp["PPI"].Int); break;
+            case 1: Roll(guest); break;
+            case 16: ShowProfile(guest, mp["IN"].Int); break;
+            case 33: StartPrivateGame(guest, mp["NB"].Int); break;
+            case 38: TakeOver(guest); break;
+            case 39: messenger_.SendState(guest.Seat, "RIA"); break;
+            case 40: AskForRematch(guest); break;
+            case 41: AnswerRematch(guest, true); break;
+            case 42: AnswerRematch(guest, false); break;
+        }
+    }
+
+    private bool IsTurnOf(Guest guest, GameStateEnum state) =>
+        room_.IsActive() && room_.State.GetCurrentActiveUser() == guest.Seat && room_.State.GameStateEnum == state;
+
+    private void Roll(Guest guest)
+    {
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
+        TakeOver(guest);
+        room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, "0"));
+    }
+
+    /// <param name="seat">Whose pawn: the own one or, at the end of a team game, the partner's.</param>
+    private void Move(Guest guest, int seat, int pawn)
+    {
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) || !room_.CanMove(guest.Seat, seat, pawn)) return;
+        TakeOver(guest);
+        room_.ProcessMessage(guest.Player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
+    }
+
+    private void Chat(Guest guest, string text)
+    {
+        if (text.Length is > 0 and <= LongestChat) messenger_.SendChat(guest.Seat, text);
+    }
+
+    private void Kick(Guest host, string pid)
+    {
+        if (!Kind.IsPrivate || host.Player.Pid != HostPid || pid == HostPid || State != RoomState.WAITING_FOR_PLAYERS || !guests_.TryGetValue(pid, out var guest)) return;
+        Dismiss(guest);
+        Leave(pid);
+    }
+
+    private void ShowProfile(Guest guest, int seat)
+    {
+        if (room_.State.SeatedPlayers[seat] is { } player) messenger_.SendProfile(guest.Seat, player, server_.Players.Find(player.Pid));
+    }
+}

@@ -1,0 +1,141 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>
+/// One table from its first player to after the result. All of it runs on the table's own thread of work; the rules are
+/// those of the room, and what a client says only ever chooses among what they allow.
+/// </summary>
+public sealed partial class GameTable : IRoomHost
+{
+    private readonly GameServer server_;
+    private readonly ITableThread thread_;
+    private readonly Random random_;
+    private BaseSimulationRoom room_;
+    private readonly TableMessenger messenger_;
+    private readonly double prize_;
+    /// <summary>The people at the table, also those whose link is cut.</summary>
+    private readonly Dictionary<string, Guest> guests_ = [];
+    private readonly Dictionary<string, Person> persons_ = [];
+    private int games_;
+    private bool isGone_;
+
+    /// <summary>Free places; the server's lock guards it.</summary>
+    internal int Places;
+
+    internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
+    {
+        (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
+        Places = kind.Seats;
+        messenger_ = new(this);
+        room_ = OpenRoom();
+        names_ = [.. Settings.ComputerNames];
+        random.Shuffle(names_);
+        prizes_ = new(kind, prize, Settings, kind.Seats);
+    }
+
+    private BaseSimulationRoom OpenRoom()
+    {
+        BaseSimulationRoom room = Kind.Rule == RuleType.DASH_DEATH ? new DashRoom(messenger_, this, random_) : new LocalRoom(messenger_, this, random_);
+        room.DrawsDiceAhead = true;
+        room.Initialize(Kind.Rule, Kind.Mode, Id);
+        return room;
+    }
+
+    public TableKind Kind { get; }
+    public string Id { get; }
+    /// <summary>What friends type to join a private table; empty for others.</summary>
+    public string Code { get; }
+    public string HostPid { get; private set; }
+    /// <summary>The game that is played or waited for; another one for each rematch.</summary>
+    internal string Instance => $"{Id}-{games_}";
+    internal RoomState State { get; private set; } = RoomState.WAITING_FOR_PLAYERS;
+    private bool IsBeforeGame => State is RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN or RoomState.REMATCH;
+    internal BaseSimulationRoom Room => room_;
+    internal GameSettings Settings => server_.Settings;
+
+    long IRoomHost.MillisecondsNow => thread_.MillisecondsNow;
+    IDisposable IRoomHost.After(long milliseconds, Action action) => After(milliseconds, action);
+
+    private IDisposable After(long milliseconds, Action action) => thread_.After(milliseconds, () => Do(action));
+    internal void Post(Action work) => thread_.Post(() => Do(work));
+
+    internal Task Run(Action work)
+    {
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        thread_.Post(() =>
+        {
+            Do(work);
+            done.SetResult();
+        });
+        return done.Task;
+    }
+
+    private void Do(Action work)
+    {
+        try
+        {
+            work();
+            WatchTurn();
+        }
+        catch (Exception exception)
+        {
+            // A table that may have lost track can't be played on; its bets go back.
+            server_.Log.LogError(exception, "Table {Id} broke up in {State}", Id, room_.GetDebugState());
+            BreakUp();
+        }
+    }
+
+    internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
+    internal string KeyOf(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) ? guest.Key : "";
+    internal void Deliver(string pid, string text) => guests_.GetValueOrDefault(pid)?.Line?.Send(text);
+
+    internal Person PersonOf(LocalGamePlayer player)
+    {
+        if (guests_.TryGetValue(player.Pid, out var guest)) return Person.Of(guest.Player);
+        if (!persons_.TryGetValue(player.Pid, out var person)) persons_[player.Pid] = person = Person.Computer(random_);
+        return person;
+    }
+
+    private void BreakUp()
+    {
+        foreach (var guest in guests_.Values) Dismiss(guest);
+        Close();
+    }
+
+    /// <summary>Sends a client back to the lobby.</summary>
+    private void Dismiss(Guest guest)
+    {
+        if (guest.Line is not { } line) return;
+        var kick = messenger_.Start();
+        kick[PacketConstants.FID.RECEIPT_RETRY] = true;
+        line.Send("FK", kick);
+        line.Table = null;
+        guest.Line = null;
+    }
+
+    private void Close()
+    {
+        if (isGone_) return;
+        isGone_ = true;
+        turnTimer_?.Dispose();
+        stage_?.Dispose();
+        room_.DestroyRoom();
+        foreach (var guest in guests_.Values)
+            if (guest.Line is { } line) line.Table = null;
+        guests_.Clear();
+        server_.Players.ReturnOpenBets(Instance);
+        server_.Remove(this);
+    }
+
+    /// <summary>A person at the table.</summary>
+    private sealed class Guest(Player player, LocalGamePlayer seat, string key)
+    {
+        /// <summary>As it was when the player came, or after the last game.</summary>
+        public Player Player = player;
+        public LocalGamePlayer Seat = seat;
+        /// <summary>Brings the player back after the link was cut.</summary>
+        public readonly string Key = key;
+        public GameLine? Line;
+    }
+}

@@ -1,0 +1,16 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>Who sits at a table, as the others see it.</summary>
+public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, long GamesPlayed, long GamesWon)
+{
+    private const string Nowhere = "GLO";
+    private const int Avatars = 12;
+
+    public static Person Of(Player player) =>
+        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, player.GamesPlayed, player.GamesWon);
+
+    /// <summary>A computer player has a face, and no past that it never had.</summary>
+    public static Person Computer(Random random) => new(random.Next(Avatars) + 1, 1, Nowhere, 0, 0, 0, 0);
+}

@@ -1,0 +1,142 @@
+using Duzu.Backend.Players;
+using Engine;
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu.Backend.Games;
+
+// What no room says, but the table itself.
+public sealed partial class TableMessenger
+{
+    internal static JSONNode NotBack { get; } = Flag(RESULT, false);
+
+    private static JSONNode Flag(string name, bool value)
+    {
+        var mp = JSONNode.Object();
+        mp[name] = value;
+        return mp;
+    }
+
+    public void SendState(LocalGamePlayer player, string id) => SendWholeState(Room, player, id);
+
+    /// <summary>Who plays again knows the room already, and only learns the seats.</summary>
+    public override void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
+    {
+        if (table.State == RoomState.REMATCH) Send(room, player, "RU", GetJoinTable(room, player));
+        else base.SendRoomJoinAck(room, player);
+    }
+
+    public override void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
+    {
+        if (table.State != RoomState.REMATCH) base.BroadcastRoomJoinUpdate(room, player);
+    }
+
+    public void SendCountdown(long time)
+    {
+        var mp = Start();
+        mp[PACKET_TYPE] = 13;
+        mp[INSTANCE_ID] = table.Instance;
+        mp[TIMER] = time;
+        SendToAll("RU", mp);
+    }
+
+    /// <summary>Too few players for a start.</summary>
+    public void SendStartRefused(LocalGamePlayer player)
+    {
+        var mp = Start();
+        mp[PACKET_TYPE] = 33;
+        mp[CAN_START] = false;
+        Send(Room, player, "RU", mp);
+    }
+
+    public void SendAutoPlay(LocalGamePlayer player)
+    {
+        var mp = About(player);
+        mp[INSTANCE_ID] = table.Instance;
+        mp[AUTOPLAY] = player.AutoPlay;
+        SendToAll("AP", mp);
+    }
+
+    /// <summary>The line begins with who says it.</summary>
+    public void SendChat(LocalGamePlayer player, string text)
+    {
+        var mp = Start();
+        mp[SOCIAL_MESSAGES] = new[] { $"{player.Pid}_{player.Name}:{text}" };
+        mp[ARE_FAST_MESSAGES] = JSONNode.Array([false]);
+        SendToAll("SO", mp);
+    }
+
+    public void SendProfile(LocalGamePlayer reader, LocalGamePlayer player, Player? account)
+    {
+        var mp = About(player);
+        mp[GAMES_WON] = account?.GamesWon ?? 0;
+        mp[GAMES_PLAYED] = account?.GamesPlayed ?? 0;
+        mp[USER_XP] = account?.Xp ?? 0;
+        mp[TOTAL_EARNING] = account?.Earnings ?? 0;
+        mp[PAWNS_CAPTURED] = account?.Captures ?? 0;
+        mp[LEVEL] = table.PersonOf(player).Level;
+        Send(Room, reader, "VP", mp);
+    }
+
+    public void SendLevelUp(LevelUp levelUp)
+    {
+        if (Room.GetPlayerById(levelUp.Pid) is not { } player) return;
+        var mp = JSONNode.Object();
+        mp[USER_XP] = levelUp.Xp;
+        mp[LEVEL] = levelUp.Level;
+        mp["LC"] = levelUp.Coins;
+        mp["NLB"] = table.Settings.LevelUpCoins;
+        Send(Room, player, "LU", mp);
+    }
+
+    public void SendNoRematch(LocalGamePlayer player)
+    {
+        var mp = JSONNode.Object();
+        mp[FLOWID] = "rematchNotAvailable";
+        Send(Room, player, "FK", mp);
+    }
+
+    public void SendRematchBegins(IEnumerable<LocalGamePlayer> players)
+    {
+        var mp = Start();
+        mp[INSTANCE_ID] = table.Instance;
+        mp[IS_REMATCH] = true;
+        mp[TIMER] = table.Settings.RematchTime;
+        mp[PID] = players.Select(player => player.Pid).ToArray();
+        SendToAll("RMA", mp);
+    }
+
+    public void SendRematchRequest(LocalGamePlayer player, Player from)
+    {
+        var mp = Start();
+        mp[FIRST_NAME] = from.Name;
+        mp[AVATAR] = from.Avatar;
+        mp[BET_AMOUNT] = table.Kind.Bet;
+        // Whole seconds here, unlike anywhere else.
+        mp[TIMER] = table.Settings.RematchTime / 1000;
+        mp[GAME_TYPE] = (int)table.Kind.Type;
+        mp[RULE_TYPE] = (int)table.Kind.Rule;
+        Send(Room, player, "RMI", mp);
+    }
+
+    public void SendRematchDeclined(string pid, string reason)
+    {
+        var mp = Start();
+        mp[PID] = pid;
+        mp[FLOWID] = reason;
+        SendToAll("RMD", mp);
+    }
+
+    private JSONNode About(LocalGamePlayer player)
+    {
+        var mp = Start();
+        mp[USER_ID] = player.Pid;
+        mp[INDEX] = player.Index;
+        return mp;
+    }
+
+    /// <summary>Also to those who have no seat at the moment.</summary>
+    private void SendToAll(string id, JSONNode mp)
+    {
+        foreach (var player in table.People.ToArray()) Send(Room, player, id, mp);
+    }
+}

@@ -1,0 +1,139 @@
+using Duzu.Backend.Players;
+using Engine;
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>Tells a table's people what happens. To what the rooms say it adds what only a server knows: time, money, persons, the next dice.</summary>
+public sealed partial class TableMessenger(GameTable table) : LocalGameplayMessenger(table.Deliver)
+{
+    private BaseSimulationRoom Room => table.Room;
+
+    public JSONNode Start() => Start(Room);
+
+    protected override void OnRanked(BaseSimulationRoom room) => table.SettleRanks();
+
+    protected override void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
+    {
+        switch (id)
+        {
+            case "RA" or "RK" or "RIA":
+                AddTable(player, mp);
+                AddTurn(player, mp, table.TurnTimeLeft, room.State.CurrentIndex);
+                break;
+            case "BC":
+                mp[INSTANCE_ID] = table.Instance;
+                mp[ROOM_INFO] = RoomInfo();
+                mp[PLAYER_INFO] = People(player => player.Index.ToString());
+                AddTurn(player, mp, room.RuleConfig.DiceTimer, mp[INDEX].Int);
+                break;
+            case "DRA" or "PPA":
+                var next = mp[NEXT_INDEX].Int;
+                AddTurn(player, mp, id == "DRA" && next < 0 ? room.RuleConfig.MoveTimer : room.RuleConfig.DiceTimer, next < 0 ? mp[INDEX].Int : next);
+                if (id == "PPA") mp[EXPILICIT_TIMEOUT] = table.IsTimeOut;
+                break;
+            case "GE":
+                mp[INSTANCE_ID] = table.Instance;
+                mp[IS_REMATCH] = table.OffersRematch;
+                mp[REMATCH_TIMER] = table.Settings.RematchTime;
+                mp[GAMES_COMPLETED] = table.PersonOf(player).GamesPlayed;
+                break;
+            case "RE": AddPerson(mp, table.PersonOf(room.GetPlayerById(mp[USER_ID].Text)!)); break;
+            case "RU" when mp[PACKET_TYPE].Int == 8 && table.State == RoomState.REMATCH: mp[REMATCH_STATUS] = (int)RematchStatus.ACCEPT; break;
+            case "RU" when mp[PACKET_TYPE].Int == 9 && table.Kind.IsPrivate: mp[CREATOR_PID] = table.HostPid; break;
+        }
+    }
+
+    /// <summary>Who rolls next learns the value, to show it without waiting for the server. Nobody else does.</summary>
+    private void AddTurn(LocalGamePlayer player, JSONNode mp, long time, int roller)
+    {
+        mp[TIMER] = time;
+        var dice = mp[NEXT_DICE_META] = JSONNode.Object();
+        if (Room.StoredDiceRoll > 0 && player.Index == roller) dice[Room.StoredDiceRoll.ToString()] = new[] { "0" };
+    }
+
+    private void AddTable(LocalGamePlayer player, JSONNode mp)
+    {
+        var kind = table.Kind;
+        mp[INSTANCE_ID] = table.Instance;
+        mp[SESSION_KEY] = table.KeyOf(player);
+        mp[ROOM_STATE] = (int)table.State;
+        mp[GAME_TYPE] = (int)kind.Type;
+        if (kind.IsPrivate)
+        {
+            mp[PRIVATE_GAME_TYPE] = (int)kind.Mode;
+            mp[PRIVATE_KEY] = table.Code;
+            mp[CREATOR_PID] = table.HostPid;
+        }
+        mp[BET_AMOUNT] = kind.Bet;
+        mp[ROOM_INFO] = RoomInfo();
+        var rewards = mp[REWARDS_INFO] = JSONNode.Object();
+        foreach (var (rank, coins) in table.Prizes.ByRank) rewards[rank.ToString()] = coins;
+        var heartbeat = mp[HB_DATA] = JSONNode.Object();
+        heartbeat[HB_INTERVAL] = 7000;
+        heartbeat[SELF_MISSED_HB_THRESHOLD] = 3;
+        heartbeat[OPPONENT_MISSED_HB_THRESHOLD] = 3;
+        mp[GEMS] = table.PersonOf(player).Cash;
+        mp[PLAYER_INFO] = People(player => player.Pid);
+        if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) mp[WIN_META] = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
+    }
+
+    private JSONNode RoomInfo()
+    {
+        var info = JSONNode.Object();
+        info["wa"] = table.Prizes.First;
+        info["dr"] = Room.RuleConfig.DiceTimer;
+        info["pt"] = Room.RuleConfig.MoveTimer;
+        info["px"] = info["hx"] = table.Settings.CaptureXp;
+        info["bxm"] = 1;
+        info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.Settings.CaptureXp));
+        return info;
+    }
+
+    /// <summary>The seated players, and those who have finished and left their seat.</summary>
+    private JSONNode People(Func<LocalGamePlayer, string> key)
+    {
+        var people = JSONNode.Object();
+        foreach (var player in Room.State.SeatedPlayers)
+        {
+            var node = people[key(player)] = GetPlayerInfo(Room, player);
+            AddPerson(node, player);
+            node["autoplay"] = player.AutoPlay;
+            node["captures"] = player.NumberOfPawnsKilled;
+            if (Room.State.GetCurrentActiveUser() != player || Room.State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) continue;
+            node["dice"] = new[] { player.PrevDiceRollValue };
+            node["highlight"] = GetHighlights(Room, player);
+        }
+        foreach (var record in Room.RankVector)
+        {
+            if (record.Rank < 1 || Room.GetPlayerById(record.UserId) is not { Index: < 0 } player) continue;
+            var node = people[player.Pid] = GetPlayerInfo(Room, player);
+            AddPerson(node, player);
+            node["index"] = record.Index;
+            node["state"] = UserGameState.INACTIVE;
+            node["rank"] = record.Rank;
+        }
+        return people;
+    }
+
+    private void AddPerson(JSONNode node, LocalGamePlayer player)
+    {
+        var person = table.PersonOf(player);
+        node["avt"] = node["snavt"] = person.Avatar;
+        node["ctr"] = person.Country;
+        node["level"] = person.Level;
+        node["cashInHand"] = person.Coins;
+        node["gems"] = person.Cash;
+        var profile = node["profileMeta"] = JSONNode.Object();
+        profile["gamesPlayed"] = person.GamesPlayed;
+        profile["gamesWon"] = person.GamesWon;
+    }
+
+    private static void AddPerson(JSONNode mp, Person person)
+    {
+        mp[AVATAR] = mp[SN_AVATAR_ID] = person.Avatar;
+        mp[LEVEL] = person.Level;
+        mp[COUNTRY] = person.Country;
+        mp[CASH_IN_HAND] = person.Coins;
+    }
+}

@@ -1,0 +1,51 @@
+using System.Threading.Channels;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>Does a table's work one piece after another, so that nothing at a table needs a lock.</summary>
+public interface ITableThread : IRoomHost
+{
+    void Post(Action work);
+}
+
+/// <summary>Needs no end: once nobody knows the table any more, it is collected with its work.</summary>
+public sealed class TableThread : ITableThread
+{
+    private readonly Channel<Action> work_ = Channel.CreateUnbounded<Action>(new() { SingleReader = true });
+
+    public TableThread() => _ = Task.Run(Work);
+
+    /// <summary>Never goes back, as the time of day may.</summary>
+    public long MillisecondsNow => Environment.TickCount64;
+
+    public void Post(Action work) => work_.Writer.TryWrite(work);
+
+    private async Task Work()
+    {
+        await foreach (var work in work_.Reader.ReadAllAsync()) work();
+    }
+
+    public IDisposable After(long milliseconds, Action action) => new Delay(this, milliseconds, action);
+
+    private sealed class Delay : IDisposable
+    {
+        private readonly System.Threading.Timer timer_;
+        private bool cancelled_;
+
+        public Delay(TableThread thread, long milliseconds, Action action)
+        {
+            void Run()
+            {
+                // It may have been cancelled while it waited its turn.
+                if (!cancelled_) action();
+            }
+            timer_ = new(_ => thread.Post(Run), null, Math.Max(0, milliseconds), Timeout.Infinite);
+        }
+
+        public void Dispose()
+        {
+            cancelled_ = true;
+            timer_.Dispose();
+        }
+    }
+}
