@@ -60,8 +60,13 @@ public sealed partial class UserController
 
     public void ProcessPrivateTableJoin(string roomId, string address, string sslAddress, RuleType type, long betAmount, string joiningVia, GameType gameType, bool bypassCoinAmtCheck)
     {
-        if (user_ is not { } model || RoomSwitcher is not { } rooms || roomId.Length == 0 || betAmount == -1 || type == RuleType.NONE) return;
-        if (address.Length == 0 && sslAddress.Length == 0) return;
+        if (user_ is not { } model || RoomSwitcher is not { } rooms) return;
+        if (roomId.Length == 0 || betAmount == -1 || type == RuleType.NONE || address.Length == 0 && sslAddress.Length == 0)
+        {
+            // Whoever entered a code waits for an answer.
+            rooms.OnPrivateTableError(true);
+            return;
+        }
         var allowed = bypassCoinAmtCheck || !checkMaxBetLimitGameType(betAmount, type, gameType);
 
         if (SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene())

@@ -44,7 +44,7 @@ public sealed class RoomTests : ClientWorld
         Assert.Equal("", Join(100));
         SceneController.Instance.loadLobbyScene();
         Assert.Equal("error False, coins 5000", Join(5000));
-        Assert.Equal(("", ""), (Join(-1), Join(100, room: "")));
+        Assert.Equal(("error True", "error True"), (Join(-1), Join(100, room: "")));
         ExperimentController.Instance.AddExperiment("duzu_private_table_30d", 2);
         Assert.Equal("error False", Join(200));
         // A refused invitation must not send the next game to its server.
