@@ -78,7 +78,7 @@ public sealed partial class UserController
         }
         DuzuCache.IsLoginAdoptionCoinRewardCollected = user.loginRewardGranted || user.linkedProviders.Length > 0;
         DuzuCache.CanShowLoginAdoptionIncentive = user.canShowLoginAdoptionIncentive || user.linkedProviders.Length == 0;
-        TellPlayerLoaded();
+        ShowPlayer();
         Tell(OnUserLoginCompleted, data);
         LogStatsOnLoad(model, data.OfflineUser);
     }
@@ -124,7 +124,7 @@ public sealed partial class UserController
         NameInReports(data.user.pid);
         user_ = new();
         user_.SetUserGetDataForDeletedUser(data);
-        TellPlayerLoaded();
+        ShowPlayer();
     }
 
     public void ParseUserGetResponseForDeleteInitiatedUser(UserGetResponse data)
@@ -136,11 +136,11 @@ public sealed partial class UserController
         // This answer has no balances, and the player may still change their mind.
         if (before?.Pid == user_.Pid) (user_.Coins, user_.Cash, user_.Xp) = (before.Coins, before.Cash, before.Xp);
         OnOnlineLoginComplete();
-        TellPlayerLoaded();
+        ShowPlayer();
     }
 
-    /// <summary>Once all of this frame has seen the new player.</summary>
-    private void TellPlayerLoaded() => Schedule(nameof(OnPlayerLoaded), () => OnPlayerLoaded?.Invoke(), 0);
+    /// <summary>The lobby shows the new player, once all of this frame has seen them.</summary>
+    private static void ShowPlayer() => ActionController.Instance.RunActionInNextFrame(ActionOnPlayerLoaded.Create());
 
     private static void NameInReports(string pid)
     {

@@ -23,8 +23,6 @@ public sealed partial class UserController : AbstractController<UserController>
     public bool PaymentPending { get; set; }
     public bool LobbyLoaded { get; set; }
 
-    /// <summary>Every login ends with it, also that of an account that is deleted or about to be.</summary>
-    public event Action? OnPlayerLoaded;
     public event Action<UserGetResponse>? OnUserLoginCompleted;
     public event Action<UserGetExtendedResponse>? OnUserExtendedInfoReceived;
     public event Action<ReceiptGetResponse>? OnUserReceiptGetResponse;

@@ -1,0 +1,14 @@
+namespace Duzu.Tests.User;
+
+public sealed class PlayerOnScreenTests : LobbyWorld
+{
+    /// <summary>The lobby opens with what the device remembers; the server's answer comes a moment later.</summary>
+    [Fact]
+    public void The_servers_record_replaces_the_remembered_one()
+    {
+        Assert.Equal(("Marmalade", "700"), (play.Text("PlayerName"), play.Text("CoinsValue")));
+        UserController.Instance.ParseUserGetResponse(new() { user = new() { pid = "me", sn_avatar_name = "Quince", chips_free = 900, gems = 4, xp = 60 } });
+        play.Advance(2);
+        Assert.Equal(("Quince", "900", "4", "3"), (play.Text("PlayerName"), play.Text("CoinsValue"), play.Text("CashValue"), play.Text("LevelText")));
+    }
+}
