@@ -16,6 +16,7 @@ public sealed class DirectPlay : Component
         play.rule_ = Enum.TryParse<RuleType>(arguments[at + 1], true, out var rule) ? rule : arguments[at + 1] == "dash" ? RuleType.DASH_DEATH : RuleType.CLASSIC;
         play.players_ = at + 2 < arguments.Length && int.TryParse(arguments[at + 2], out var players) ? Math.Clamp(players, 2, 4) : 4;
         play.Object.SurviveSceneChanges();
+        if (DuzuCache.Language == Languages.NONE) DuzuCache.Language = Languages.ENGLISH;
     }
 
     protected override void OnStarted() => StartRoutine(Start());

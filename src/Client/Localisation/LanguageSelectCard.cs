@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>One language in a list of them.</summary>
 public sealed class LanguageSelectCard : Component
 {
-    [Bound] private Label nameText = null!;
     [Bound] private SceneObject tickLayer_ = null!;
     private Languages language_;
 
@@ -15,7 +14,7 @@ public sealed class LanguageSelectCard : Component
         set
         {
             language_ = value;
-            nameText.UpdateTextAndRefresh(LanguageTable.OwnName(value));
+            GetComponent<Button>()!.Label!.UpdateTextAndRefresh(LanguageTable.OwnName(value));
         }
     }
 

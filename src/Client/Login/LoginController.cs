@@ -72,12 +72,25 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.CountV2("visit", 1, "login_screen", ApplicationController.Instance.TimeSinceAppLoad.ToString());
     }
 
-    /// <summary>
-    /// The first start asks nothing: there is one language yet, and nothing leaves this machine that a player would have to agree to.
-    /// </summary>
+    /// <summary>The first start asks for the language. Nothing leaves this machine that a player would have to agree to.</summary>
     public void SetLoginScreen()
     {
-        if (DuzuCache.Language == Languages.NONE) DuzuCache.Language = Languages.ENGLISH;
+        if (DuzuCache.Language != Languages.NONE)
+        {
+            startLoginProcess();
+            return;
+        }
+        showLoginButton = false;
+        HideLoginButtons(false);
+        SetSpinnerText(BlankSpinner);
+        RunInLoadingScene(ShowLanguageSelectionAction.Create());
+        TW.StatsController.OpenV2("language_show", (int)ApplicationController.Instance.TimeSinceResume);
+    }
+
+    /// <summary>The choice that the first start waited for.</summary>
+    public void SetLanguage(Languages language)
+    {
+        LanguageManager.Instance.ChangeLanguage(language);
         DuzuCache.PrivacyPolicyShown = true;
         startLoginProcess();
     }

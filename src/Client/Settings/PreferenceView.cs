@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!;
+    [Bound] private Button signOutButton = null!;
     [Bound] private Label languageText = null!, userIDText = null!, versionText = null!;
 
     protected override void OnCreated()
@@ -30,6 +31,8 @@ public sealed class PreferenceView : Component
         soundToggleButton.SetSilently(DuzuCache.SfxEnabled);
         musicToggleButton.SetSilently(DuzuCache.MusicEnabled);
         SetLanguageText();
+        // A guest who signs out has nothing to come back with.
+        signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
         userIDText.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
         userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);
         versionText.SetLocaleKey("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
@@ -42,6 +45,22 @@ public sealed class PreferenceView : Component
         TW.StatsController.CountV2("button", 1, "settings_language", $"{LanguageManager.Instance.CurrentLanguage}");
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(PopupController.POPUPS.LANGUAGE_SELECT_MENU).RunAction();
+    }
+
+    private void OnSignOut()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_feedback");
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup())
+            ActionShowGenericPopup.Create("LOGOUT", "FB_DISCONNECT_POPUP_MESSAGE", null, SignOut, "CANCEL_TOKEN", "LOGOUT", twoButtons: true, showClose: true).RunAction();
+    }
+
+    private static void SignOut()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout");
+        TW.StatsController.GetInstance()?.setPid("");
+        ActionHidePopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+        LoginController.Instance.OnLogout(false, false);
     }
 
     private void SendSupportEmail()

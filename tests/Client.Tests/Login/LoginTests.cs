@@ -26,6 +26,7 @@ public sealed class LoginTests : ClientWorld
             LoopbackServer.Write(context, body, status);
             return Task.CompletedTask;
         });
+        DuzuCache.Language = Languages.ENGLISH;
         Open();
     }
 
@@ -78,6 +79,18 @@ public sealed class LoginTests : ClientWorld
         LoginController.Instance.ReloadGame();
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.Equal(["/user/new_v2", "/user/g1/get_v2"], asked_);
+    }
+
+    [Fact]
+    public void The_login_waits_until_a_new_player_has_chosen_a_language()
+    {
+        DuzuCache.Language = Languages.NONE;
+        stage.Advance(5);
+        Assert.Empty(asked_);
+        var arabic = stage.Scenes.FindComponents<LanguageSelectCard>(false).Single(c => c.Language == Languages.ARABIC);
+        arabic.GetComponent<Button>()!.Click();
+        Await(() => InLobby);
+        Assert.Equal((Languages.ARABIC, true), (DuzuCache.Language, Texts.RightToLeft));
     }
 
     public static TheoryData<string, int, string, string> Failures => new()

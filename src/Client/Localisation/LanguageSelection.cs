@@ -1,0 +1,71 @@
+namespace Duzu;
+
+/// <summary>The first thing that a new player sees: every language by its own name. The login waits for the choice.</summary>
+public sealed class LanguageSelection : Component
+{
+    private const float MascotRise = 700;
+
+    [Bound] private Frame mascott = null!;
+    [Bound] private LanguageSelectCard languageCard = null!;
+
+    protected override void OnCreated()
+    {
+        foreach (var language in LanguageTable.All)
+        {
+            var card = Views.Copy(languageCard, languageCard.Object.Parent!);
+            card.Language = language;
+            card.SelectCard(LanguageTable.IsoCode(language) == DeviceLanguage);
+            card.OnLanguageSelected += chosen => selectLanguage(chosen.Language);
+        }
+    }
+
+    private static string DeviceLanguage => Application.Locale.Split('-', '_')[0];
+
+    protected override void OnEnabled() => DuzuDZeroStatsController.LogEvent("popup", "language_screen", DeviceLanguage, DZeroStatEvent.LanguageSelectionScreen);
+
+    protected override void OnStarted()
+    {
+        TW.StatsController.OpenV2("language_selection", (int)ApplicationController.Instance.TimeSinceResume);
+        this.RunAfterFrame(() => mascott.MoveAnchored(mascott.AnchoredPosition + new System.Numerics.Vector2(0, MascotRise), .5f).Ease(Ease.InOutCubic));
+    }
+
+    /// <summary>Chooses for players who don't.</summary>
+    public void ScheduleTimeout(float timeInSeconds) => this.RunAfterDelay(timeInSeconds, () =>
+    {
+        if (DuzuCache.Language != Languages.NONE) return;
+        var language = DeviceLanguage == "ar" ? Languages.ARABIC : LanguageManager.Instance.DefaultLanguage;
+        TW.StatsController.OpenV2("language_timeout", (int)language);
+        selectLanguage(language);
+    });
+
+    private void selectLanguage(Languages language)
+    {
+        var name = $"{language}".ToLowerInvariant();
+        DuzuDZeroStatsController.LogEvent("button", "language_selected", name, DZeroStatEvent.LanguageSelected);
+        TW.StatsController.OpenV2("language_" + name, 0);
+        SoundManager.Instance.PlayClickSound();
+        Object.SetActive(false);
+        LoginController.Instance.SetLanguage(language);
+    }
+}
+
+public partial class LoadingComponentHolder
+{
+    [Bound(Optional = true)] public LanguageSelection? LanguageSelection = null;
+}
+
+public sealed class ShowLanguageSelectionAction : LoadingAction
+{
+    private int timeout_;
+
+    /// <param name="timeout">Seconds after which the game chooses; it waits for ever without one.</param>
+    public static ShowLanguageSelectionAction Create(int timeout = -1) => new() { timeout_ = timeout };
+
+    protected override void Show(LoadingComponentHolder holder)
+    {
+        if (holder.LanguageSelection is not { } selection) return;
+        selection.Object.SetActive(true);
+        if (timeout_ > 0) selection.ScheduleTimeout(timeout_);
+        holder.GetLoginButtonHolderComponent().HideLoading();
+    }
+}
