@@ -1,0 +1,107 @@
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Duzu.Tests.Rules;
+using Microsoft.Extensions.Logging;
+
+namespace Duzu.Backend.Tests.Games;
+
+/// <summary>The game server on the test's own thread and clock, with a real store.</summary>
+public sealed class GameWorld : IDisposable
+{
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly Dictionary<ScriptedClient, GameLine> lines_ = [];
+    private readonly int seed_;
+    private Database database_ = null!;
+    private Receipts receipts_ = null!;
+
+    public RoomTime Time { get; } = new();
+    public Backend.Tables Tables { get; } = new();
+    public GameServer Server { get; private set; } = null!;
+    public PlayerStore Players { get; private set; } = null!;
+    public List<string> Failures { get; } = [];
+
+    public GameWorld(int seed = 1)
+    {
+        seed_ = seed;
+        Open();
+    }
+
+    private void Open()
+    {
+        database_ = new(Path.Combine(folder_, "backend.db"));
+        Players = new(database_, Tables);
+        receipts_ = new(database_);
+        var seed = seed_;
+        Server = new(Players, receipts_, Tables, new FailureLog(Failures), () => new TestThread(Time), () => new Random(seed++));
+    }
+
+    /// <summary>The process dies and is started again.</summary>
+    public void Restart()
+    {
+        database_.Dispose();
+        lines_.Clear();
+        Open();
+        Players.ReturnOpenBets();
+    }
+
+    public ScriptedClient NewPlayer(long coins = 5000)
+    {
+        var (player, _) = Players.Create("IN", 0);
+        Players.Grant(player.Pid, "test", coins - player.Coins);
+        return Connect(player.Pid);
+    }
+
+    public ScriptedClient Connect(string pid)
+    {
+        ScriptedClient client = null!;
+        client = new(pid, receipts_.Issue(pid), text => _ = lines_[client].Receive(text), turn => Time.After(700, turn));
+        lines_[client] = new(Server, client.Hear);
+        return client;
+    }
+
+    public void Cut(ScriptedClient client) => lines_[client].Close();
+    public void Say(ScriptedClient client, string text) => _ = lines_[client].Receive(text);
+
+    public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins);
+
+    /// <summary>Lets time pass from one event to the next.</summary>
+    public void PassUntil(Func<bool> condition, int mostSteps = 20_000)
+    {
+        for (var i = 0; !condition(); i++)
+            if (i == mostSteps || !Time.RunNext()) throw new InvalidOperationException("It never happens");
+    }
+
+    public void Dispose()
+    {
+        database_.Dispose();
+        Directory.Delete(folder_, true);
+        if (Failures.Count > 0) throw new InvalidOperationException(Failures[0]);
+    }
+
+    private sealed class TestThread(RoomTime time) : ITableThread
+    {
+        private readonly Queue<Action> work_ = new();
+        private bool works_;
+
+        public long MillisecondsNow => time.MillisecondsNow;
+        public IDisposable After(long milliseconds, Action action) => time.After(milliseconds, () => Post(action));
+
+        public void Post(Action work)
+        {
+            work_.Enqueue(work);
+            if (works_) return;
+            works_ = true;
+            while (work_.TryDequeue(out var next)) next();
+            works_ = false;
+        }
+    }
+
+    private sealed class FailureLog(List<string> failures) : ILogger<GameServer>
+    {
+        public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
+        public bool IsEnabled(LogLevel level) => true;
+        public void Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format) =>
+            failures.Add(format(state, exception) + exception);
+    }
+}

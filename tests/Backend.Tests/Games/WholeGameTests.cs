@@ -1,0 +1,49 @@
+using Duzu.Backend.Games;
+
+namespace Duzu.Backend.Tests.Games;
+
+public sealed class WholeGameTests : IDisposable
+{
+    private readonly GameWorld world_ = new();
+
+    public void Dispose() => world_.Dispose();
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_4p, 2)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1, 1)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_2v2, 3)]
+    [InlineData(RuleType.BOLT, GameType.TYPE_4p, 4)]
+    [InlineData(RuleType.RUSH, GameType.TYPE_4p, 4)]
+    [InlineData(RuleType.DASH_DEATH, GameType.TYPE_1v1, 2)]
+    public void People_meet_play_to_the_end_and_are_paid(RuleType rule, GameType type, int people)
+    {
+        var clients = Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray();
+        foreach (var client in clients) client.Join(rule, type, 100);
+        Assert.Equal(1, world_.Server.TableCount);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+
+        var seats = type == GameType.TYPE_1v1 ? 2 : 4;
+        var game = clients[0].Game!;
+        Assert.Equal(seats, game.GetSeatedPlayers());
+        Assert.Equal(seats - people, game.SeatedPlayers.Count(player => player.Name.EndsWith("(Bot)")));
+        Assert.Equal(people * 4900, world_.CoinsOf(clients));
+
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        Assert.Single(clients.Select(client => client.Board).Distinct());
+        var prizes = new Prizes(new(rule, type, type, 100), world_.Tables.FindPrize(rule, type, 100)!.Value, world_.Server.Settings, seats);
+        foreach (var client in clients)
+        {
+            var account = world_.Players.Find(client.Pid)!;
+            var result = client.Last<GameEndPacket>().WinMeta.RewardsMeta.Single(result => result.UserId == client.Pid);
+            Assert.Equal(result.Reward, account.Earnings);
+            Assert.Equal((1, result.Rank == 1 ? 1 : 0), (account.GamesPlayed, account.GamesWon));
+            Assert.Equal(10 * (account.Captures + 1), account.Xp);
+            var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
+            Assert.Equal(4900 + result.Reward + bonus, account.Coins);
+            // A roll is shown as it was announced.
+            Assert.All(client.Heard.OfType<BootCollectPacket>().Where(start => start.CurrentIndex == client.Me.Index), start => Assert.True(start.PowerupDiceMeta.ContainsKey("0")));
+        }
+        var won = game.GameEndRewardsMeta.Sum(result => result.Reward);
+        Assert.Equal(type == GameType.TYPE_4p ? 380 : seats * 95, won);
+    }
+}
