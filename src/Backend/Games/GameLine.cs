@@ -20,7 +20,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
         deliver(message.ToString());
     }
 
-    internal void Send(string text) => deliver(text);
+    internal void SendText(string text) => deliver(text);
 
     /// <summary>What isn't a message, or not one for this moment, changes nothing.</summary>
     /// <returns>Done when the table has dealt with it, so that nobody can bury a table in messages.</returns>

@@ -31,8 +31,7 @@ public sealed partial class GameTable
         AnswerRematch(guest, true);
         foreach (var other in guests_.Values)
             if (other != guest) messenger_.SendRematchRequest(other.Seat, guest.Player);
-        stage_?.Dispose();
-        stage_ = After(Settings.RematchTime, () => EndRematch("timeout_decline"));
+        Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
         if (!Kind.IsPrivate && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 
@@ -73,7 +72,6 @@ public sealed partial class GameTable
         if (Kind.IsPrivate) return;
         foreach (var pid in guests_.Keys) server_.Release(this, pid, freesPlace: false);
         State = RoomState.INACTIVE;
-        stage_?.Dispose();
-        stage_ = After(Settings.KeepAfterEnd, Close);
+        Plan(Settings.KeepAfterEnd, Close);
     }
 }

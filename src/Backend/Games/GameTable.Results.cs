@@ -44,6 +44,6 @@ public sealed partial class GameTable
         turnTimer_?.Dispose();
         foreach (var pid in guests_.Keys) server_.Release(this, pid, freesPlace: false);
         State = RoomState.WAITING_FOR_REMATCH;
-        stage_ = After(Settings.KeepAfterEnd, Close);
+        Plan(Settings.KeepAfterEnd, Close);
     }
 }

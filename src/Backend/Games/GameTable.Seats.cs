@@ -37,7 +37,7 @@ public sealed partial class GameTable
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
         if (Seated == Kind.Seats) CallComputerPlayers();
-        else if (guests_.Count == 1) stage_ = After(Settings.WaitForPeople, CallComputerPlayers);
+        else if (guests_.Count == 1) Plan(Settings.WaitForPeople, CallComputerPlayers);
         return true;
     }
 
@@ -52,7 +52,7 @@ public sealed partial class GameTable
     {
         var missing = Kind.Seats - Math.Max(Seated, people + room_.AIManager.BotCount);
         if (missing > 0) AddComputerPlayer();
-        if (missing > 1) stage_ = After(Settings.WaitBetweenComputerPlayers, () => AddComputerPlayers(people));
+        if (missing > 1) Plan(Settings.WaitBetweenComputerPlayers, () => AddComputerPlayers(people));
         else CountDown();
     }
 
@@ -62,7 +62,7 @@ public sealed partial class GameTable
     {
         State = RoomState.COUNTDOWN;
         messenger_.SendCountdown(Settings.Countdown);
-        stage_ = After(Settings.Countdown, Start);
+        Plan(Settings.Countdown, Start);
     }
 
     /// <summary>The host of a private table wants to begin; the computer may take some or all of the free seats.</summary>

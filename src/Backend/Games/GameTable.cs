@@ -58,6 +58,13 @@ public sealed partial class GameTable : IRoomHost
     IDisposable IRoomHost.After(long milliseconds, Action action) => After(milliseconds, action);
 
     private IDisposable After(long milliseconds, Action action) => thread_.After(milliseconds, () => Do(action));
+    /// <summary>The table's next step, in place of the one it was waiting for.</summary>
+    private void Plan(long milliseconds, Action step)
+    {
+        stage_?.Dispose();
+        stage_ = After(milliseconds, step);
+    }
+
     internal void Post(Action work) => thread_.Post(() => Do(work));
 
     internal Task Run(Action work)
@@ -88,7 +95,7 @@ public sealed partial class GameTable : IRoomHost
 
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
     internal string KeyOf(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) ? guest.Key : "";
-    internal void Deliver(string pid, string text) => guests_.GetValueOrDefault(pid)?.Line?.Send(text);
+    internal void Deliver(string pid, string text) => guests_.GetValueOrDefault(pid)?.Line?.SendText(text);
 
     internal Person PersonOf(LocalGamePlayer player)
     {

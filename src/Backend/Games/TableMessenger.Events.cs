@@ -18,16 +18,22 @@ public sealed partial class TableMessenger
 
     public void SendState(LocalGamePlayer player, string id) => SendWholeState(Room, player, id);
 
-    /// <summary>Who plays again knows the room already, and only learns the seats.</summary>
+    // For another game at the same table nobody joins anew; all only learn who has taken a seat again.
+
     public override void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        if (table.State == RoomState.REMATCH) Send(room, player, "RU", GetJoinTable(room, player));
-        else base.SendRoomJoinAck(room, player);
+        if (table.State != RoomState.REMATCH) base.SendRoomJoinAck(room, player);
     }
 
     public override void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        if (table.State != RoomState.REMATCH) base.BroadcastRoomJoinUpdate(room, player);
+        if (table.State != RoomState.REMATCH || player.IsABot) base.BroadcastRoomJoinUpdate(room, player);
+    }
+
+    public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player)
+    {
+        if (table.State == RoomState.REMATCH) SendToAll("RU", GetJoinTable(room, player));
+        else base.BroadcastJoinTableUpdateMessage(room, player);
     }
 
     public void SendCountdown(long time)

@@ -18,6 +18,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         switch (id)
         {
             case "RA" or "RK" or "RIA":
+                if (id == "RK") mp[RESULT] = true;
                 AddTable(player, mp);
                 AddTurn(player, mp, table.TurnTimeLeft, room.State.CurrentIndex);
                 break;

@@ -35,7 +35,7 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         Broadcast(room, "RE", mp, except: player);
     }
 
-    public void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
+    public virtual void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
         Broadcast(room, "RU", GetJoinTable(room, player), except: player);
 
     /// <summary>Says that the player has taken its seat.</summary>

@@ -11,6 +11,7 @@ public sealed class GameWorld : IDisposable
 {
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly Dictionary<ScriptedClient, GameLine> lines_ = [];
+    private readonly List<Task> handled_ = [];
     private readonly int seed_;
     private Database database_ = null!;
     private Receipts receipts_ = null!;
@@ -55,13 +56,21 @@ public sealed class GameWorld : IDisposable
     public ScriptedClient Connect(string pid)
     {
         ScriptedClient client = null!;
-        client = new(pid, receipts_.Issue(pid), text => _ = lines_[client].Receive(text), turn => Time.After(700, turn));
+        client = new(pid, receipts_.Issue(pid), text => Say(client, text), turn => Time.After(700, turn));
         lines_[client] = new(Server, client.Hear);
         return client;
     }
 
-    public void Cut(ScriptedClient client) => lines_[client].Close();
-    public void Say(ScriptedClient client, string text) => _ = lines_[client].Receive(text);
+    public void Cut(ScriptedClient client)
+    {
+        lines_.Remove(client, out var line);
+        line!.Close();
+    }
+
+    public void Say(ScriptedClient client, string text)
+    {
+        if (lines_.TryGetValue(client, out var line)) handled_.Add(line.Receive(text));
+    }
 
     public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins);
 
@@ -76,6 +85,7 @@ public sealed class GameWorld : IDisposable
     {
         database_.Dispose();
         Directory.Delete(folder_, true);
+        foreach (var task in handled_) task.GetAwaiter().GetResult();
         if (Failures.Count > 0) throw new InvalidOperationException(Failures[0]);
     }
 

@@ -1,0 +1,199 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Tests.Games;
+
+public sealed class TableTests : IDisposable
+{
+    private readonly GameWorld world_ = new();
+
+    public void Dispose() => world_.Dispose();
+
+    private ScriptedClient[] Start(RuleType rule = RuleType.CLASSIC, GameType type = GameType.TYPE_1v1, int people = 2)
+    {
+        var clients = Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray();
+        foreach (var client in clients) client.Join(rule, type, 100);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        return clients;
+    }
+
+    [Fact]
+    public void A_cut_link_comes_back_to_the_same_position()
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
+        clients[0].IsIdle = true;
+        var (board, dice) = (clients[0].Board, clients[0].Me.DiceDealt);
+        world_.Cut(clients[0]);
+
+        var thief = world_.Connect(clients[1].Pid);
+        thief.ComeBack(clients[1].Game!.SessionKey == "" ? throw new InvalidOperationException() : clients[0].Game!);
+        Assert.False(thief.Last<ReconnectAckPacket>().Success);
+
+        var back = world_.Connect(clients[0].Pid);
+        back.IsIdle = true;
+        back.ComeBack(clients[0].Game!);
+        Assert.True(back.Last<ReconnectAckPacket>().Success);
+        Assert.Equal((board, dice), (back.Board, back.Me.DiceDealt));
+        Assert.NotEmpty(back.Me.PawnHighlightMap[dice]);
+        back.IsIdle = false;
+        back.TakeTurn();
+        world_.PassUntil(() => back.Game!.IsGameOver);
+        Assert.Equal(clients[1].Board, back.Board);
+    }
+
+    [Fact]
+    public void A_slow_player_is_played_for_and_then_asked_back()
+    {
+        var clients = Start();
+        var slow = clients[0];
+        slow.IsIdle = true;
+        world_.PassUntil(() => slow.Me.AutoPlay);
+        Assert.All(clients, client => Assert.Equal(slow.Pid, client.Last<AutoplayPacket>().Pid));
+        // Others don't wait for the time-out again.
+        world_.PassUntil(() => slow.HasTurn);
+        var (turn, before) = (slow.Heard.Count, world_.Time.MillisecondsNow);
+        world_.PassUntil(() => slow.Heard.Count > turn);
+        Assert.InRange(world_.Time.MillisecondsNow - before, 0, 5000);
+
+        slow.Say(new AutoPlayOffPacket());
+        Assert.False(clients[1].Game!.GetPlayerById(slow.Pid)!.AutoPlay);
+        slow.IsIdle = false;
+        if (slow.HasTurn) slow.TakeTurn();
+        world_.PassUntil(() => slow.Game!.IsGameOver);
+    }
+
+    [Theory]
+    [InlineData("not json")]
+    [InlineData("[]")]
+    [InlineData("""{"MI":"ia","MP":{"PT":1,"IN":{0},"PUI":"0"}}""")]
+    [InlineData("""{"MI":"ia","MP":{"PT":0,"IN":{0},"PPI":0,"MCT":0}}""")]
+    [InlineData("""{"MI":"ia","MP":{"PT":35,"MCT":6,"RRD":false}}""")]
+    [InlineData("""{"MI":"ia","MP":{"PT":33,"NB":3}}""")]
+    [InlineData("""{"MI":"ia","MP":{"PT":47}}""")]
+    [InlineData("""{"MI":"PK","MP":{"PI":"{1}"}}""")]
+    [InlineData("""{"MI":"jr","MP":{"UI":"{1}","RI":""}}""")]
+    public void Nobody_plays_for_another_or_out_of_turn(string text)
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients[0].HasTurn);
+        clients[0].IsIdle = true;
+        var heard = clients.Select(client => client.Heard.Count).ToArray();
+        world_.Say(clients[1], text.Replace("{0}", clients[0].Me.Index.ToString()).Replace("{1}", clients[0].Pid));
+        Assert.Equal(heard, clients.Select(client => client.Heard.Count));
+        Assert.True(clients[0].HasTurn);
+    }
+
+    [Fact]
+    public void A_move_that_the_rules_forbid_wins_no_time()
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
+        clients[0].IsIdle = true;
+        var heard = clients[0].Heard.Count;
+        foreach (var pawn in new[] { -1, 4, int.MaxValue, Enumerable.Range(0, 4).FirstOrDefault(pawn => clients[0].Me.PawnHighlightMap.Values.All(list => list.All(able => able.PawnId != pawn)), 9) })
+            clients[0].Say(new PawnMoveActionPacket(clients[0].Me.Index, pawn, 0));
+        Assert.Equal(heard, clients[0].Heard.Count);
+        clients[0].Say(new ReinitializePacket());
+        Assert.InRange(clients[0].Last<ReinitializeAckPacket>().Timer, 1, 12000);
+    }
+
+    [Fact]
+    public void A_process_that_dies_in_a_game_neither_takes_nor_makes_coins()
+    {
+        var clients = Start(type: GameType.TYPE_4p, people: 4);
+        Assert.Equal(4 * 4900, world_.CoinsOf(clients));
+        world_.Restart();
+        Assert.All(clients, client => Assert.Equal(5000, world_.CoinsOf(client)));
+
+        // One has won and gone with the prize: the others share what is left of the bets.
+        clients = Start(type: GameType.TYPE_4p, people: 4);
+        world_.PassUntil(() => clients.Any(client => client.Game!.GameEndRewardsMeta.Count == 1));
+        var winner = clients.Single(client => client.Me.Rank == 1);
+        winner.Leave();
+        var levels = clients.SelectMany(client => client.Heard).OfType<LevelUpdatePacket>().Sum(level => level.LC);
+        Assert.Equal(4900 + 240 + levels, winner.Last<CloseConnectionAckPacket>().Coins);
+        world_.Restart();
+        Assert.Equal(4 * 5000 + levels, world_.CoinsOf(clients));
+    }
+
+    [Fact]
+    public void Who_leaves_gives_up_the_bet_and_the_game()
+    {
+        var clients = Start();
+        clients[0].Leave();
+        Assert.Equal(4900, clients[0].Last<CloseConnectionAckPacket>().Coins);
+        Assert.Equal(1, clients[1].Last<GameEndPacket>().WinMeta.RewardsMeta.Single(result => result.UserId == clients[1].Pid).Rank);
+        Assert.Equal(4900 + 190, world_.CoinsOf(clients[1]));
+        clients[1].Leave();
+        Assert.Equal(0, world_.Server.TableCount);
+    }
+
+    [Fact]
+    public void Friends_meet_at_a_private_table_by_its_code()
+    {
+        var (host, friend, stranger) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500);
+        var room = host.Last<RoomJoinAckPacket>();
+        Assert.Matches("^[A-Z0-9]{7}$", room.PrivateKey);
+        var table = world_.Server.FindPrivateTable(room.PrivateKey.ToLowerInvariant())!;
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, table.Id);
+        stranger.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, table.Id);
+        friend.Say(new GameStartActionPacket(false, 0));
+        friend.Say(new PlayerKickPacket(stranger.Pid));
+        Assert.Equal(3, host.Game!.GetSeatedPlayers());
+
+        host.Say(new PlayerKickPacket(stranger.Pid));
+        Assert.Equal(room.RoomId, stranger.Last<ForceKickPacket>().RoomId);
+        Assert.Equal(2, host.Game.GetSeatedPlayers());
+        host.Say(new GameStartActionPacket(false, 1));
+        world_.PassUntil(() => friend.Game!.IsActive());
+        stranger.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, table.Id);
+        Assert.IsType<RejoinPacket>(stranger.Heard[^1]);
+        Assert.Equal(3, friend.Game!.GetSeatedPlayers());
+        world_.PassUntil(() => host.Game!.IsGameOver);
+
+        // The same table once more.
+        host.Say(new RematchRequestPacket(room.RoomId, 0));
+        Assert.Equal(500, friend.Last<RematchRequestAckPacket>().BetAmount);
+        friend.Say(new RematchAcceptPacket());
+        host.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => friend.Game!.IsActive());
+        Assert.Equal(2, friend.Game.GetSeatedPlayers());
+        world_.PassUntil(() => host.Game!.IsGameOver);
+        Assert.Equal(2, world_.Players.Find(friend.Pid)!.GamesPlayed);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Two_play_again_when_both_want_to(bool accepts)
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        clients[1].Say(accepts ? new RematchAcceptPacket() : new RematchDeclinePacket());
+        if (accepts)
+        {
+            world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+            Assert.All(clients, client => Assert.Equal(2, client.Game!.GetSeatedPlayers()));
+            world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        }
+        else Assert.Equal(clients[1].Pid, clients[0].Last<RematchDeclineAckPacket>().Pid);
+        Assert.All(clients, client => Assert.Equal(accepts ? 2 : 1, world_.Players.Find(client.Pid)!.GamesPlayed));
+    }
+
+    [Fact]
+    public void Only_who_proves_who_they_are_and_can_pay_gets_a_seat()
+    {
+        var (player, poor) = (world_.NewPlayer(), world_.NewPlayer(99));
+        world_.Say(player, new RoomJoinPacket(poor.Pid, "", "forged", 1, 1, "", "", 100, 0, "", 0, null, 0, null, "").ToText());
+        Assert.True(player.Last<ForceKickPacket>().RetryReceipt);
+        player.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 101);
+        Assert.True(player.Last<ForceKickPacket>().InvalidBet);
+        poor.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        Assert.True(poor.Last<ForceKickPacket>().InvalidBet);
+        player.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100, "no such room");
+        Assert.IsType<RejoinPacket>(player.Heard[^1]);
+        Assert.Equal(0, world_.Server.TableCount);
+    }
+}
