@@ -1,3 +1,4 @@
+using Engine;
 using SkiaSharp;
 
 namespace Duzu.Tests.Rules;
@@ -89,5 +90,21 @@ public sealed class GameControllerTests : ClientWorld
         Assert.Equal(2, match_.Game!.GetSeatedPlayers());
         PlayToTheEnd();
         Assert.Equal(3, match_.Game.GameEndRewardsMeta.Count);
+    }
+
+    [Fact]
+    public void ABoltLaneIsOpenWhenItsLockHasSprung()
+    {
+        match_.TryLocalRoomJoin(RuleType.BOLT, GameType.TYPE_1v1, 2, 0, blue_);
+        stage.Advance(4);
+        var board = ActionController.Instance.componentHolder_!.boardComponent!;
+        string Lane() => board.GetBoardCell(36, 0, 0)!.GetComponent<Picture>()!.Art;
+        var order = new List<string>();
+        ActionController.Instance.RunAction(ActionUnlockBoltHomeLane.Create(0, true, true, true));
+        ActionController.Instance.RunAction(ActionGeneric.Create(() => order.Add(Lane())));
+        stage.Advance(1);
+        Assert.Equal("Art/cell-locked", Lane());
+        stage.Advance(1);
+        Assert.Equal(["Art/cell-blue"], order);
     }
 }

@@ -54,15 +54,20 @@ public sealed class DuzuCell : Component
         _ => cellColor == PlayerColours.Grey ? SKColors.White : cellColor,
     };
 
-    /// <summary>The players' colours have cells painted for them; any other tints a white one.</summary>
     private void Paint(SKColor cellColor)
     {
         if (Sprite is not { } sprite || sprite.Art.Length == 0) return;
+        Paint(sprite, cellColor);
+        look_ = sprite.Art;
+    }
+
+    /// <summary>The players' colours have cells painted for them; any other tints a white one.</summary>
+    public static void Paint(Picture sprite, SKColor cellColor)
+    {
         var name = PlayerColours.NameOf(cellColor);
         var isPlain = cellColor == SKColors.White || cellColor == PlayerColours.Grey;
         sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? "Art/cell-plain" : "Art/cell-tint";
         sprite.Color = name.Length > 0 || isPlain ? SKColors.White : getLaneColor(cellColor);
-        look_ = sprite.Art;
     }
 
     /// <summary>The star that keeps pawns from being captured.</summary>

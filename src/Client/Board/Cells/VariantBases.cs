@@ -83,8 +83,7 @@ public sealed class RushBase : DuzuBase
 /// <summary>A base whose home lane is locked until its player has captured.</summary>
 public sealed class BoltBase : DuzuBase
 {
-    /// <summary>Lies on the way into the lane.</summary>
-    [Bound] private Animator Lock = null!;
+    [Bound] private BoltHomeLaneAnimBase m_BoltHomeLaneAnimBase = null!;
     private Picture? HouseBoltIcon;
 
     public bool LaneUnlocked { get; private set; }
@@ -92,44 +91,36 @@ public sealed class BoltBase : DuzuBase
     public override void UpdateColor(SKColor colour)
     {
         base.UpdateColor(colour);
+        m_BoltHomeLaneAnimBase.UpdateColor(colour);
         if (HouseBoltIcon != null && ColourName.Length > 0) HouseBoltIcon.Art = $"Art/bolt-house-{ColourName}";
     }
 
     public override void ShowPlayerInfo()
     {
-        Lock.Object.SetActive(!LaneUnlocked);
+        m_BoltHomeLaneAnimBase.UpdateLockStatus(!LaneUnlocked);
         base.ShowPlayerInfo();
     }
 
     public override void HidePlayerInfo()
     {
-        Lock.Object.SetActive(false);
+        m_BoltHomeLaneAnimBase.UpdateLockStatus(false);
         base.HidePlayerInfo();
     }
 
     public void SetLaneLockStatus(bool status) => LaneUnlocked = status;
-    public void UpdateHomeLaneStatus(bool canEnterHouse) => Lock.Object.SetActive(!canEnterHouse);
+    public void UpdateHomeLaneStatus(bool canEnterHouse) => m_BoltHomeLaneAnimBase.UpdateLaneAnimStatus(!canEnterHouse);
 
-    /// <summary>The lock springs open; once only.</summary>
+    /// <summary>The lock springs open, and the lane's cells light up; once only.</summary>
     public void OnLaneUnlocked(Action onComplete)
     {
-        if (LaneUnlocked || !Lock.Object.IsActive)
+        if (LaneUnlocked)
         {
-            LaneUnlocked = true;
             onComplete();
             return;
         }
         LaneUnlocked = true;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_UNLOCK_2, SOUNDPOOL.GAME);
-        Lock.Play("Open");
-        Lock.Finished += Opened;
-
-        void Opened(string _)
-        {
-            Lock.Finished -= Opened;
-            Lock.Object.SetActive(false);
-            onComplete();
-        }
+        m_BoltHomeLaneAnimBase.PlayUnlockAnimation(onComplete);
     }
 }
 
