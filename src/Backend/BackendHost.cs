@@ -31,6 +31,7 @@ public sealed class BackendHost : IAsyncDisposable
         StatisticsRoutes.Map(routes);
         ContentRoutes.Map(routes);
         ClientPresence.Map(routes);
+        RoomRoutes.Map(routes);
         GameSocket.Map(routes);
     }
 

@@ -51,7 +51,7 @@ public sealed class BackendTests : IAsyncLifetime
         Assert.Equal((5000, 50), (players.Find(a)!.Coins, players.Find(b)!.Coins));
 
         Assert.Empty(players.TakeBets("r2", [a, b], 50));
-        GameResult[] results = [new(a, 95, 10, true, 2), new(b, 0, 5, false, 0)];
+        GameResult[] results = [new(a, GameType.TYPE_1v1, 95, 10, true, 2), new(b, GameType.TYPE_1v1, 0, 5, false, 0)];
         players.Finish("r2", results);
         players.Finish("r2", results);
         Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
@@ -79,5 +79,38 @@ public sealed class BackendTests : IAsyncLifetime
         await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2")]));
         var rows = new Statistics.StatisticsStore(host_.Database).All();
         Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2")], rows);
+    }
+
+    /// <summary>What the client asks beside login and games: path, a field of the form, what the answer must hold.</summary>
+    [Theory]
+    [InlineData("/user/getUserExtendedInfo", "", "", """{"boosters":{}}""")]
+    [InlineData("/user/refreshRewardsConfig", "", "", "{}")]
+    [InlineData("/user/getOldRoomInfo", "", "", "{}")]
+    [InlineData("/user/getPrivateTableInfo", "code", "no code", """{"roomId":""}""")]
+    [InlineData("/user/fbLoginFlowSetup", "", "", """{"enabled":false}""")]
+    [InlineData("/user/DZeroStats/LogStats", "count", "1", "{}")]
+    [InlineData("/user/logMismatch", "mismatchType", "1", "{}")]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "  Ada\n ", """{"name":"Ada"}""")]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", " ", null)]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "a name that is much too long", null)]
+    public async Task Every_request_has_its_answer(string path, string field, string value, string? expected)
+    {
+        var (pid, token) = await Guest();
+        var (code, payload) = await Post(path, ("pid", pid), ("access_token", token), (field, value));
+        Assert.Equal(expected == null ? 2 : 0, code);
+        foreach (var (key, node) in JSONNode.ParseOrNone(expected).Entries) Assert.Equal(node.ToString(), payload[key].ToString());
+        if (expected == "{}") Assert.Equal(expected, payload.ToString());
+    }
+
+    [Fact]
+    public async Task A_login_brings_what_the_client_decides_by()
+    {
+        var user = (await Post("/user/new_v2")).Payload["user"];
+        Assert.StartsWith("ws://127.0.0.1:", user["liveServerAddress"].Text);
+        Assert.Equal(2, user["experiments"]["duzu_retryjoin_limit"].Int);
+        // Every variant has bets for two, for four and for friends.
+        foreach (var rule in GameRulesConfiguration.Packed.Rules.Keys)
+            foreach (var type in new[] { GameType.TYPE_1v1, GameType.TYPE_4p, GameType.TYPE_PRIVATE })
+                Assert.True(user["duzuBets"]["newBets"][((int)rule).ToString()][((int)type).ToString()].Count > 0, $"{rule} {type}");
     }
 }

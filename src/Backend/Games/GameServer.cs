@@ -25,8 +25,13 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
     public ILogger Log => log;
 
     public int TableCount { get { lock (lock_) return tables_.Count; } }
-    /// <summary>The private table with that code, as long as it can be joined or come back to.</summary>
-    public GameTable? FindPrivateTable(string code) { lock (lock_) return codes_.GetValueOrDefault(code.ToUpperInvariant()); }
+    /// <summary>The private table with that code, when the player can join it or come back to it.</summary>
+    public GameTable? FindPrivateTable(string code, string pid)
+    {
+        lock (lock_)
+            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.Places > 0 || playing_.GetValueOrDefault(pid) == table) ? table : null;
+    }
+
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid); }
 

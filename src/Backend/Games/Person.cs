@@ -1,16 +1,17 @@
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Games;
 
 /// <summary>Who sits at a table, as the others see it.</summary>
-public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, long GamesPlayed, long GamesWon)
+public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, JSONNode Profile)
 {
     private const string Nowhere = "GLO";
     private const int Avatars = 12;
 
     public static Person Of(Player player) =>
-        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, player.GamesPlayed, player.GamesWon);
+        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, GameRecord.Profile(player));
 
     /// <summary>A computer player has a face, and no past that it never had.</summary>
-    public static Person Computer(Random random) => new(random.Next(Avatars) + 1, 1, Nowhere, 0, 0, 0, 0);
+    public static Person Computer(Random random) => new(random.Next(Avatars) + 1, 1, Nowhere, 0, 0, JSONNode.Object());
 }

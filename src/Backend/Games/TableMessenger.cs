@@ -37,7 +37,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 mp[INSTANCE_ID] = table.Instance;
                 mp[IS_REMATCH] = table.OffersRematch;
                 mp[REMATCH_TIMER] = table.Settings.RematchTime;
-                mp[GAMES_COMPLETED] = table.PersonOf(player).GamesPlayed;
+                mp[GAMES_COMPLETED] = table.PersonOf(player).Profile["gamesPlayed"];
                 break;
             case "RE": AddPerson(mp, table.PersonOf(room.GetPlayerById(mp[USER_ID].Text)!)); break;
             case "RU" when mp[PACKET_TYPE].Int == 8 && table.State == RoomState.REMATCH: mp[REMATCH_STATUS] = (int)RematchStatus.ACCEPT; break;
@@ -125,9 +125,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         node["level"] = person.Level;
         node["cashInHand"] = person.Coins;
         node["gems"] = person.Cash;
-        var profile = node["profileMeta"] = JSONNode.Object();
-        profile["gamesPlayed"] = person.GamesPlayed;
-        profile["gamesWon"] = person.GamesWon;
+        node["profileMeta"] = person.Profile;
     }
 
     private static void AddPerson(JSONNode mp, Person person)
@@ -136,5 +134,6 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[LEVEL] = person.Level;
         mp[COUNTRY] = person.Country;
         mp[CASH_IN_HAND] = person.Coins;
+        mp[PROFILE_META] = person.Profile;
     }
 }

@@ -10,7 +10,7 @@ public sealed record Player(string Pid, string Name, int Avatar, string Country,
     long GamesPlayed, long GamesWon, long Earnings, long Captures, long LoginCount, long CreatedAt, JSONNode State);
 
 /// <summary>What a game changes for one player, beside the prize.</summary>
-public sealed record GameResult(string Pid, long Prize, long Xp, bool Won, int Captures);
+public sealed record GameResult(string Pid, GameType Type, long Prize, long Xp, bool Won, int Captures);
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
 
@@ -137,6 +137,7 @@ public sealed class PlayerStore
                 database_.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
+                ChangeState(result.Pid, state => GameRecord.Add(state, result));
                 var xp = Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
                 if (level <= before) continue;

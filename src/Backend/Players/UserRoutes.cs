@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Duzu.Backend.Api;
+using Duzu.Backend.Games;
 using Engine;
 
 namespace Duzu.Backend.Players;
@@ -16,10 +17,8 @@ public static partial class UserRoutes
         routes.Post("/receipt/get", Receipt);
         routes.Post("/user/getUserExtendedInfo", call => Extended(call.Player));
         routes.Post("/user/changePlayerProfile", ChangeProfile);
-        // Private tables come with the game tables; until then no code leads to one.
-        routes.Post("/user/getPrivateTableInfo", PrivateTable);
         routes.Post("/user/fbLoginFlowSetup", _ => One("enabled", false));
-        foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "getOldRoomInfo", "DZeroStats/LogStats", "logMismatch" })
+        foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "DZeroStats/LogStats", "logMismatch" })
             routes.Post("/user/" + path, _ => JSONNode.Object());
     }
 
@@ -29,20 +28,6 @@ public static partial class UserRoutes
         node[key] = value;
         return node;
     }
-
-    private static JSONNode PrivateTable(ApiCall call)
-    {
-        if (call.Service<Duzu.Backend.Games.GameServer>().FindPrivateTable(call["code"]) is not { } table) return One("roomId", "");
-        var answer = One("roomId", table.Id);
-        answer["betAmount"] = table.Kind.Bet;
-        answer["ruleType"] = (int)table.Kind.Rule;
-        answer["gameType"] = (int)table.Kind.Type;
-        answer["inviteLiveServerAddress"] = Address(call);
-        answer["creatorId"] = table.HostPid;
-        return answer;
-    }
-
-    private static string Address(ApiCall call) => "ws://" + call.Context.Request.Host + "/game";
 
     private static JSONNode NewGuest(ApiCall call)
     {
@@ -78,13 +63,15 @@ public static partial class UserRoutes
         user["loginCount"] = player.LoginCount + 1;
         user["games_played"] = player.GamesPlayed;
         user["games_won"] = player.GamesWon;
+        user["games_played_per_mode"] = GameRecord.PlayedByType(player);
+        user["gamesWonPerMode"] = GameRecord.WonByType(player);
         user["totalEarnings"] = player.Earnings;
         user["pawnsCaptured"] = player.Captures;
         user["days_since_account_create"] = (DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - player.CreatedAt) / 86_400_000;
         user["created_at"] = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("O");
         user["currentServerTime"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
-        user["profileMeta"] = player.State["profileMeta"].IsObject ? player.State["profileMeta"] : JSONNode.Object();
-        user["liveServerAddress"] = user["sslLiveServerAddress"] = Address(call);
+        user["profileMeta"] = GameRecord.Profile(player);
+        user["liveServerAddress"] = user["sslLiveServerAddress"] = call.GameAddress;
         user["gameServerMapping"] = JSONNode.Array();
         user["duzuBets"] = One("newBets", tables.Bets);
         user["experiments"] = tables.Experiments;
@@ -96,6 +83,7 @@ public static partial class UserRoutes
         answer["user"] = user;
         answer["country"] = player.Country;
         answer["chat_enabled"] = true;
+        if (RoomRoutes.Unfinished(call, player) is { } room) answer["oldRoomInfo"] = room;
         return answer;
     }
 
@@ -108,8 +96,8 @@ public static partial class UserRoutes
         receipt["gemsCount"] = player.Cash;
         receipt["xp"] = player.Xp;
         receipt["sn_avatar_id"] = player.Avatar;
-        receipt["profileMeta"] = player.State["profileMeta"].IsObject ? player.State["profileMeta"] : JSONNode.Object();
-        receipt["liveServerAddress"] = Address(call);
+        receipt["profileMeta"] = GameRecord.Profile(player);
+        receipt["liveServerAddress"] = call.GameAddress;
         receipt["gameServerMapping"] = JSONNode.Array();
         receipt["duzuBets"] = One("newBets", tables.Bets);
         receipt["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
@@ -120,13 +108,17 @@ public static partial class UserRoutes
 
     private const int LongestName = 20;
 
+    [GeneratedRegex("^[A-Z]{2,3}$")]
+    private static partial Regex Country();
+
+    /// <summary>What the others at a table see of the player.</summary>
     private static JSONNode ChangeProfile(ApiCall call)
     {
         var player = call.Player;
-        var name = string.Concat(call["name"].Where(c => !char.IsControl(c))).Trim();
-        if (name.Length is 0 or > LongestName) throw new ApiException(ReturnCode.BadParams, "A name has 1 to 20 characters");
-        var avatar = call["avatarId"].Length > 0 ? call.Int("avatarId") : player.Avatar;
-        var country = call["country"].Length > 0 ? call["country"] : player.Country;
+        var name = string.Concat(call["snAvatarName"].Where(c => !char.IsControl(c))).Trim();
+        if (name.Length is 0 or > LongestName) throw new ApiException(ReturnCode.BadParams, $"A name has 1 to {LongestName} characters");
+        var avatar = call.Int("snAvatarId") is > 0 and var chosen ? chosen : player.Avatar;
+        var country = Country().IsMatch(call["country"]) ? call["country"] : player.Country;
         call.Service<PlayerStore>().SetProfile(player.Pid, name, avatar, country);
         var answer = JSONNode.Object();
         answer["name"] = name;

@@ -7,6 +7,7 @@ public sealed class Database : IDisposable
 {
     private readonly SqliteConnection connection_;
     private readonly Lock lock_ = new();
+    private bool isChanging_;
 
     public Database(string path)
     {
@@ -18,15 +19,21 @@ public sealed class Database : IDisposable
     /// <summary>Creates what a feature keeps, if it isn't there: "CREATE TABLE IF NOT EXISTS ...".</summary>
     public void Ensure(string schema) => Execute(schema);
 
-    /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing.</summary>
+    /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing. A change within a change is part of it.</summary>
     public T Change<T>(Func<T> work)
     {
         lock (lock_)
         {
+            if (isChanging_) return work();
             using var transaction = connection_.BeginTransaction();
-            var result = work();
-            transaction.Commit();
-            return result;
+            isChanging_ = true;
+            try
+            {
+                var result = work();
+                transaction.Commit();
+                return result;
+            }
+            finally { isChanging_ = false; }
         }
     }
 

@@ -135,7 +135,7 @@ public sealed class TableTests : IDisposable
         host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500);
         var room = host.Last<RoomJoinAckPacket>();
         Assert.Matches("^[A-Z0-9]{7}$", room.PrivateKey);
-        var table = world_.Server.FindPrivateTable(room.PrivateKey.ToLowerInvariant())!;
+        var table = world_.Server.FindPrivateTable(room.PrivateKey.ToLowerInvariant(), friend.Pid)!;
         friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, table.Id);
         stranger.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, table.Id);
         friend.Say(new GameStartActionPacket(false, 0));
