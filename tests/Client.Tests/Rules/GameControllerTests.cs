@@ -98,9 +98,9 @@ public sealed class GameControllerTests : ClientWorld
         match_.TryLocalRoomJoin(RuleType.BOLT, GameType.TYPE_1v1, 2, 0, blue_);
         stage.Advance(4);
         var board = ActionController.Instance.componentHolder_!.boardComponent!;
-        string Lane() => board.GetBoardCell(36, 0, 0)!.GetComponent<Picture>()!.Art;
+        string Lane() => board.GetBoardCell(36 + 3 * match_.MyIndex, 0, 0)!.GetComponent<Picture>()!.Art;
         var order = new List<string>();
-        ActionController.Instance.RunAction(ActionUnlockBoltHomeLane.Create(0, true, true, true));
+        ActionController.Instance.RunAction(ActionUnlockBoltHomeLane.Create(match_.MyIndex, true, true, true));
         ActionController.Instance.RunAction(ActionGeneric.Create(() => order.Add(Lane())));
         stage.Advance(1);
         Assert.Equal("Art/cell-locked", Lane());
