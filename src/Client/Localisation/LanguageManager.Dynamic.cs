@@ -25,14 +25,15 @@ public partial class LanguageManager
     /// <summary>Texts by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
     public static void AddToDynamicTable(JSONNode localizationData)
     {
-        foreach (var (key, language) in shortKeys_) Add(localizationData[key], language);
-        foreach (var language in Enum.GetValues<Languages>()) Add(localizationData[KeyPrefix + language], language);
+        // Under these keys Hindi and Bangla come in the codes of their old fonts.
+        foreach (var (key, language) in shortKeys_) Add(localizationData[key], language, text => LegacyText.Decode(text, language));
+        foreach (var language in Enum.GetValues<Languages>()) Add(localizationData[KeyPrefix + language], language, LegacyText.Decode);
     }
 
-    private static void Add(JSONNode texts, Languages language)
+    private static void Add(JSONNode texts, Languages language, Func<string, string> read)
     {
         foreach (var (token, text) in texts.Entries)
-            if (text.Exists) AddDynamicText(language, token, text.Text.Replace('"', ' '));
+            if (text.Exists) AddDynamicText(language, token, read(text.Text).Replace('"', ' '));
     }
 
     public static void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, Languages lang)

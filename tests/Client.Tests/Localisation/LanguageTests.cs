@@ -48,6 +48,14 @@ public sealed class LanguageTests : ClientWorld
         Assert.Equal((runsLeft, shown), (label.RightToLeft, label.Text));
     }
 
+    [Theory]
+    [InlineData("₹500 Ben", Languages.HINDI, Languages.ENGLISH)]
+    [InlineData("Benخ", Languages.ENGLISH, Languages.ARABIC)]
+    [InlineData("किताব", Languages.ENGLISH, Languages.HINDI)]
+    [InlineData("किताব", Languages.BANGLA, Languages.BANGLA)]
+    [InlineData("", Languages.ARABIC, Languages.ENGLISH)]
+    public void A_text_tells_its_script(string text, Languages current, Languages script) => Assert.Equal(script, LanguageUtils.FindMatchingLanguage(text, current));
+
     [Fact]
     public void A_bad_line_costs_its_own_text()
     {

@@ -1,0 +1,72 @@
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LegacyTextTests
+{
+    [Theory]
+    [InlineData("हिंदी", "fganh")]
+    [InlineData("किताब", "fdrkc")]
+    [InlineData("क्ति", "fDr")]
+    [InlineData("कर्म", "deZ")]
+    [InlineData("कर्मों", "deksaZ")]
+    [InlineData("मर्त्य चैन", "eR;Z pSu")]
+    [InlineData("समय:", "le;%")]
+    [InlineData("(क)", "¼d½")]
+    [InlineData("'a'", "^a*")]
+    [InlineData("\"हाँ\"", "ßgk¡Þ")]
+    // The same letters in a later word, a lone quotation mark, an R at the end, tags and places of values.
+    [InlineData("गति शक्ति", "xfr 'kfDr")]
+    [InlineData("क'", "d'")]
+    [InlineData("कर्", "dj~")]
+    [InlineData("<color=#FF0000>क</color> %AMOUNT%", "<color=#FF0000>d</color> %AMOUNT%")]
+    [InlineData("", "")]
+    public void Hindi_in_the_codes_of_its_old_font(string text, string codes) => Assert.Equal(codes, HindiConverter.Convert(text));
+
+    [Theory]
+    [InlineData("কি", "wK")]
+    [InlineData("ক্তি", "w³")]
+    [InlineData("ক্তিকি", "w³wK")]
+    [InlineData("কো", "‡Kv")]
+    [InlineData("কর্ম", "Kg©")]
+    [InlineData("ধর্মি", "awg©")]
+    [InlineData("বাংলা", "evsjv")]
+    [InlineData("র্কি", "w©K")]
+    [InlineData("কয়ে", "K‡q")]
+    [InlineData("র্য", "h©")]
+    [InlineData("রু", "iæ")]
+    [InlineData("ি", "w")]
+    [InlineData("১০ %NUM%", "10 %NUM%")]
+    public void Bangla_in_the_codes_of_its_old_font(string text, string codes) => Assert.Equal(codes, BanglaConverter.Convert(text));
+
+    /// <summary>What the old fonts can't tell apart: the dots below some letters, an ellipsis and a three, a colon and a visarga, whose digits.</summary>
+    private static string AsTheFontsSeeIt(string text, Languages language) => language == Languages.HINDI
+        ? Regex.Replace(text, "(?<=[कखगजनफयर])\u093c", "").Replace('…', '३').Replace(':', 'ः')
+        : Regex.Replace(text, "[0-9]", d => $"{(char)(d.Value[0] - '0' + '০')}");
+
+    [Theory]
+    [InlineData(Languages.HINDI)]
+    [InlineData(Languages.BANGLA)]
+    public void Every_text_of_ours_comes_back_from_the_old_codes(Languages language)
+    {
+        var table = TokenTable.Parse(Resources.ReadText("Localizations/Localized_" + language, ".txt"), "test");
+        var wrong = new List<string>();
+        foreach (var text in table.Values.Where(t => Regex.IsMatch(Regex.Replace(t, "%\\w+%|<[^>]+>", ""), "^[^A-Za-z]*[\u0900-\u09ff][^A-Za-z]*$")))
+        {
+            var codes = language == Languages.HINDI ? HindiConverter.Convert(text) : BanglaConverter.Convert(text);
+            var back = LegacyText.Decode(codes, language);
+            if (back != AsTheFontsSeeIt(text, language)) wrong.Add($"{text} | {back} | {codes}");
+        }
+        Assert.True(wrong.Count == 0, $"{wrong.Count}\n" + string.Join('\n', wrong));
+    }
+
+    [Fact]
+    public void Only_what_is_marked_is_decoded()
+    {
+        LanguageManager.AddToDynamicTable(JSONNode.Parse("""{"Localized_hindi": {"OLD": "fdrkc %N%", "NEW": "किताब"}, "Localized_HINDI": {"LONG": "fdrkc"}}"""));
+        Assert.Equal(["किताब %N%", "किताब", "fdrkc"], new[] { "OLD", "NEW", "LONG" }.Select(t => LanguageManager.DynamicText(t, Languages.HINDI)!));
+        Assert.Equal("Rahul: किताब 500", LegacyText.Decode("Rahul: <font=\"Devanagari/KRUTI\">fdrkc</font> 500"));
+        Assert.Equal("fdrkc <b>x</b>", LegacyText.Decode("fdrkc <b>x</b>"));
+    }
+}

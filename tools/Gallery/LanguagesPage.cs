@@ -1,0 +1,26 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>The same sentence in every language, with a name that may be in another script.</summary>
+internal sealed class LanguagesPage : Component
+{
+    private static readonly string[] names_ = ["Ben", "خالد!", "राहुल"];
+
+    [Bound] private SceneObject Rows = null!;
+    [Bound] private SceneObject Row = null!;
+
+    protected override void OnStarted()
+    {
+        var count = 0;
+        foreach (var language in LanguageTable.All)
+        {
+            Gallery.Languages.Use($"{language}");
+            var row = Row.Copy(Rows);
+            row.SetActive(true);
+            row.Find("Language")!.GetComponent<Label>()!.UpdateTextAndRefresh(LanguageTable.OwnName(language));
+            row.Find("Sentence")!.GetComponent<Label>()!.SetLocaleKey("REMATCH_INVITE_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(names_[count++ % 3]), ["CHIPS"] = "2,500" });
+        }
+    }
+}
