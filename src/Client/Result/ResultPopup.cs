@@ -61,8 +61,8 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);
         Crown.SetActive(isFeast);
-        setPopupButtonLayer(isGameOver, isLocalGame, isPrivate, showRematchOption && rematchAvailable, timer);
-        Purse.Object.SetActive(!isLocalGame);
+        setPopupButtonLayer(isGameOver, isLocalGame, isPrivate, showRematchOption && rematchAvailable && players.Count(player => player.Rank >= 1) > 1, timer);
+        Purse.Show(!isLocalGame);
         if (justToRefresh) return;
         if (isFeast) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         BringInCards();

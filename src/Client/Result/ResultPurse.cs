@@ -11,6 +11,8 @@ public sealed class ResultPurse : Component
     [Bound] private Label LevelNote = null!;
     [Bound] private Label XpText = null!;
     [Bound] private ProgressBar LevelSlider = null!;
+    [Bound] private SceneObject CoinsLayer = null!;
+    [Bound] private SceneObject LevelLayer = null!;
     [Bound] private SceneObject FlightLayer = null!;
 
     private ResultCard? myCard_;
@@ -18,6 +20,13 @@ public sealed class ResultPurse : Component
     private bool isFlying_;
 
     protected override void OnDestroyed() => Close();
+
+    /// <summary>Games on this device are worth nothing.</summary>
+    public void Show(bool isWorthSomething)
+    {
+        CoinsLayer.SetActive(isWorthSomething);
+        LevelLayer.SetActive(isWorthSomething);
+    }
 
     /// <summary>The result isn't shown any more.</summary>
     public void Close()
