@@ -85,11 +85,11 @@ public sealed class BackendHost : IAsyncDisposable
     }
 
     /// <summary>Runs until the last client has gone. Returns 1 when another one already serves the port.</summary>
-    public static async Task<int> Run(string folder)
+    public static async Task<int> Run(string folder, int port = DefaultPort)
     {
         try
         {
-            await using var host = await Start(new BackendOptions(folder, EndWithLastClient: true));
+            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true));
             await host.WaitForEnd();
             return 0;
         }

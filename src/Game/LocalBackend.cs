@@ -16,25 +16,28 @@ public static class LocalBackend
     private static string Folder => Environment.GetEnvironmentVariable("DUZU_BACKEND_DATA") is { Length: > 0 } set ? set
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "DuzuBackend");
 
+    /// <summary>The server that the game was told to use; this machine's own by default.</summary>
+    private static readonly Uri server_ = new(ConstantsDuzu.serverAddress);
+
     /// <summary>The process that a first window starts.</summary>
-    public static Task<int> Serve() => BackendHost.Run(Folder);
+    public static Task<int> Serve() => BackendHost.Run(Folder, server_.Port);
 
     /// <summary>Returns at once; the game can be played offline until the back end answers.</summary>
     public static void Keep()
     {
-        if (Environment.GetEnvironmentVariable("DUZU_NO_BACKEND") == "1") return;
+        // Another machine's server looks after itself.
+        if (Environment.GetEnvironmentVariable("DUZU_NO_BACKEND") == "1" || !server_.IsLoopback) return;
         new Thread(() => Hold().GetAwaiter().GetResult()) { IsBackground = true, Name = "Local back end" }.Start();
     }
 
     private static async Task Hold()
     {
-        var address = $"http://127.0.0.1:{BackendHost.DefaultPort}";
         DateTime? started = null;
         while (true)
         {
             try
             {
-                await using var open = await http_.GetStreamAsync(address + "/stay");
+                await using var open = await http_.GetStreamAsync(new Uri(server_, "/stay"));
                 started = null;
                 while (await open.ReadAsync(new byte[1]) > 0) { }
             }
