@@ -1,0 +1,65 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Engine;
+
+namespace Engine.Tests;
+
+public sealed class TcpTextTests : IDisposable
+{
+    private readonly Stage stage_ = new();
+    private readonly TcpListener server_ = new(IPAddress.Loopback, 0);
+    private readonly List<string> heard_ = [];
+
+    public TcpTextTests() => server_.Start();
+
+    public void Dispose()
+    {
+        server_.Dispose();
+        stage_.Dispose();
+    }
+
+    private void Until(Func<bool> condition)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(10); !condition(); Thread.Yield())
+        {
+            if (DateTime.UtcNow > end) throw new TimeoutException(string.Join(", ", heard_));
+            stage_.Step(0);
+        }
+    }
+
+    [Fact]
+    public void Texts_arrive_whole_however_the_line_cuts_them()
+    {
+        using var client = new TcpTextClient("127.0.0.1", ((IPEndPoint)server_.LocalEndpoint).Port, (byte)'`');
+        client.Opened += () => heard_.Add("open");
+        client.Received += heard_.Add;
+        client.Closed += () => heard_.Add("closed");
+        client.Connect();
+        using (var line = server_.AcceptTcpClient())
+        {
+            var bytes = Encoding.UTF8.GetBytes("{\"a\":\"é\"}`HB`half");
+            line.GetStream().Write(bytes.AsSpan(0, 7));
+            Until(() => heard_.Count == 1);
+            line.GetStream().Write(bytes.AsSpan(7));
+            Until(() => heard_.Count == 3);
+            client.Send("ja");
+            var answer = new byte[3];
+            line.GetStream().ReadExactly(answer);
+            Assert.Equal("ja`", Encoding.UTF8.GetString(answer));
+        }
+        Until(() => heard_.Count == 4);
+        Assert.Equal(["open", "{\"a\":\"é\"}", "HB", "closed"], heard_);
+        Assert.False(client.IsOpen);
+    }
+
+    [Fact]
+    public void Nobody_there_is_a_failure()
+    {
+        server_.Stop();
+        using var client = new TcpTextClient("127.0.0.1", 1);
+        client.Failed += heard_.Add;
+        client.Connect();
+        Until(() => heard_.Count == 1);
+    }
+}
