@@ -196,4 +196,26 @@ public sealed class TableTests : IDisposable
         Assert.IsType<RejoinPacket>(player.Heard[^1]);
         Assert.Equal(0, world_.Server.TableCount);
     }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Nonsense_spoils_no_game(int seed)
+    {
+        var clients = Start(type: GameType.TYPE_4p, people: 4);
+        var others = Start(people: 2);
+        var random = new Random(seed);
+        var nonsense = new Nonsense(random, [.. clients.Select(client => client.Pid), clients[0].Game!.RoomId, others[0].Game!.RoomId, clients[0].Game!.SessionKey]);
+        world_.PassUntil(() =>
+        {
+            // Whoever leaves can't go on.
+            if (nonsense.Next() is var text && !text.StartsWith("""{"MI":"cl""")) world_.Say(clients[3], text);
+            return clients.Take(3).Concat(others).All(client => client.Game!.IsGameOver);
+        });
+        Assert.Single(clients.Take(3).Select(client => client.Board).Distinct());
+        // Of the bets the house keeps its share, whoever has won.
+        var levels = clients.Concat(others).SelectMany(client => client.Heard).OfType<LevelUpdatePacket>().Sum(level => level.LC);
+        Assert.Equal(4 * 5000 - 20 + 2 * 5000 - 10 + levels, world_.CoinsOf([.. clients, .. others]));
+    }
 }

@@ -1,0 +1,60 @@
+using System.Diagnostics;
+using Duzu.Backend;
+
+/// <summary>Games over real sockets against a back end in a process of its own.</summary>
+public static class Tables
+{
+    public static async Task<int> Run(string[] args)
+    {
+        switch (args)
+        {
+            case ["serve", var folder]:
+                await using (var host = await BackendHost.Start(new(folder, 0)))
+                {
+                    Console.WriteLine(host.Address);
+                    // Until whoever started it closes the line.
+                    await Console.In.ReadLineAsync();
+                }
+                return 0;
+            case ["fuzz", .. var seed]: return await TablesFuzz.Run(seed.Length > 0 ? int.Parse(seed[0]) : Environment.TickCount);
+            default: return await TablesLoad.Run(Number(args, 0, 500), Number(args, 1, 60));
+        }
+    }
+
+    private static int Number(string[] args, int place, int otherwise) => args.Length > place ? int.Parse(args[place]) : otherwise;
+}
+
+/// <summary>A back end that can be killed.</summary>
+public sealed class ServerProcess : IAsyncDisposable
+{
+    private readonly Process process_;
+
+    private ServerProcess(Process process, string address) => (process_, Address) = (process, address);
+
+    public string Address { get; }
+    public TimeSpan ProcessorTime { get { process_.Refresh(); return process_.TotalProcessorTime; } }
+    public long Memory { get { process_.Refresh(); return process_.WorkingSet64; } }
+    public bool HasEnded => process_.HasExited;
+
+    public static async Task<ServerProcess> Start(string folder)
+    {
+        var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardInput = true, RedirectStandardOutput = true };
+        if (Path.GetFileNameWithoutExtension(start.FileName) == "dotnet") start.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
+        foreach (var argument in new[] { "tables", "serve", folder }) start.ArgumentList.Add(argument);
+        var process = Process.Start(start)!;
+        return new(process, await process.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The back end doesn't start"));
+    }
+
+    public async Task Kill()
+    {
+        process_.Kill();
+        await process_.WaitForExitAsync();
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        if (!process_.HasExited) process_.StandardInput.Close();
+        await process_.WaitForExitAsync();
+        process_.Dispose();
+    }
+}

@@ -1,0 +1,92 @@
+using System.Diagnostics;
+using System.Net.WebSockets;
+using System.Text;
+using Duzu;
+using Duzu.Backend.Tests.Games;
+using Engine;
+
+/// <summary>One scripted player at a real socket, as fast as a quick person.</summary>
+public sealed class TablesPlayer
+{
+    private const int Think = 700;
+    private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromMinutes(2) };
+
+    private readonly ClientWebSocket socket_ = new();
+    private readonly SemaphoreSlim sending_ = new(1);
+    private readonly Lock lock_ = new();
+    private long thrownAt_;
+
+    private TablesPlayer(string pid, string receipt) =>
+        Client = new(pid, receipt, text => _ = Send(text), turn => _ = Task.Delay(Think).ContinueWith(_ => { lock (lock_) turn(); }));
+
+    public ScriptedClient Client { get; }
+    /// <summary>Milliseconds from each throw to its answer.</summary>
+    public List<double> Answers { get; } = [];
+    public int GamesEnded { get; private set; }
+    /// <summary>What to do at the end of a game.</summary>
+    public Action? AtEnd { get; set; }
+
+    public bool IsConnected => socket_.State == WebSocketState.Open;
+    public void Cut() => socket_.Abort();
+
+    public static async Task<TablesPlayer> Enter(string address)
+    {
+        var answer = await http_.PostAsync(address + "/user/new_v2", new FormUrlEncodedContent([]));
+        var user = JSONNode.Parse(JSONNode.Parse(await answer.Content.ReadAsStringAsync())["payload"].Text)["user"];
+        var player = new TablesPlayer(user["pid"].Text, user["rcpt"].Text);
+        await player.socket_.ConnectAsync(new(user["liveServerAddress"].Text), default);
+        _ = player.Read();
+        return player;
+    }
+
+    public async Task Send(string text)
+    {
+        await sending_.WaitAsync();
+        try
+        {
+            if (text.StartsWith("""{"MI":"ia","MP":{"PT":1,""")) thrownAt_ = Stopwatch.GetTimestamp();
+            await socket_.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default);
+        }
+        catch (Exception exception) when (exception is WebSocketException or ObjectDisposedException or OperationCanceledException) { }
+        finally { sending_.Release(); }
+    }
+
+    private async Task Read()
+    {
+        var buffer = new byte[1 << 16];
+        try
+        {
+            while (true)
+            {
+                var length = 0;
+                ValueWebSocketReceiveResult part;
+                do length += (part = await socket_.ReceiveAsync(buffer.AsMemory(length), default)).Count;
+                while (!part.EndOfMessage);
+                if (part.MessageType == WebSocketMessageType.Close) return;
+                var text = Encoding.UTF8.GetString(buffer, 0, length);
+                lock (lock_) Hear(text);
+            }
+        }
+        catch (Exception exception) when (exception is WebSocketException or ObjectDisposedException or OperationCanceledException) { }
+    }
+
+    private void Hear(string text)
+    {
+        var heardAt = Stopwatch.GetTimestamp();
+        Client.Hear(text);
+        switch (Client.Heard[^1])
+        {
+            case HeartBeatPacket: Client.Say(new HeartbeatClientAckPacket()); break;
+            case DiceRollAckPacket roll when roll.Pid == Client.Pid && thrownAt_ > 0:
+                Answers.Add(Stopwatch.GetElapsedTime(thrownAt_, heardAt).TotalMilliseconds);
+                thrownAt_ = 0;
+                break;
+            case GameEndPacket:
+                GamesEnded++;
+                AtEnd?.Invoke();
+                break;
+        }
+        // Long runs needn't remember every word.
+        Client.Heard.Clear();
+    }
+}
