@@ -42,7 +42,9 @@ public class Grid : LayoutGroup
             // With no constraint the grid wraps, so it is content with one column but likes a square.
             var most = constraint_ == GridConstraint.None ? (int)MathF.Ceiling(MathF.Sqrt(items.Count)) : ColumnsFor(items.Count, 0);
             var least = constraint_ == GridConstraint.None ? 1 : most;
-            return new(around + least * (width + spacing_.X) - spacing_.X, around + most * (width + spacing_.X) - spacing_.X, 0);
+            // Columns that share the room can be as narrow as their content allows.
+            var narrow = cell_.X > 0 ? width : items.Max(i => Extent.Of(i, 0).Minimum);
+            return new(around + least * (narrow + spacing_.X) - spacing_.X, around + most * (width + spacing_.X) - spacing_.X, 0);
         }
         var columns = ColumnsFor(items.Count, Frame.Width - Both(Padding, 0));
         var height = around + (items.Count + columns - 1) / columns * (CellHeight(items) + spacing_.Y) - spacing_.Y;

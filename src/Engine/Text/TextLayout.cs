@@ -167,7 +167,9 @@ internal sealed class TextLayout
         return words;
     }
 
-    private static bool BreaksBefore(string text, int index) => index > 0 && (IsIdeograph(text[index]) || IsIdeograph(text[index - 1])) && !char.IsPunctuation(text[index]);
+    private static bool BreaksBefore(string text, int index) => index > 0
+        && ((IsIdeograph(text[index]) || IsIdeograph(text[index - 1])) && !char.IsPunctuation(text[index])
+            || text[index - 1] == '-' && index > 1 && char.IsLetter(text[index - 2]) && char.IsLetter(text[index]));
     private static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uac00' and <= '\ud7af';
 
     /// <summary>A word wider than the line goes on in the next one.</summary>
