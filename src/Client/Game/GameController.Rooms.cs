@@ -25,6 +25,7 @@ public sealed partial class GameController
         Handle<UserLeavePacket>(ProcessUserLeave);
         Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
         Handle<BootCollectPacket>(ProcessGameStartPacket);
+        Handle<CommonPopupPacket>(_ => ActionShowCommonPopup.Create().RunAction());
         Handle<HeartBeatPacket>(_ => SendPacket(new HeartbeatClientAckPacket(), -1));
         Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.Data ?? JSONNode.None));
         RegisterTurnHandlers();

@@ -95,11 +95,16 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         if (ExperimentController.Instance.GetVariantForExperiment(ConfirmationPopupSwitch) > 1) SecondaryButton.Object.MoveToBack();
     }
 
-    private static void Set(Button button, bool shown, string token, PopupButtonColor color)
+    internal static void Set(Button button, bool shown, string token, PopupButtonColor color)
     {
         button.Object.SetActive(shown);
         if (!shown) return;
         for (var i = 0; i < colorLooks_.Length; i++) button.GetComponent<Looks>()?.Set(colorLooks_[i], i == (int)color);
+        SetName(button, token);
+    }
+
+    internal static void SetName(Button button, string token)
+    {
         if (token.Length > 0) button.Object.GetComponentInChildren<Label>(true)?.UpdateTokenAndRefresh(token);
     }
 

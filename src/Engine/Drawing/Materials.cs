@@ -8,6 +8,9 @@ public sealed record MaterialPainting(SKCanvas Canvas, Graphic Graphic, Material
 {
     /// <summary>Draws the graphic as it would be without a material.</summary>
     public void DrawPlain() => Graphic.Draw(Canvas, Rect, Opacity);
+
+    /// <summary>The same without its colour: what a painter that brings its own has to fill.</summary>
+    public void DrawWhite() => Graphic.DrawWhite(Canvas, Rect, Opacity);
 }
 
 /// <summary>A way to paint graphics, with named values that it reads.</summary>

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The purse on top of full-screen popups. Coins and cash fly to it, and a tap on it leads to the store.</summary>
+public sealed class PopupHud : Component
+{
+    private const float CountingTime = 2.7f;
+
+    [Bound] public SceneObject EconomyLayer = null!;
+    [Bound] private Label hudCoins = null!, hudCash = null!;
+    [Bound] private SceneObject hudCoinIcon = null!, hudCashIcon = null!;
+    [Bound] private Button backButton = null!;
+    private Action? m_backBtnClicked;
+    private long coin_, cash_;
+
+    public void SetHUdCoinAndCash(long coins, long cash)
+    {
+        (coin_, cash_) = (coins, cash);
+        hudCoins.Text = Utils.GetLocaleNumber(coins, maxDecimalPoints: 2);
+        hudCash.Text = Utils.GetLocaleNumber(cash, maxDecimalPoints: 2);
+    }
+
+    /// <summary>Counts from what it shows to these amounts.</summary>
+    public void UpdateCurrencyValues(long coins, long cash)
+    {
+        if (coins != coin_) Utils.ScrollingNumberAction(hudCoins, coin_, coins, CountingTime);
+        if (cash != cash_) Utils.ScrollingNumberAction(hudCash, cash_, cash, CountingTime);
+        (coin_, cash_) = (coins, cash);
+    }
+
+    /// <summary>Counts up to what the player owns, from what it was before a grant.</summary>
+    public void UpdateHudCoinAndCash(long grantCoins, long grantCash)
+    {
+        if (UserController.GetCurrentUser() is not { } user) return;
+        SetHUdCoinAndCash(user.Coins - grantCoins, user.Cash - grantCash);
+        UpdateCurrencyValues(user.Coins, user.Cash);
+    }
+
+    /// <summary>A copy to let fly; it belongs to the caller.</summary>
+    public SceneObject GetCoinObject() => hudCoinIcon.Copy();
+    public SceneObject GetCashObject() => hudCashIcon.Copy();
+    public Vector2 GetCoinPosition() => hudCoinIcon.Frame.Position;
+    public Vector2 GetCashPosition() => hudCashIcon.Frame.Position;
+
+    /// <summary>Another view may borrow it.</summary>
+    public SceneObject GetEconomyLayer() => EconomyLayer;
+    public void ResetEconomyLayer() => EconomyLayer.SetParent(Object, false);
+
+    public void SetBackButton(Action? backBtnClicked)
+    {
+        m_backBtnClicked = backBtnClicked;
+        backButton.Object.SetActive(true);
+    }
+
+    private void OnBackButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        m_backBtnClicked?.Invoke();
+    }
+
+    private void OnCoinsPressed() => OpenStore("coins", "coins");
+    private void OnCashPressed() => OpenStore("gems", "cash");
+
+    private static void OpenStore(string counted, string section)
+    {
+        TW.StatsController.CountV2("dcPopup", 1, counted);
+        TW.StatsController.CountV2("button", 1, "store", section);
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(PopupController.POPUPS.STORE_POPUP_NEW, source: section).RunAction();
+    }
+}

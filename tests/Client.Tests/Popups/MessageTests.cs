@@ -1,0 +1,84 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class MessageTests : ClientWorld
+{
+    private readonly PopupController popups_ = PopupController.Instance;
+
+    public MessageTests()
+    {
+        LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
+        Views.Load("Scenes/popupSceneLight").MoveTo(stage.Scenes.Active);
+        stage.Step(.02);
+    }
+
+    private T Make<T>(int name) where T : Component => popups_.CreateAndGetPopup(name)!.GetComponent<T>()!;
+    private static bool IsShown(PopupBase popup) => popup.Exists() && popup.PopupComponent.IsActive;
+    private static Button Button(Component popup, string name) => popup.Object.FindDeep(name)!.GetComponent<Button>()!;
+    private static string Text(Component popup, string name) => popup.Object.FindDeep(name)!.GetComponentInChildren<Label>(true)!.Text;
+
+    [Theory]
+    [InlineData("""{"Title": "OKAY_TOKEN", "ButtonCount": 2, "PrimaryText": "BTN_RETRY", "PrimaryButtonColor": "unheard of", "PrimaryAction": "Hide", "PrimaryButtonStat": "go", "ShouldHideOnAction": true, "PopupName": "p"}""", true, "button/p/go popup/p/hide")]
+    [InlineData("""{"ButtonCount": 1, "PrimaryAction": "Openurl", "PrimaryButtonStat": "go", "PopupName": "p"}""", false, "button/p/go")]
+    [InlineData("""{"ButtonCount": 1, "ShouldHideOnAction": true, "PopupName": "p"}""", false, "")]
+    public void The_server_says_what_a_popup_shows_and_does(string data, bool hides, string told)
+    {
+        DuzuCache.CommonPopupData = JSONNode.Parse(data);
+        var popup = Make<CommonPopup>(PopupController.POPUPS.COMMON_POPUP);
+        popups_.ShowPopup(popup.Object);
+        stage.Step(.02);
+        Assert.Equal((popup.PopupData.ButtonCount == 2, false), (Button(popup, "SecondaryButton").Object.ActiveSelf, popup.PopupComponent.CloseButton!.Object.ActiveSelf));
+        if (popup.PopupData.Title.Length > 0) Assert.Equal(("OK", "Try again"), (Text(popup, "TitleTxt"), Text(popup, "PrimaryButton")));
+        counted.Clear();
+        Button(popup, "PrimaryButton").Click();
+        Assert.Equal(!hides, IsShown(popup));
+        Assert.Equal(told, string.Join(' ', counted.Where(c => c.Contains("/p/")).Select(c => c.TrimEnd('/'))));
+    }
+
+    [Fact]
+    public void A_dynamic_message_hides_what_it_has_no_text_for_and_is_hidden_by_its_caller()
+    {
+        var popup = Make<DynamicGenericPopup>(PopupController.POPUPS.DYNAMIC_GENERIC_POPUP);
+        var heard = 0;
+        popup.Init(new DynamicGenericPopup.LocalisedInitParams(new("OKAY_TOKEN"), new("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "7" }), null, new("BTN_RETRY"), OnPrimaryClicked: () => heard++));
+        stage.Step(.02);
+        Assert.Equal(("OK", "Player ID: 7", false, true), (Text(popup, "HeaderText"), Text(popup, "BodyText"),
+            popup.Object.FindDeep("SubHeaderText")!.ActiveSelf, popup.Object.FindDeep("FooterText")!.ActiveSelf));
+        Button(popup, "PrimaryButton").Click();
+        Assert.Equal((1, true), (heard, IsShown(popup)));
+        popups_.HidePopup(popup.Object);
+        Button(popup, "PrimaryButton").Click();
+        Assert.Equal(1, heard);
+    }
+
+    [Fact]
+    public void A_message_with_a_picture_keeps_its_callbacks_for_the_next_time()
+    {
+        var popup = Make<GenericImagePopup>(PopupController.POPUPS.GENERIC_IMAGE_POPUP);
+        var heard = "";
+        (popup.OnPrimaryClicked, popup.OnSecondaryClicked) = (() => heard += "p", () => heard += "s");
+        foreach (var button in new[] { "PrimaryButton", "SecondaryButton", "ContinueButton", "CloseButton" })
+        {
+            popups_.ShowPopup(popup.Object);
+            stage.Step(.02);
+            Button(popup, button).Click();
+            Assert.False(IsShown(popup));
+        }
+        Assert.Equal("psps", heard);
+    }
+
+    [Fact]
+    public void The_purse_counts_up_to_what_the_player_owns()
+    {
+        var purse = Views.Load("Widgets/PopupHud");
+        purse.MoveTo(stage.Scenes.Active);
+        var hud = purse.GetComponent<PopupHud>()!;
+        hud.SetHUdCoinAndCash(10_000, 5);
+        hud.UpdateCurrencyValues(10_500, 5);
+        stage.Advance(1);
+        Assert.InRange(int.Parse(Text(hud, "HudCoins").Replace(",", "")), 10_001, 10_499);
+        stage.Advance(2);
+        Assert.Equal(("10,500", "5"), (Text(hud, "HudCoins"), Text(hud, "HudCash")));
+    }
+}

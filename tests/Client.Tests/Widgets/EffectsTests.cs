@@ -1,0 +1,59 @@
+using Engine;
+using Engine.Testing;
+using SkiaSharp;
+
+namespace Duzu.Tests;
+
+public sealed class EffectsTests : IDisposable
+{
+    private readonly TestStage stage_ = new();
+
+    public void Dispose() => stage_.Dispose();
+
+    /// <summary>The picture of a shape of 100 by 50.</summary>
+    private SKBitmap Draw(string attributes)
+    {
+        var shape = Engine.Views.Read($"""<object w="100" h="50"><shape w="100" h="50" {attributes}/></object>""");
+        shape.MoveTo(stage_.Stage.Scenes.Active);
+        stage_.Advance(.02);
+        return SKBitmap.FromImage(stage_.Stage.Capture(100, shape));
+    }
+
+    [Fact]
+    public void Corners_are_cut_and_outlines_are_hollow()
+    {
+        using var round = Draw("""color="#FF0000" CornerRounder.radii="0 60 0 0" """);
+        Assert.Equal((255, 0, 255, 255), (round.GetPixel(1, 1).Red, round.GetPixel(98, 1).Alpha, round.GetPixel(1, 48).Red, round.GetPixel(98, 48).Red));
+        using var outline = Draw("""color="#FF0000" component="RectOutline" outlineWidth="10" cornerRadius="24" """);
+        Assert.Equal((0, 255, 0, 255), (outline.GetPixel(1, 1).Alpha, outline.GetPixel(50, 5).Red, outline.GetPixel(50, 25).Alpha, outline.GetPixel(95, 25).Red));
+    }
+
+    [Theory]
+    [InlineData(0, 50, 49, 50, 0)]
+    [InlineData(90, 0, 25, 99, 25)]
+    [InlineData(45, 0, 49, 99, 0)]
+    [InlineData(270, 99, 25, 0, 25)]
+    public void A_gradient_runs_from_the_first_to_the_last_colour(int angle, int x0, int y0, int x1, int y1)
+    {
+        using var picture = Draw($"""component="UIGradientLut" gradient="#FF0000 #0000FF" UIGradientLut.angle="{angle}" """);
+        var (start, middle, end) = (picture.GetPixel(x0, y0), picture.GetPixel(50, 25), picture.GetPixel(x1, y1));
+        Assert.True(start is { Red: > 245, Blue: < 10 } && end is { Red: < 10, Blue: > 245 }, $"{start} {end}");
+        Assert.InRange(middle.Red, 120, 135);
+    }
+
+    [Theory]
+    [InlineData(ColorBlendMode.Overlay, .5f, "#FF804000", "#80402000")]
+    [InlineData(ColorBlendMode.Multiply, 1, "#FF804000", "#00000000")]
+    [InlineData(ColorBlendMode.Difference, 1, "#FF804000", "#FF804000")]
+    [InlineData(ColorBlendMode.Multiply, 0, "#FF804000", "#FF804000")]
+    public void Colours_blend(ColorBlendMode mode, float intensity, string under, string result) =>
+        Assert.Equal(SKColor.Parse(result), (SKColor)ColorBlender.Blend(mode, SKColor.Parse(under), default, intensity));
+
+    [Theory]
+    [InlineData(40, 100, 60, 30)]
+    [InlineData(12.7, 100, 100, 12)]
+    [InlineData(40, 0, 0, 0)]
+    [InlineData(-3, 100, 60, 0)]
+    public void A_radius_fits_its_rectangle(float radius, float width, float height, int fits) =>
+        Assert.Equal(fits, CornerRounderExtensions.NormalizeAngleToSize(radius, width, height));
+}

@@ -1,0 +1,62 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+internal sealed class ImageMessage : ISample
+{
+    public string View => "Popups/Common/GenericImagePopUp";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<GenericImagePopup>()!;
+        popup.ButtonEnabler(true, true, false, true);
+        popup.SetContentLocalised("QUIT_GAME", "EXIT_GAME_QUESTION");
+        popup.SetButtonNameLocalised("CONTINUE_TOKEN", "CANCEL_TOKEN", "");
+        popup.SetImage(Art.Image("Art/mascot-sorry", 320, 320), true);
+    }
+}
+
+internal sealed class ImageMessage2 : ISample
+{
+    public string View => "Popups/Common/GenericImagePopUp2";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<GenericImagePopup2>()!;
+        popup.ButtonEnabler(true, false, true, true);
+        popup.InitializeImages("bundle", "mascot-cheer", "star");
+        popup.SetContent("No more ads", "Just the game");
+        popup.SetBodyText("EXIT_GAME_QUESTION", null);
+        popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");
+    }
+}
+
+internal sealed class DynamicMessage : ISample
+{
+    public string View => "Popups/Common/DynamicGenericPopup";
+    public void Fill(SceneObject view) => view.GetComponent<DynamicGenericPopup>()!.Init(new DynamicGenericPopup.InitParams(
+        "Your daily cash", "You missed a day. Collect today and nothing is lost.", "One day of grace", "The next one is in 12 hours."));
+}
+
+internal sealed class ServerMessage : ISample
+{
+    public string View => "Popups/Common/CommonPopup";
+    public void Fill(SceneObject view) => view.GetComponent<CommonPopup>()!.ParseData(JSONNode.Parse("""
+        {"Title": "The table is closing", "Message": "The server needs a break. Your bet is back in your purse.", "ButtonCount": 2, "PrimaryText": "Other tables", "SecondaryText": "OKAY_TOKEN",
+        "PrimaryButtonColor": "Green", "SecondaryButtonColor": "Blue", "PrimaryAction": "Reselect", "SecondaryAction": "Hide", "ShouldHideOnAction": true}
+        """));
+}
+
+internal sealed class PurseSample : ISample
+{
+    public string View => "Widgets/PopupHud";
+
+    public void Fill(SceneObject view)
+    {
+        var purse = view.GetComponent<PopupHud>()!;
+        purse.SetBackButton(() => purse.UpdateCurrencyValues(10500, 42));
+        purse.SetHUdCoinAndCash(10000, 42);
+        purse.UpdateCurrencyValues(10500, 42);
+    }
+}
