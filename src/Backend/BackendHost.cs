@@ -17,7 +17,9 @@ public sealed class BackendHost : IAsyncDisposable
     public const int DefaultPort = 5190;
     private readonly WebApplication app_;
 
-    private BackendHost(WebApplication app, Database database, string address) => (app_, Database, Address) = (app, database, address);
+    private readonly FileStream claim_;
+
+    private BackendHost(WebApplication app, Database database, string address, FileStream claim) => (app_, Database, Address, claim_) = (app, database, address, claim);
 
     public Database Database { get; }
     public PlayerStore Players => app_.Services.GetRequiredService<PlayerStore>();
@@ -38,6 +40,18 @@ public sealed class BackendHost : IAsyncDisposable
     public static async Task<BackendHost> Start(BackendOptions options)
     {
         Directory.CreateDirectory(options.Folder);
+        // Two at once would give back each other's bets. The system frees the lock however the process ends.
+        var claim = new FileStream(Path.Combine(options.Folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        try { return await Start(options, claim); }
+        catch
+        {
+            await claim.DisposeAsync();
+            throw;
+        }
+    }
+
+    private static async Task<BackendHost> Start(BackendOptions options, FileStream claim)
+    {
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder });
         builder.Logging.ClearProviders();
         builder.Logging.AddProvider(new FileLog(Path.Combine(options.Folder, "backend.log")));
@@ -61,7 +75,7 @@ public sealed class BackendHost : IAsyncDisposable
             database.Dispose();
             throw;
         }
-        return new BackendHost(app, database, app.Urls.First());
+        return new BackendHost(app, database, app.Urls.First(), claim);
     }
 
     private static int FreePort()
@@ -82,9 +96,10 @@ public sealed class BackendHost : IAsyncDisposable
         await app_.StopAsync();
         await app_.DisposeAsync();
         Database.Dispose();
+        await claim_.DisposeAsync();
     }
 
-    /// <summary>Runs until the last client has gone. Returns 1 when another one already serves the port.</summary>
+    /// <summary>Runs until the last client has gone. Returns 1 when another one already serves these players.</summary>
     public static async Task<int> Run(string folder, int port = DefaultPort)
     {
         try

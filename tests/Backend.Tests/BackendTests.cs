@@ -56,8 +56,12 @@ public sealed class BackendTests : IAsyncLifetime
         players.Finish("r2", results);
         Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
 
-        // The process dies in the middle of a game.
+        // A second back end leaves the games of the first alone.
         Assert.Empty(players.TakeBets("r3", [a], 1000));
+        await Assert.ThrowsAsync<IOException>(() => BackendHost.Start(new(folder_, 0)));
+        Assert.Equal(4045, players.Find(a)!.Coins);
+
+        // The process dies in the middle of a game.
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
         host_.Players.Finish("r3", results);

@@ -56,7 +56,8 @@ public sealed partial class GameTable
         else CountDown();
     }
 
-    private void AddComputerPlayer() => room_.AIManager.AddBot($"{names_[room_.AIManager.TotalBotsCreated % names_.Length]} (Bot)");
+    /// <summary>The label comes first: where there is little room, names lose their end.</summary>
+    private void AddComputerPlayer() => room_.AIManager.AddBot($"Bot {names_[room_.AIManager.TotalBotsCreated % names_.Length]}");
 
     private void CountDown()
     {

@@ -6,6 +6,8 @@ namespace Duzu.Backend.Games;
 public sealed partial class GameTable
 {
     private const int LongestChat = 80;
+    /// <summary>Nobody talks faster; a flood of lines would cut the others' links.</summary>
+    private const long ChatPause = 300;
 
     private AbstractLocalKelsa? awaited_;
     private IDisposable? turnTimer_;
@@ -103,7 +105,10 @@ public sealed partial class GameTable
 
     private void Chat(Guest guest, string text)
     {
-        if (text.Length is > 0 and <= LongestChat) messenger_.SendChat(guest.Seat, text);
+        var now = thread_.MillisecondsNow;
+        if (text.Length is 0 or > LongestChat || now - guest.LastChat < ChatPause) return;
+        guest.LastChat = now;
+        messenger_.SendChat(guest.Seat, text);
     }
 
     private void Kick(Guest host, string pid)

@@ -144,5 +144,6 @@ public sealed partial class GameTable : IRoomHost
         /// <summary>Brings the player back after the link was cut.</summary>
         public readonly string Key = key;
         public GameLine? Line;
+        public long LastChat;
     }
 }

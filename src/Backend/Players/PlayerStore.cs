@@ -49,7 +49,7 @@ public sealed class PlayerStore
             var made = database_.Execute("""
                 INSERT OR IGNORE INTO players (pid, token, name, avatar, country, locale, coins, cash, xp, created)
                 VALUES ($pid, $token, $name, $avatar, $country, $locale, $coins, $cash, $xp, $now)
-                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest " + pid[^4..]), ("$avatar", first["avatar"].Int),
+                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest " + pid[^4..]), ("$avatar", RandomNumberGenerator.GetInt32(first["avatars"].Int) + 1),
                 ("$country", country), ("$locale", locale), ("$coins", first["coins"].Long), ("$cash", first["cash"].Long), ("$xp", first["xp"].Long), ("$now", Now));
             if (made == 1) return (Find(pid)!, token);
         }

@@ -25,7 +25,7 @@ public sealed class WholeGameTests : IDisposable
         var seats = type == GameType.TYPE_1v1 ? 2 : 4;
         var game = clients[0].Game!;
         Assert.Equal(seats, game.GetSeatedPlayers());
-        Assert.Equal(seats - people, game.SeatedPlayers.Count(player => player.Name.EndsWith("(Bot)")));
+        Assert.Equal(seats - people, game.SeatedPlayers.Count(player => player.Name.StartsWith("Bot ")));
         Assert.Equal(people * 4900, world_.CoinsOf(clients));
 
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
