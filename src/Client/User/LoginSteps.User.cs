@@ -23,6 +23,8 @@ public static partial class LoginSteps
 
     private static void ChangeLanguage(UserModel player)
     {
+        // The player has chosen another one since the server was asked.
+        if (UserController.LanguageSent is { } sent && sent != DuzuCache.Language) return;
         var language = (Languages)player.Locale;
         if (language != Languages.NONE && Enum.IsDefined(language) && language != DuzuCache.Language) LanguageManager.Instance.ChangeLanguage(language);
     }

@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>What a login tells the server about this device.</summary>
 public sealed partial class UserController
 {
+    /// <summary>The language when the server was asked.</summary>
+    internal static Languages? LanguageSent { get; private set; }
+
     private static Dictionary<string, string> UserGetForm(string snuid, string snat, int snid)
     {
         var device = DeviceInfoController.Instance;
@@ -27,7 +30,7 @@ public sealed partial class UserController
             ["installOS"] = Utils.GetInstallOs(),
             ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "",
             ["lc"] = device.GetUserCountry(),
-            ["locale"] = ((int)DuzuCache.Language).ToString(CultureInfo.InvariantCulture),
+            ["locale"] = ((int)(LanguageSent = DuzuCache.Language)).ToString(CultureInfo.InvariantCulture),
             ["net"] = device.GetNetworkType(),
             ["payment_currency"] = device.GetPaymentCurrency(),
             ["tolviQuestConfigVersion"] = DuzuCache.QuestConfigVersion,

@@ -93,6 +93,20 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal((Languages.ARABIC, true), (DuzuCache.Language, Texts.RightToLeft));
     }
 
+    [Theory]
+    [InlineData(Languages.ENGLISH, Languages.FRENCH)]
+    [InlineData(Languages.GERMAN, Languages.GERMAN)]
+    public void The_account_brings_its_language_unless_the_player_chose_one_meanwhile(Languages chosen, Languages inTheEnd)
+    {
+        answer_ = _ =>
+        {
+            DuzuCache.Language = chosen;
+            return Payload(Guest.Replace("\"snid\"", $"\"locale\":{(int)Languages.FRENCH},\"snid\""));
+        };
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.Equal(inTheEnd, DuzuCache.Language);
+    }
+
     public static TheoryData<string, int, string, string> Failures => new()
     {
         // What the server does to a player whom the device knows: status, answer, and who is asked for in the end.
