@@ -24,7 +24,7 @@ public sealed class ResultCard : Component
         Place.Art = $"Art/rank-{(hasLeft ? 4 : Math.Min(result.Rank, 4))}";
         Place.Color = Place.Color.WithAlpha((byte)(hasLeft ? 0 : 255));
         var portrait = Player.GetComponent<Portrait>()!;
-        portrait.Show(result.UserId, result.SnAvatarId);
+        portrait.Show(result.UserId, AvatarOf(result));
         portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
         if (isSelf && !isLocalGame) Label.UpdateTokenAndRefresh("YOU_TOKEN");
         else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
@@ -36,6 +36,10 @@ public sealed class ResultCard : Component
         Coins.Object.SetActive(showsCoins);
         Coins.Text = Utils.GetLocaleNumber(result.Reward);
     }
+
+    /// <summary>Not every server repeats it in the result.</summary>
+    public static int AvatarOf(PlayerEndMeta result) =>
+        result.SnAvatarId > 0 ? result.SnAvatarId : GameController.Instance.Game?.GetPlayerById(result.UserId)?.SnAvt ?? 0;
 
     /// <summary>The score of a game that is decided by points.</summary>
     public void SetKillScore(int score) => SetNote("RESULT_POINTS", score);

@@ -55,7 +55,7 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         var hero = mine ?? players.FirstOrDefault();
         if (hero != null)
         {
-            WinnerPortrait.Show(hero.UserId, hero.SnAvatarId);
+            WinnerPortrait.Show(hero.UserId, ResultCard.AvatarOf(hero));
             WinnerPortrait.SetColour(Games.GetColorOfPlayer(hero.Index, true));
         }
         var isFeast = myRank == 1 || mine == null;
