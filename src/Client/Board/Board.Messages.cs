@@ -15,7 +15,8 @@ public sealed partial class Board
             ActionShow2v2PreGameStart.Create(false).RunAction();
         }
         else if (game.IsInCountDown()) startCountdown();
-        else if (!game.IsTeamGame()) changeGameMessageAndReconnectionState("WAITING_FOR_PLAYERS", ReconnectionUIState.NONE);
+        else if (game.IsTeamGame()) ActionShow2v2PreGameStart.Create(true).RunAction();
+        else changeGameMessageAndReconnectionState("WAITING_FOR_PLAYERS", ReconnectionUIState.NONE);
     }
 
     /// <param name="message">A token; nothing clears what is shown.</param>
