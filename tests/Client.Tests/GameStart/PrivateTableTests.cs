@@ -1,0 +1,41 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>A friend's code, typed in.</summary>
+public sealed class PrivateTableTests : LobbyWorld
+{
+    public PrivateTableTests()
+    {
+        ActionOpenCodeEntryPopup.Create().RunAction();
+        play.Advance(1);
+    }
+
+    private bool CanJoin => play.Find<Button>("EntryCode").IsInteractable;
+
+    [Fact]
+    public void Only_a_whole_code_can_be_sent_and_a_wrong_one_can_be_typed_again()
+    {
+        play.Type("abc12-");
+        Assert.False(CanJoin);
+        play.Press(Key.Enter);
+        Assert.NotNull(play.Find("ErrorCode"));
+        play.Type("7");
+        Assert.True(CanJoin);
+        Assert.Null(play.Find("ErrorCode"));
+        // A hyphen is in no code: nobody is asked.
+        Tap("EntryCode");
+        Tap("ContinueButton");
+        Assert.True(CanJoin);
+
+        ActionOnPrivateTableError.Create(true).RunAction();
+        play.Advance(1);
+        Assert.Equal("", play.Find<TextField>("UserInputText").Text);
+        Tap("ContinueButton");
+        Tap("CloseButton");
+        // Whoever has given up isn't told any more.
+        ActionOnPrivateTableError.Create(true).RunAction();
+        play.Advance(1);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+    }
+}
