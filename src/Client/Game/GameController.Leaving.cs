@@ -40,7 +40,7 @@ public sealed partial class GameController
         serverConnHandler_.Disconnect();
         currentRule?.ResetActions(false);
         // An answer that can't come would leave the match standing.
-        if (forced || !IsOffline() && !connected) CloseGame();
+        if (forced || Game == null || !IsOffline() && !connected) CloseGame();
         if (goToLobby) GotoLobbyInternal();
     }
 

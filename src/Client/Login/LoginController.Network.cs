@@ -12,7 +12,7 @@ public sealed partial class LoginController
         var scenes = SceneController.Instance;
         if (scenes.IsInLoading())
         {
-            if (firstLoginGameLoadState == FirstLoginGameLoadState.GameLoadStart)
+            if (isFirstGameStarting)
             {
                 // The join gets its time again.
                 ShowNoInternet(!reachable);

@@ -1,12 +1,6 @@
-namespace Duzu;
+using SkiaSharp;
 
-/// <summary>How far a new player's first game has come.</summary>
-public enum FirstLoginGameLoadState
-{
-    None = 0,
-    GameLoadStart = 1,
-    GameLoadFailed = 2,
-}
+namespace Duzu;
 
 // Where the player goes from the loading scene.
 public sealed partial class LoginController
@@ -14,10 +8,8 @@ public sealed partial class LoginController
     /// <summary>Seconds that the first game may take to appear.</summary>
     private const float FirstGameTimeout = 20;
 
-    private FirstLoginGameLoadState firstLoginGameLoadState;
-
-    /// <summary>Starts a new player's first game, or says that it can't. The tutorial answers it.</summary>
-    public static Func<UserModel, bool>? StartFirstGame { get; set; }
+    /// <summary>A new player's first game is being joined.</summary>
+    private bool isFirstGameStarting;
 
     /// <summary>
     /// Only from the loading scene: the player may have come further with the remembered record. Without a server there
@@ -27,34 +19,37 @@ public sealed partial class LoginController
     {
         if (!SceneController.Instance.IsInLoading()) return;
         ShowNoInternet(false);
-        if (answer.OfflineUser || !IsFirstGameDue || !TryFirstGame(UserController.GetCurrentUser()!)) LeaveLoadingScene();
+        if (!answer.OfflineUser && IsFirstGameDue && !UserController.Instance.ForceVcrLaunchPending) StartFtueGame(UserController.GetCurrentUser()!);
+        else LeaveLoadingScene();
     }
 
     /// <summary>The server has a game ready for a player who has never played.</summary>
     private static bool IsFirstGameDue =>
         !DuzuCache.FirstGameLoadDone && UserController.GetCurrentUser() is { } user && (user.HasFirstGameDataV2 || user.FirstGameData != null);
 
-    private bool TryFirstGame(UserModel user)
+    private void StartFtueGame(UserModel user)
     {
-        if (UserController.Instance.ForceVcrLaunchPending || StartFirstGame?.Invoke(user) != true) return false;
         UpdateLoginProgressAction.Create(.9f).RunAction();
-        firstLoginGameLoadState = FirstLoginGameLoadState.GameLoadStart;
+        isFirstGameStarting = true;
         Schedule(onFirstGameJoinFailed, FirstGameTimeout);
-        return true;
-    }
-
-    /// <summary>The game controller has given up joining.</summary>
-    public void OnTryRoomJoinMaxRetryReached()
-    {
-        if (firstLoginGameLoadState == FirstLoginGameLoadState.GameLoadStart) onFirstGameJoinFailed();
+        var game = user.HasFirstGameDataV2 ? user.FirstGameDataV2[0] : user.FirstGameData!;
+        GameController.Instance.TryRoomJoinMaxRetryReached += onFirstGameJoinFailed;
+        GameController.Instance.TryRoomJoin(game.GameRule, game.GameType, game.BetAmount, new SKColor(0, 255, 0), flowId: RoomJoinFlow.Ftue);
     }
 
     /// <summary>The first game doesn't come: the lobby has others.</summary>
     private void onFirstGameJoinFailed()
     {
+        if (!isFirstGameStarting) return;
+        ForgetFirstGame();
+        GameController.Instance.Disconnect(goToLobby: true);
+    }
+
+    private void ForgetFirstGame()
+    {
         Cancel(nameof(onFirstGameJoinFailed));
-        firstLoginGameLoadState = FirstLoginGameLoadState.GameLoadFailed;
-        LeaveLoadingScene();
+        isFirstGameStarting = false;
+        if (GameController.NullableInstance is { } games) games.TryRoomJoinMaxRetryReached -= onFirstGameJoinFailed;
     }
 
     private static void LeaveLoadingScene()
@@ -66,9 +61,8 @@ public sealed partial class LoginController
 
     public void OnLoadingSceneUnloaded()
     {
-        Cancel(nameof(onFirstGameJoinFailed));
+        ForgetFirstGame();
         ShowNoInternet(false);
-        firstLoginGameLoadState = FirstLoginGameLoadState.None;
     }
 
     /// <summary>A logout wants the buttons.</summary>

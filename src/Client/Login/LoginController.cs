@@ -66,7 +66,7 @@ public sealed partial class LoginController : AbstractController<LoginController
     public void OnLoadingSceneLoad()
     {
         DuzuCache.Init();
-        firstLoginGameLoadState = FirstLoginGameLoadState.None;
+        isFirstGameStarting = false;
         UserController.Instance.LoadCachedUser();
         SetLoginScreen();
         TW.StatsController.CountV2("visit", 1, "login_screen", ApplicationController.Instance.TimeSinceAppLoad.ToString());

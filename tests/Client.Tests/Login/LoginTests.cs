@@ -1,4 +1,5 @@
 using Engine;
+using Client.Tests.Network;
 using Engine.Tests;
 
 namespace Duzu.Tests;
@@ -105,6 +106,64 @@ public sealed class LoginTests : ClientWorld
         };
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.Equal(inTheEnd, DuzuCache.Language);
+    }
+
+    [Fact]
+    public void A_first_game_that_never_comes_is_given_up_for_the_lobby()
+    {
+        using var table = new ScriptedGameServer();
+        answer_ = _ => Payload(Guest.Replace("\"snid\":0", $"\"rcpt\":\"r\",\"liveServerAddress\":\"{table.Address}\"," + """
+            "firstGameData":{"gameRule":1,"gameType":1,"betAmount":100}
+            """));
+        Await(() => GameController.Instance.IsJoiningRoom());
+        LoopbackServer.Await(stage, () => table.Heard.Any(m => m.Contains("\"FID\":3")));
+        Assert.True(SceneController.Instance.IsInLoading());
+        Await(() => InLobby, 21);
+        table.Say("""{"MI":"RA","MP":{"RI":"late"}}""");
+        stage.Advance(1);
+        Assert.True(InLobby && GameController.Instance.Game == null);
+    }
+
+    [Fact]
+    public void A_known_player_is_in_the_lobby_before_the_server_answers_and_stays_where_they_went()
+    {
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        using var late = new ManualResetEventSlim();
+        answer_ = _ => { late.Wait(); return Payload(Guest); };
+        LoginController.Instance.ReloadGame();
+        for (var i = 0; i < 20 && !InLobby; i++) stage.Advance(.1);
+        Assert.Equal((true, false, "g1"), (InLobby, LoginController.Instance.IsLoggedIn, UserController.GetCurrentUser()!.Pid));
+        SceneController.Instance.loadGameScene();
+        late.Set();
+        Await(() => LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        Assert.True(SceneController.Instance.IsInGame());
+    }
+
+    [Theory]
+    [InlineData(true, "/user/g1/get_v2")]
+    [InlineData(false, "/user/new_v2")]
+    public void After_a_logout_the_player_chooses(bool keepsGuest, string asked)
+    {
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        LoginController.Instance.OnLogout(keepsGuest, false);
+        stage.Advance(3);
+        Assert.Single(asked_);
+        Assert.True(SceneController.Instance.IsInLoading());
+        stage.Scenes.FindComponents<Button>(false).Single(b => b.Object.Name == "guestLoginButton").Click();
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.Equal(asked, asked_[^1]);
+    }
+
+    [Fact]
+    public void A_feature_that_fails_costs_nobody_the_login()
+    {
+        const HandOverStep lastStep = (HandOverStep)999;
+        LoginSteps.HandOver.Add(lastStep, _ => throw new InvalidOperationException("gifts"));
+        try { Await(() => InLobby); }
+        finally { LoginSteps.HandOver.Remove(lastStep); }
     }
 
     public static TheoryData<string, int, string, string> Failures => new()

@@ -142,9 +142,16 @@ public sealed partial class GameConnectionHandler
         {
             if (session_.IsInitialized) return;
             DuzuCache.IsFallbackServerActive = false;
-            numRetriesBfrPortSwitch_ = 0;
             Count("toogle_fallback_server_off");
         }
+        else if (ConfigurationController.Instance.BaseConfiguration.DisableSocket443)
+        {
+            var disabled = DuzuCache.IsSocketOver443Disabled;
+            DuzuCache.IsSocketOver443Disabled = !disabled;
+            Count("toggle_port_error", disabled ? "80" : "443");
+        }
+        else return;
+        numRetriesBfrPortSwitch_ = 0;
     }
 
     public void OnReconnectPopupShow() => WaitForReconnectPrompt = true;
