@@ -32,7 +32,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
             case "HB": break;
             case "jr" when Table == null: return server.Join(this, Records.Read<RoomJoinPacket>(message).MP);
             case "rc" when Table == null: return server.Reconnect(this, Records.Read<ReconnectPacket>(message).MP);
-            case "cl" when Table == null && Pid.Length > 0: server.SendBalances(this, message["MP"]["ETG"].Int); break;
+            case "cl" when Table == null: server.SendBalances(this, message["MP"]["ETG"].Int); break;
             default: return Table is { } table ? table.Run(() => table.Receive(this, message)) : Task.CompletedTask;
         }
         return Task.CompletedTask;

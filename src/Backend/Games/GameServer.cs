@@ -119,13 +119,13 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
         return Task.CompletedTask;
     }
 
-    /// <summary>The answer to a client that leaves: what its player owns now.</summary>
+    /// <summary>The answer to a client that leaves: what its player owns now, or -1 when it hasn't proven who that is; it then asks elsewhere.</summary>
     internal void SendBalances(GameLine line, int exitType)
     {
-        if (players.Find(line.Pid) is not { } player) return;
+        var player = players.Find(line.Pid);
         var balances = JSONNode.Object();
-        balances[CASH_IN_HAND] = player.Coins;
-        balances[GEMS] = player.Cash;
+        balances[CASH_IN_HAND] = player?.Coins ?? -1;
+        balances[GEMS] = player?.Cash ?? -1;
         balances[GAME_EXIT_TYPE] = exitType;
         line.Send("CK", balances);
     }

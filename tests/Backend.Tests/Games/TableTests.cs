@@ -25,9 +25,12 @@ public sealed class TableTests : IDisposable
         var (board, dice) = (clients[0].Board, clients[0].Me.DiceDealt);
         world_.Cut(clients[0]);
 
+        // The key of one player doesn't open the seat of another.
         var thief = world_.Connect(clients[1].Pid);
-        thief.ComeBack(clients[1].Game!.SessionKey == "" ? throw new InvalidOperationException() : clients[0].Game!);
+        thief.ComeBack(clients[0].Game!);
         Assert.False(thief.Last<ReconnectAckPacket>().Success);
+        thief.Say(new ClosePacket(clients[0].Pid, "", "", 2, ""));
+        Assert.Equal(-1, thief.Last<CloseConnectionAckPacket>().Coins);
 
         var back = world_.Connect(clients[0].Pid);
         back.IsIdle = true;
