@@ -22,8 +22,7 @@ public sealed partial class GameTable
     {
         if (guests_.TryGetValue(player.Pid, out var known))
         {
-            Attach(known, line);
-            messenger_.SendState(known.Seat, "RA");
+            Attach(known, line, "RA");
             return true;
         }
         if (isGone_ || State is not (RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN) || Seated >= Kind.Seats)
@@ -134,16 +133,16 @@ public sealed partial class GameTable
             line.Send("RK", TableMessenger.NotBack);
             return;
         }
-        Attach(guest, line);
-        messenger_.SendState(guest.Seat, "RK");
+        Attach(guest, line, "RK");
     }
 
-    private void Attach(Guest guest, GameLine line)
+    private void Attach(Guest guest, GameLine line, string answer)
     {
         if (guest.Line is { } old && old != line) old.Table = null;
         line.Pid = guest.Player.Pid;
         line.Table = this;
         guest.Line = line;
+        messenger_.SendState(guest.Seat, answer);
         TakeOver(guest);
     }
 

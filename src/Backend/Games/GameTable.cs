@@ -58,6 +58,7 @@ public sealed partial class GameTable : IRoomHost
     IDisposable IRoomHost.After(long milliseconds, Action action) => After(milliseconds, action);
 
     private IDisposable After(long milliseconds, Action action) => thread_.After(milliseconds, () => Do(action));
+
     /// <summary>The table's next step, in place of the one it was waiting for.</summary>
     private void Plan(long milliseconds, Action step)
     {
@@ -72,8 +73,8 @@ public sealed partial class GameTable : IRoomHost
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         thread_.Post(() =>
         {
-            Do(work);
-            done.SetResult();
+            try { Do(work); }
+            finally { done.SetResult(); }
         });
         return done.Task;
     }
@@ -131,8 +132,9 @@ public sealed partial class GameTable : IRoomHost
         foreach (var guest in guests_.Values)
             if (guest.Line is { } line) line.Table = null;
         guests_.Clear();
-        server_.Players.ReturnOpenBets(Instance);
         server_.Remove(this);
+        // Should the store have failed, they go back with the next start.
+        server_.Players.ReturnOpenBets(Instance);
     }
 
     /// <summary>A person at the table.</summary>

@@ -60,7 +60,14 @@ public sealed class TableTests : IDisposable
 
         slow.Say(new AutoPlayOffPacket());
         Assert.False(clients[1].Game!.GetPlayerById(slow.Pid)!.AutoPlay);
-        slow.IsIdle = false;
+
+        // Coming back after a lost link says the same.
+        world_.PassUntil(() => slow.Me.AutoPlay);
+        var game = slow.Game!;
+        world_.Cut(slow);
+        slow = world_.Connect(slow.Pid);
+        slow.ComeBack(game);
+        Assert.False(slow.Me.AutoPlay);
         if (slow.HasTurn) slow.TakeTurn();
         world_.PassUntil(() => slow.Game!.IsGameOver);
     }
