@@ -3,7 +3,7 @@ using Engine;
 using Engine.Testing;
 using Gallery;
 
-string? name = null, png = null, language = null;
+string? name = null, png = null, language = null, sheet = null;
 var size = (Width: 640, Height: 1138);
 var seconds = 1.0;
 for (var i = 0; i < args.Length; i++)
@@ -12,13 +12,14 @@ for (var i = 0; i < args.Length; i++)
     switch (args[i])
     {
         case "--png": png = Next(); break;
+        case "--sheet": sheet = Next(); break;
         case "--language": language = Next(); break;
         case "--after": seconds = double.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--size":
             size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
-            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.");
+            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.");
             return 0;
         case var other: name = other; break;
     }
@@ -28,6 +29,11 @@ ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
 // Looking at a view never touches what a player has stored.
 AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
 Sources.Use();
+if (sheet != null)
+{
+    Duzu.Art.ContactSheet.Write(Path.Combine(Sources.Folders[0], "Art"), sheet, name ?? "*");
+    return 0;
+}
 Gallery.Languages.Use(language ?? "ENGLISH");
 name ??= "Gallery/Index";
 if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
