@@ -13,6 +13,8 @@ public sealed class GameSettings
     public long TurnGrace;
     public long KeepAfterEnd;
     public long RematchTime;
+    /// <summary>How long a player is asked whether to go on when the computer has taken the partner's place.</summary>
+    public long AskPartner;
     /// <summary>Experience for each capture, and once for a game played to its end.</summary>
     public long CaptureXp;
     public long LevelUpCoins;

@@ -26,6 +26,7 @@ public sealed partial class GameTable
         State = RoomState.REMATCH;
         games_++;
         settled_.Clear();
+        forfeits_.Clear();
         messenger_.SendRematchBegins(others);
         room_ = OpenRoom();
         AnswerRematch(guest, true);

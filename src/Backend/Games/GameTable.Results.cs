@@ -7,6 +7,8 @@ public sealed partial class GameTable
 {
     private Prizes prizes_;
     private readonly HashSet<string> settled_ = [];
+    /// <summary>What people had reached whose seats the computer has taken over.</summary>
+    private readonly List<GameResult> forfeits_ = [];
 
     internal Prizes Prizes => prizes_;
 
@@ -19,7 +21,8 @@ public sealed partial class GameTable
             var before = room_.RankVector.Count(record => record.Rank > 0 && record.Rank < level.Key);
             foreach (var record in level) record.Reward = prizes_.Share(before, level.Count());
         }
-        var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result).ToArray();
+        var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)
+            .Concat(hasEnded ? forfeits_ : []).ToArray();
         var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);
         foreach (var levelUp in server_.Players.Finish(Instance, results, stillPlaying, Settings.LevelUpCoins)) messenger_.SendLevelUp(levelUp);
         foreach (var result in results)

@@ -56,7 +56,8 @@ public sealed partial class GameTable
     }
 
     /// <summary>The label comes first: where there is little room, names lose their end.</summary>
-    private void AddComputerPlayer() => room_.AIManager.AddBot($"Bot {names_[room_.AIManager.TotalBotsCreated % names_.Length]}");
+    private string NextComputerName => $"Bot {names_[room_.AIManager.TotalBotsCreated % names_.Length]}";
+    private void AddComputerPlayer() => room_.AIManager.AddBot(NextComputerName);
 
     private void CountDown()
     {
@@ -153,7 +154,8 @@ public sealed partial class GameTable
         if (guest.Line is { } line) line.Table = null;
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
         server_.Release(this, pid, freesPlace: State == RoomState.WAITING_FOR_PLAYERS);
-        room_.RemoveUser(pid);
+        if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
+        else room_.RemoveUser(pid);
         if (IsBeforeGame)
         {
             // The seat is free; now the room forgets the player too, who may come back.
@@ -161,5 +163,22 @@ public sealed partial class GameTable
             foreach (var team in room_.State.TeamMap.Values) team.RemoveMemberFromTeam(pid);
         }
         if (guests_.Count == 0) Close();
+    }
+
+    /// <summary>Nobody is left to play alone against two. The partner may go too, without having to ask anybody.</summary>
+    private void ReplaceByComputer(Guest guest)
+    {
+        forfeits_.Add(Result(guest.Seat));
+        room_.AIManager.TakeSeat(guest.Seat, NextComputerName);
+        messenger_.SendReplaced(guest.Player.Pid, guest.Seat);
+        foreach (var partner in guests_.Values)
+            if (partner.Seat.TeamId == guest.Seat.TeamId) messenger_.SendReplacementOffer(partner.Seat, Settings.AskPartner);
+    }
+
+    private void AnswerReplacement(Guest guest, bool playsOn)
+    {
+        if (playsOn || State != RoomState.ACTIVE || Kind.Mode != GameType.TYPE_2v2) return;
+        Dismiss(guest);
+        Leave(guest.Player.Pid);
     }
 }

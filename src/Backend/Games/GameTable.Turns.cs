@@ -82,6 +82,7 @@ public sealed partial class GameTable
             case 40: AskForRematch(guest); break;
             case 41: AnswerRematch(guest, true); break;
             case 42: AnswerRematch(guest, false); break;
+            case 46: AnswerReplacement(guest, mp["RWB"].Bool); break;
         }
     }
 

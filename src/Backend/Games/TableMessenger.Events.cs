@@ -7,6 +7,8 @@ namespace Duzu.Backend.Games;
 // What no room says, but the table itself.
 public sealed partial class TableMessenger
 {
+    private JSONNode? replaced_;
+
     internal static JSONNode NotBack { get; } = Flag(RESULT, false);
 
     private static JSONNode Flag(string name, bool value)
@@ -60,6 +62,22 @@ public sealed partial class TableMessenger
         mp[INSTANCE_ID] = table.Instance;
         mp[AUTOPLAY] = player.AutoPlay;
         SendToAll("AP", mp);
+    }
+
+    public void SendReplaced(string pid, LocalGamePlayer by)
+    {
+        replaced_ = JSONNode.Object();
+        replaced_["prevPid"] = pid;
+        replaced_["newId"] = by.Pid;
+        foreach (var player in table.People.ToArray()) SendState(player, "RIA");
+        replaced_ = null;
+    }
+
+    public void SendReplacementOffer(LocalGamePlayer partner, long time)
+    {
+        var mp = About(partner);
+        mp[REPLACE_BOT_TIMER] = time;
+        Send(Room, partner, "RTWB", mp);
     }
 
     /// <summary>The line begins with who says it.</summary>

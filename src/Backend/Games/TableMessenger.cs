@@ -19,6 +19,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         {
             case "RA" or "RK" or "RIA":
                 if (id == "RK") mp[RESULT] = true;
+                if (replaced_ != null) mp[REPLACED_WITH_BOT] = replaced_;
                 AddTable(player, mp);
                 AddTurn(player, mp, table.TurnTimeLeft, room.State.CurrentIndex);
                 break;

@@ -67,6 +67,21 @@ public abstract partial class BaseSimulationRoom
         return true;
     }
 
+    /// <summary>Somebody else takes over a player's seat as it stands.</summary>
+    public void ReplaceUser(LocalGamePlayer player, string pid, string name)
+    {
+        State.Players.Remove(player.Pid);
+        if (State.TeamMap.TryGetValue(player.TeamId, out var team))
+        {
+            team.RemoveMemberFromTeam(player.Pid);
+            team.AddMemberToTeam(pid);
+        }
+        var seat = player.Index;
+        player.InitForLocalGame(pid, name);
+        player.SetIndex(seat);
+        State.Players[pid] = player;
+    }
+
     /// <summary>A player gives up its seat; nobody is told that it stood up, only what follows from it.</summary>
     public void ProcessStandup(int seat)
     {

@@ -30,6 +30,16 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
         return true;
     }
 
+    /// <summary>Takes the place of a person who has left in the middle of the game.</summary>
+    public void TakeSeat(LocalGamePlayer player, string name)
+    {
+        var bot = LocalGamePlayer.BotPrefix + ++TotalBotsCreated;
+        room.ReplaceUser(player, bot, name);
+        bots_.Add(bot);
+        player.AutoPlay = false;
+        if (room.State.GetCurrentActiveUser() == player) OnInputAwaited(player);
+    }
+
     /// <summary>Plays for a person who doesn't, or gives the seat back.</summary>
     public void SetAutoPlay(LocalGamePlayer player, bool on)
     {

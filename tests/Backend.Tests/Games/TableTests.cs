@@ -139,6 +139,26 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void The_computer_takes_the_place_of_a_partner_who_leaves()
+    {
+        var clients = Start(type: GameType.TYPE_2v2, people: 4);
+        world_.PassUntil(() => clients[0].HasTurn);
+        var partner = clients.Single(client => client != clients[0] && client.Me.TeamId == clients[0].Me.TeamId);
+        var board = partner.Board;
+        clients[0].Leave();
+        Assert.Equal(board, partner.Board);
+        Assert.Equal(clients[0].Pid, partner.Game!.GetReplaced(partner.Game.GetPlayerByIndex(clients[0].Me.Index)!.Pid));
+        Assert.Equal(partner.Pid, partner.Last<ReplaceWithBotMessage>().pid);
+        Assert.DoesNotContain(clients.Except([partner]), client => client.Heard.OfType<ReplaceWithBotMessage>().Any());
+        partner.Say(new ReplaceWithBotPacket(partner.Pid, true));
+
+        world_.PassUntil(() => partner.Game.IsGameOver);
+        Assert.Equal(0, world_.Players.Find(clients[0].Pid)!.Earnings);
+        Assert.Equal(1, world_.Players.Find(clients[0].Pid)!.GamesPlayed);
+        Assert.Equal(partner.Me.Rank == 1 ? 190 : 0, world_.Players.Find(partner.Pid)!.Earnings);
+    }
+
+    [Fact]
     public void Friends_meet_at_a_private_table_by_its_code()
     {
         var (host, friend, stranger) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
