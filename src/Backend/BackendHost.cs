@@ -23,6 +23,7 @@ public sealed class BackendHost : IAsyncDisposable
 
     public Database Database { get; }
     public PlayerStore Players => app_.Services.GetRequiredService<PlayerStore>();
+    public GameServer Games => app_.Services.GetRequiredService<GameServer>();
     /// <summary>Without a slash at its end.</summary>
     public string Address { get; }
 

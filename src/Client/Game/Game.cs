@@ -98,6 +98,7 @@ public sealed partial class Game
         ParseAndSetPlayerScoreMap(answer.PlayerScoreInfoMap);
         if (!answer.HasPlayerWinInfo) return;
         WinMeta = answer.WinMeta;
+        paid_.UnionWith(WinMeta.RewardsMeta.Where(result => result.Reward > 0).Select(result => result.UserId));
         UpdatePlayerWon(answer.WinMeta);
         IsGameOver = RoomState is RoomState.INACTIVE or RoomState.WAITING_FOR_REMATCH;
     }

@@ -46,7 +46,7 @@ public sealed partial class GameController : IGameSession
         var start = tempCacheValues_;
         var user = UserController.GetCurrentUser();
         Pid = user?.Pid ?? "";
-        var name = start.PlayerNames.Count > 0 ? start.PlayerNames[0] : user?.Name ?? "";
+        var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
             (int)start.TeamPartnerType, ChestSlotStatus(), 0, new(), (int)start.flowId, null, FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
         if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, 0, 0, 0, 0, false, start.ChallengePid);

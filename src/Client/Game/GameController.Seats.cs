@@ -56,7 +56,7 @@ public sealed partial class GameController : IGameControllerToBoard
     {
         var start = tempCacheValues_;
         var known = Game!.GetCurrentPlayerCount();
-        if (known < start.NoOfPlayers) AddOfflinePlayer($"Local_player_{known + 1}", start.PlayerNames.Count > known ? start.PlayerNames[known] : $"Player {known + 1}");
+        if (known < start.NoOfPlayers) AddOfflinePlayer($"Local_player_{known + 1}", start.NamesInOrderOfJoining.ElementAtOrDefault(known) ?? $"Player {known + 1}");
         else if (!startGameSent_)
         {
             startGameSent_ = true;

@@ -39,8 +39,6 @@ public sealed partial class GameController
     public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor, IReadOnlyList<string>? playerNames = null)
     {
         ResetOldGame();
-        // The second to join sits opposite the first: named in this order, the four sit round the table as they were listed.
-        if (noOfPlayers >= 4 && playerNames is [var first, var second, var third, var fourth, ..]) playerNames = [first, third, fourth, second];
         tempCacheValues_ = new() { RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots, PlayerNames = playerNames ?? [] };
         myColor_ = sideColor;
         serverConnHandler_.ConnectToOfflineServer();

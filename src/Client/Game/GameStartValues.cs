@@ -22,7 +22,11 @@ public sealed record GameStartValues
     public int NoOfPlayers { get; init; }
     /// <summary>Computer players beside them.</summary>
     public int NoOfBots { get; init; }
+    /// <summary>As they were listed.</summary>
     public IReadOnlyList<string> PlayerNames { get; init; } = [];
+    /// <summary>The second to join sits opposite the first. In this order, four people sit round the table as they were listed.</summary>
+    public IReadOnlyList<string> NamesInOrderOfJoining =>
+        NoOfPlayers >= 4 && PlayerNames is [var first, var second, var third, var fourth, ..] ? [first, third, fourth, second] : PlayerNames;
 
     public bool IsOpeningPrivateTable => GameType == GameType.TYPE_PRIVATE && RoomId.Length == 0 && !OfflineGame;
 }

@@ -67,6 +67,18 @@ public sealed class GameControllerTests : ClientWorld
     }
 
     [Fact]
+    public void FourPeopleKeepTheirPlacesInTheNextGame()
+    {
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 4, 0, blue_, ["A", "B", "C", "D"]);
+        for (var game = 0; game < 2; game++)
+        {
+            stage.Advance(2);
+            Assert.Equal("ABCD", string.Concat(Enumerable.Range(0, 4).Select(i => match_.Game!.GetPlayerByIndex((match_.MyIndex + i) % 4)!.Name)));
+            match_.OnNextGame();
+        }
+    }
+
+    [Fact]
     public void LeavingInTheMiddleOrStartingAnotherGameLeavesNoRoomBehind()
     {
         match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 1, 3, blue_);

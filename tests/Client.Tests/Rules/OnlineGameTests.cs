@@ -1,0 +1,127 @@
+using System.Diagnostics;
+using System.Net.WebSockets;
+using System.Text;
+using Duzu.Backend;
+using Duzu.Backend.Players;
+using Duzu.Backend.Tests.Games;
+using Engine;
+using SkiaSharp;
+
+namespace Duzu.Tests.Rules;
+
+/// <summary>The match controller at a table of the real back end, over a real socket.</summary>
+public sealed class OnlineGameTests : ClientWorld
+{
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly BackendHost host_;
+    private readonly GameController match_;
+    private readonly List<string> failures_ = [];
+
+    public OnlineGameTests()
+    {
+        host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
+        host_.Games.Settings.Countdown = 50;
+        DuzuCache.Init();
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
+        UserApiController.Forget();
+        SceneController.Instance.loadLobbyScene();
+        var done = false;
+        UserController.Instance.StartUserGet(answer =>
+        {
+            UserController.Instance.ParseUserGetResponse(answer.Payload!);
+            done = true;
+            return Task.CompletedTask;
+        });
+        Until(() => done && SceneController.Instance.isCurrentSceneLoaded());
+        match_ = GameController.Instance;
+        Log.Failure += Note;
+    }
+
+    public override void Dispose()
+    {
+        Log.Failure -= Note;
+        Network.Pretended = null;
+        base.Dispose();
+        Task.Run(async () => await host_.DisposeAsync()).Wait();
+        Directory.Delete(folder_, true);
+    }
+
+    private void Note(Exception failure) => failures_.Add(failure.ToString());
+
+    private void Until(Func<bool> done, Action? each = null)
+    {
+        // The server's time is the real one.
+        var watch = Stopwatch.StartNew();
+        for (var before = 0.0; !done(); )
+        {
+            var now = watch.Elapsed.TotalSeconds;
+            Assert.True(now < 60, "It never happens");
+            stage.Step(now - before);
+            before = now;
+            each?.Invoke();
+            Thread.Yield();
+        }
+    }
+
+    private ScriptedClient Opponent()
+    {
+        var (player, _) = host_.Players.Create("IN", 0);
+        var user = UserController.Instance.User!;
+        var socket = new ClientWebSocket();
+        socket.Options.AddSubProtocol("nodejs1");
+        socket.ConnectAsync(new(user.GetLiveServerAddress(RuleType.CLASSIC, GameType.TYPE_1v1, 100, false)), default).Wait();
+        var client = new ScriptedClient(player.Pid, new Receipts(host_.Database).Issue(player.Pid), text => socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default), turn => turn());
+        _ = Task.Run(async () =>
+        {
+            var buffer = new byte[1 << 16];
+            while (await socket.ReceiveAsync(buffer, default) is { CloseStatus: null } part)
+            {
+                var text = Encoding.UTF8.GetString(buffer, 0, part.Count);
+                stage.Post(() => client.Hear(text));
+            }
+        });
+        return client;
+    }
+
+    private void Play()
+    {
+        if (match_.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex || match_.IsReconnecting()) return;
+        var me = game.GetMyPlayer()!;
+        if (me.IsInDiceRoll) match_.InputDispatcher.OnDiceClick(me.Index, "0");
+        else match_.InputDispatcher.OnPawnClick(me.Index, me.PawnHighlightMap[me.DiceDealt][0].PawnId);
+    }
+
+    private long CoinsAtServer => host_.Players.Find(UserController.Instance.User!.Pid)!.Coins;
+
+    [Fact]
+    public void AGameGoesOnOverAnotherNetworkAndIsPlayedAgain()
+    {
+        var opponent = Opponent();
+        Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
+        match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));
+        Until(() => match_.Game != null);
+        opponent.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        Until(() => match_.Game!.GetMyPlayer()?.PawnPos.Any(pawn => pawn.Value > 0) ?? false, Play);
+
+        // On the old line there is silence once it's the player's turn.
+        var quiet = Stopwatch.StartNew();
+        Until(() => quiet.ElapsedMilliseconds > 300, () => { if (!opponent.Game!.IsActive() || opponent.HasTurn) quiet.Restart(); });
+        var before = match_.Game;
+        Network.Pretended = Reachability.ReachableViaCarrierDataNetwork;
+        Until(() => match_.Game != before);
+        Assert.Equal((before!.InstanceId, before.MyIndex, opponent.Game!.CurrentIndex), (match_.Game!.InstanceId, match_.MyIndex, match_.Game.CurrentIndex));
+        Assert.Equal(opponent.Game.GetPlayerByIndex(before.MyIndex)!.PawnPos.Select(pawn => pawn.Value), match_.Game.GetMyPlayer()!.PawnPos.Select(pawn => pawn.Value));
+        Until(() => match_.Game.IsGameOver, Play);
+        Assert.Equal(CoinsAtServer, match_.Game.GetMyPlayer()!.Coins);
+
+        match_.SendGameRematch();
+        Until(() => opponent.Heard.Any(packet => packet is RematchRequestAckPacket));
+        opponent.Say(new RematchAcceptPacket());
+        Until(() => match_.IsActive() && match_.Game!.InstanceId != before.InstanceId);
+        var coins = CoinsAtServer;
+        match_.ManualUserLeaveGame();
+        Until(() => SceneController.Instance.IsInLobby() && match_.Game == null && !UserController.Instance.IsReceiptFetchInProgress());
+        Assert.Equal((coins, coins), (CoinsAtServer, UserController.Instance.User!.Coins));
+        Assert.Empty(failures_);
+    }
+}
