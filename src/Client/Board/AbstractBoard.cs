@@ -145,5 +145,26 @@ public abstract class AbstractBoard : Component
         return first >= end ? [] : [.. rearrangedTiles_[Math.Max(first, end - n)..end]];
     }
 
+    /// <summary>The cells that a pawn would pass with that many steps; the last is where it would land.</summary>
+    public virtual List<DuzuCell> GetWay(GamePlayer player, int pawnId, int steps)
+    {
+        var start = ruleConfig.QuadrantStartIdx + player.Index * Quarter;
+        var at = ConvertToActualCellIndex(player.GetCellIndex(pawnId));
+        if (at < 0) return at == BoardPosition.InBase ? [rearrangedTiles_[start]] : [];
+        var way = new List<DuzuCell>();
+        var lane = Ring + player.Index * LaneLength;
+        for (; steps > 0; steps--)
+        {
+            if (at >= Ring) at++;
+            else if (HasLaneFor(player) && at == (start + Ring - 2) % Ring) at = lane;
+            else at = (at + 1) % Ring;
+            if (at == lane + LaneLength) return [.. way, homeTiles_[gameControllerFetcher.getSeatIndex(player.Index)]];
+            way.Add(rearrangedTiles_[at]);
+        }
+        return way;
+    }
+
+    protected virtual bool HasLaneFor(GamePlayer player) => true;
+
     private static int PlayerOrMe(int playerIndex) => Math.Max(0, playerIndex >= 0 ? playerIndex : GameController.Instance.MyIndex);
 }

@@ -14,6 +14,7 @@ public sealed partial class Board : Component, ICellProvider
 
     /// <summary>The variant's own view goes here, below the pawns.</summary>
     [Bound] private SceneObject BoardParent = null!;
+    [Bound] public LandingMarks LandingMarks = null!;
     [Bound] private SceneObject SkullLayer = null!;
     [Bound] private ParticleEmitter confettiTemplate = null!;
 

@@ -13,6 +13,7 @@ public sealed class BoltBoard : AbstractBoard
     protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Instance.SpawnNewInstanceOfBoard(RuleType.BOLT, parent);
     public override bool IsSameBoard(RuleType rule) => rule == RuleType.BOLT;
     public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) => Turn(shiftIndex, [.. safeLocations], true);
+    protected override bool HasLaneFor(GamePlayer player) => player.CanEnterHouse;
     public override void SetupGameStartState() => ActionController.Instance.RunAction(ActionInitializeHomelane.Create());
 
     public override void UpdateHomeLaneLockStatus(bool inLocked, int inIndex)
@@ -34,6 +35,8 @@ public sealed class RushBoard : AbstractBoard
     public override bool IsSameBoard(RuleType rule) => rule == RuleType.RUSH;
     public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) => Turn(shiftIndex, [.. safeLocations.Select(ConvertToActualCellIndex)], false);
 
+    protected override bool HasLaneFor(GamePlayer player) => false;
+
     protected override int ConvertToActualCellIndex(int index)
     {
         if (ConstantsDuzu.ServerPosToBoardPosMap.TryGetValue(index, out var cell)) return cell;
@@ -48,5 +51,11 @@ public sealed class DashBoard : AbstractBoard
 {
     protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Instance.SpawnNewInstanceOfBoard(RuleType.DASH_DEATH, parent);
     public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) { }
+    public override List<DuzuCell> GetWay(GamePlayer player, int pawnId, int steps)
+    {
+        var at = player.GetCellIndex(pawnId) + 1;
+        return [.. rearrangedTiles_[at..Math.Min(at + steps, rearrangedTiles_.Length)]];
+    }
+
     public override DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) => (uint)cellIndex < rearrangedTiles_.Length ? rearrangedTiles_[cellIndex] : null;
 }

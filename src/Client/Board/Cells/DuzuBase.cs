@@ -11,8 +11,9 @@ public class DuzuBase : Component
     private Tween? turnEnabledTint;
     private SKColor boxColor_ = SKColors.White;
 
-    /// <summary>The plate; it carries the turn's pulse.</summary>
     [Bound] protected Picture boxSprite = null!;
+    /// <summary>The edge that glows while it's the player's turn.</summary>
+    [Bound] protected CanvasGroup TurnGlow = null!;
     /// <summary>Shown when the player has left.</summary>
     protected SceneObject? LeftSprite;
     protected TeamNameBanner? TeamBanner;
@@ -51,17 +52,17 @@ public class DuzuBase : Component
     public virtual void EnablePlayerBase()
     {
         if (turnEnabledTint != null) return;
-        turnEnabledTint = StartEnableTint();
+        TurnGlow.Object.SetActive(true);
+        TurnGlow.Opacity = 1;
+        turnEnabledTint = TurnGlow.Fade(.25f, PulseTime).Yoyo();
     }
-
-    protected virtual Tween StartEnableTint() => boxSprite.Tint(new(191, 191, 191), PulseTime).Yoyo();
 
     public virtual void DisablePlayerBase()
     {
         if (turnEnabledTint == null) return;
         turnEnabledTint.Kill();
         turnEnabledTint = null;
-        boxSprite.Color = SKColors.White;
+        TurnGlow.Object.SetActive(false);
     }
 
     public virtual void Reset()

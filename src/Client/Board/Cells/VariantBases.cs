@@ -124,13 +124,6 @@ public sealed class BoltBase : DuzuBase
     }
 }
 
-/// <summary>The seat's sign beside the lanes of the Dash board.</summary>
-public sealed class DashDeathBase : DuzuBase
-{
-    protected override string PlateArt => "mark";
-    protected override Tween StartEnableTint() => boxSprite.Fade(1, .5f).Yoyo();
-}
-
 /// <summary>How Dash games differ in what is seen.</summary>
 public static class DashDeathModeUIModifiers
 {

@@ -37,6 +37,7 @@ public sealed class Dice : Component, IPointerClick
     public bool autoBotOn_ { get; set; }
     public DiceState diceState_ { get; private set; }
     public bool isRolling_ { get; private set; }
+    public bool CanTap => canTap_;
     public GameInputDispatcher? inputDispatcher { get; set; }
     public Action? onDiceClickAction { get; set; }
 

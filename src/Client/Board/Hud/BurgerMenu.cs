@@ -9,6 +9,7 @@ public sealed class BurgerMenu : Component
     [Bound] private TouchCatcher Overlay = null!;
     [Bound] private Frame Panel = null!;
 
+    private const float OpenX = 32, BelowButton = 24;
     private float closedX_;
 
     public bool IsBurgerMenuOpen { get; private set; }
@@ -46,7 +47,8 @@ public sealed class BurgerMenu : Component
         {
             SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
             Panel.Object.SetActive(true);
-            Panel.MoveAnchoredX(-closedX_, InSpeed).Ease(Ease.OutBack);
+            Panel.Position = new(Panel.Position.X, Menubutton.Frame.WorldBounds.Y - BelowButton);
+            Panel.MoveAnchoredX(OpenX, InSpeed).Ease(Ease.OutBack);
         }
         else Panel.MoveAnchoredX(closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
     }

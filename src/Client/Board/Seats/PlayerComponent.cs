@@ -57,7 +57,7 @@ public sealed partial class PlayerComponent : Component
     public void UpdateHomePawns()
     {
         var player = GameController.Instance.Game?.GetPlayerByIndex(index_);
-        var home = player?.PawnPos.Count(pawn => pawn.Value == BoardPosition.Home || GameController.Instance.RuleType == RuleType.DASH_DEATH && (pawn.Value + 1) % 12 == 0) ?? 0;
+        var home = player?.PawnPos.Count(pawn => GameController.Instance.CurrentGameHandler?.HasReachedHome(pawn.Value) == true) ?? 0;
         var colour = ViewValues.Color(PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Math.Max(0, index_), true)));
         for (var i = 0; i < Pawns.Children.Count; i++)
         {

@@ -34,7 +34,11 @@ public sealed class ActionPawnHighlight : BoardAction
             var cellIndex = player.GetCellIndex(identifier.PawnId);
             if (cellIndex >= 0 && cells.Contains(cellIndex)) continue;
             // At a shared device everybody is shown the own choice; elsewhere only the player who has it.
-            if (game.IsOfflineGame && !GameController.Instance.IsComputerMode() || game.CurrentIndex == MyIndex) Pawns.ActivatePawns(identifier.UserIndex, identifier.PawnId);
+            if (game.IsOfflineGame && !GameController.Instance.IsComputerMode() || game.CurrentIndex == MyIndex)
+            {
+                Pawns.ActivatePawns(identifier.UserIndex, identifier.PawnId);
+                ShowWay(game, player, identifier.PawnId);
+            }
             cells.Add(cellIndex);
             if (pawn.cell_ is { } cell) BringToFront(pawn, cell);
         }
@@ -44,6 +48,13 @@ public sealed class ActionPawnHighlight : BoardAction
             PersistentComponent!.InGameHudComponent.ShowHint("CHOOSE_PAWN_TOKEN");
         }
         OnComplete();
+    }
+
+    private void ShowWay(Game game, GamePlayer player, int pawnId)
+    {
+        if (game.GetPlayerByIndex(Index_) is not { DiceDealt: > 0 and var steps }) return;
+        var colour = PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(player.Index, true));
+        Board!.LandingMarks.Add(Board.CurrentBoard!.GetWay(player, pawnId, steps), colour);
     }
 
     private static void BringToFront(Pawn pawn, DuzuCell cell)
@@ -91,7 +102,12 @@ public sealed class ActionDisableAllPawns : BoardAction
     public static ActionDisableAllPawns Create(int userIndex) => new() { userIndex_ = userIndex };
 
     public override bool IsQueueable() => false;
-    public override void Start() => Pawns?.DisablePawns(userIndex_);
+
+    public override void Start()
+    {
+        Pawns?.DisablePawns(userIndex_);
+        Board?.LandingMarks.Clear();
+    }
 }
 
 /// <summary>Lights the cells that a power-up would reach.</summary>

@@ -36,7 +36,11 @@ public sealed class ActionPawnMovement : BoardAction
                 if (path[i - 1] != BoardPosition.InBase) Run(ActionStackPawn.Create(path[i - 1], move.UserIndex, -1, true));
             }
             if (Game?.SafeLocations.Contains(move.FinalPos) == true && Pawns!.GetPawnById(move.UserIndex, move.PawnId) is { } pawn) pawn.isSafe = true;
-            if (move.HasReachedHome) CheerHome(move);
+            if (move.HasReachedHome)
+            {
+                Run(ActionGeneric.Create(() => Seat(move.UserIndex)?.UpdateHomePawns()));
+                CheerHome(move);
+            }
             Run(ActionStackPawn.Create(move.FinalPos, move.UserIndex, -1, true));
         }
         if (kill != null) Run(new ActionPawnEvent(Pawns, kill));
@@ -148,6 +152,10 @@ public sealed class ActionRefreshPawnPos : BoardAction
 
     public override void Start()
     {
-        foreach (var player in Game!.SeatedPlayers) Pawns!.TeleportPawnToCell(player);
+        foreach (var player in Game!.SeatedPlayers)
+        {
+            Pawns!.TeleportPawnToCell(player);
+            Seat(player.Index)?.UpdateHomePawns();
+        }
     }
 }

@@ -87,6 +87,7 @@ public sealed class ActionDisableAllPlayers : BoardAction
 
     public override void Start()
     {
+        Board!.LandingMarks.Clear();
         for (var index = 0; index < 4; index++)
         {
             Pawns!.DisablePawns(index);

@@ -103,3 +103,18 @@ public sealed class ActionUpdateRushTimer : BoardAction
         clock.StartTimer(game.GetSecondsRemaining() * 1000L, FirstWarning, LastWarning, startGame_);
     }
 }
+
+/// <summary>Tells the player something in the line below the table.</summary>
+public sealed class ActionShowHint : BoardAction
+{
+    private string token_ = "";
+    public static ActionShowHint Create(string token) => new() { token_ = token };
+    public override bool IsQueueable() => true;
+    protected override bool EndsWithReset => true;
+
+    public override void Start()
+    {
+        PersistentComponent?.InGameHudComponent.ShowHint(token_);
+        OnComplete();
+    }
+}

@@ -71,7 +71,11 @@ public abstract partial class BaseDuzuGameHandler
         {
             OnUserTurnChanged(packet.Index);
             // Long enough to see what was rolled.
-            if (!moved) Run(ActionDelay.Create(.6f));
+            if (!moved)
+            {
+                if (packet.Index == MyIndex) Run(ActionShowHint.Create("NO_MOVE_TOKEN"));
+                Run(ActionDelay.Create(.6f));
+            }
         }
         if (moved || turnChanged || packet.IsWasteTurn) Run(ActionSetPlayerTurn.Create(Model.CurrentIndex, false, true));
         if (!moved && !turnChanged && !packet.IsWasteTurn && !isNew) return;

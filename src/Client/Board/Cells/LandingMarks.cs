@@ -1,0 +1,28 @@
+namespace Duzu;
+
+/// <summary>Shows where the pawns that may move would go: dots along the way, and a frame where it ends.</summary>
+public sealed class LandingMarks : Component
+{
+    [Bound] private Shape Dot = null!;
+    [Bound] private Picture Landing = null!;
+    [Bound] private SceneObject Marks = null!;
+
+    public void Add(IReadOnlyList<DuzuCell> way, string colourName)
+    {
+        var colour = ViewValues.Color(colourName);
+        for (var i = 0; i < way.Count; i++)
+        {
+            Graphic mark = i < way.Count - 1 ? Views.Copy(Dot, Marks) : Views.Copy(Landing, Marks);
+            mark.Frame.Position = way[i].Frame.Position;
+            mark.Color = colour;
+            if (mark is Picture) mark.Frame.Size = way[i].Frame.Size;
+            mark.Frame.Scale = new(.4f);
+            mark.Frame.Scale(1, .14f).Delay(.03f * i).Ease(Ease.OutBack);
+        }
+    }
+
+    public void Clear()
+    {
+        foreach (var mark in Marks.Children.ToArray()) mark.DestroyNow();
+    }
+}

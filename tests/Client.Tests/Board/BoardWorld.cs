@@ -1,0 +1,60 @@
+using Engine;
+using Engine.Testing;
+
+namespace Duzu.Tests.BoardViews;
+
+/// <summary>A match against the computer in the game scene, played by taps alone.</summary>
+public abstract class BoardWorld : ClientWorld
+{
+    /// <summary>Set to a folder to see what the tests see.</summary>
+    private static readonly string? pictures_ = Environment.GetEnvironmentVariable("DUZU_PICTURES");
+
+    protected readonly TestStage screen;
+    private bool chosen_;
+
+    protected BoardWorld()
+    {
+        screen = new(stage);
+        DuzuCache.Init();
+        _ = TWLanguageManager.Instance;
+        TWLanguageManager.Instance.WaitForProcessing();
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(.5);
+        var user = new UserModel();
+        user.userData_.pid = "me";
+        user.userData_.name = "Me";
+        UserController.Instance.SetCurrentUser(user);
+    }
+
+    protected static Game Game => GameController.Instance.Game!;
+    protected static ComponentHolder Table => ActionController.Instance.componentHolder_!;
+    protected static bool IsSettled => !ActionController.Instance.HasRunningQueuedAction && ActionController.Instance.WaitingActions == 0;
+    protected static bool IsOver => PopupController.Instance.IsAnyPopupActive();
+
+    protected void Start(RuleType rule, int players, int people = 1)
+    {
+        GameController.Instance.TryLocalRoomJoin(rule, players == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, people, players - people, ConstantsDuzu.GameColorOrder[3]);
+        screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
+    }
+
+    /// <summary>One tap, when there is something to tap.</summary>
+    protected bool TapWhatGlows()
+    {
+        if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn)
+        {
+            if (!chosen_) Picture($"{Game.RuleType}-choice");
+            chosen_ = true;
+            screen.Tap(pawn.Frame.Position);
+            return true;
+        }
+        var dice = Table.PlayerController.GetPlayerComponent(Game.CurrentIndex)!.DiceRef;
+        if (!dice.IsRunning || dice.isRolling_ || !dice.CanTap) return false;
+        screen.Tap(dice.Object);
+        return true;
+    }
+
+    protected void Picture(string name)
+    {
+        if (pictures_ != null) screen.SavePicture(Path.Combine(pictures_, name + ".png"));
+    }
+}

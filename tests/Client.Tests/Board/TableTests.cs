@@ -1,0 +1,99 @@
+using Engine;
+
+namespace Duzu.Tests.BoardViews;
+
+public sealed class TableTests : BoardWorld
+{
+    private void ThrowAndMoveUntil(Func<bool> condition)
+    {
+        for (var i = 0; !condition(); i++)
+        {
+            Assert.True(i < 20_000);
+            stage.Step(1 / 60.0);
+            TapWhatGlows();
+        }
+    }
+
+    [Fact]
+    public void ABoardThatIsSetAnewInTheMiddleOfAJumpHasEveryPawnOnItsCell()
+    {
+        Start(RuleType.CLASSIC, 4);
+        for (var round = 0; round < 5; round++)
+        {
+            ThrowAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump));
+            stage.Advance(.05);
+            GameController.Instance.CurrentGameHandler!.ResetActions(false);
+            foreach (var player in Game.SeatedPlayers)
+                foreach (var (pawnId, cell) in player.PawnPos)
+                {
+                    var pawn = Table.PawnManager.GetPawnById(pawnId, player)!;
+                    Assert.Equal(cell, pawn.cellIndex_);
+                    Assert.False(Tweens.IsRunning(pawn.Frame));
+                }
+            Picture($"reset-{round}");
+            // And the game goes on.
+            ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
+            ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
+        }
+    }
+
+    [Fact]
+    public void EscapeOpensAndClosesTheMenuAndTheWayOutLeadsToTheLobby()
+    {
+        Start(RuleType.BOLT, 2);
+        var menu = Table.InGameHudComponent.BurgerMenu;
+        screen.Press(Key.Escape);
+        stage.Advance(.5);
+        Assert.True(menu.IsBurgerMenuOpen);
+        Picture("menu");
+        screen.Press(Key.Escape);
+        stage.Advance(.5);
+        Assert.False(menu.IsBurgerMenuOpen);
+
+        screen.Tap("Menubutton");
+        stage.Advance(.5);
+        screen.Tap("LeaveButton");
+        stage.Advance(.5);
+        Picture("leave");
+        screen.Tap("PrimaryButton");
+        screen.Until(() => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
+        stage.Advance(1);
+        Assert.Null(GameController.Instance.Game);
+        Assert.False(DuzuCache.shouldJoinOldRoom);
+
+        Start(RuleType.CLASSIC, 4);
+        Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
+    }
+
+    [Fact]
+    public void TwoQuickTapsMakeOneThrow()
+    {
+        Start(RuleType.CLASSIC, 2);
+        screen.Until(() => Game.CurrentIndex == Game.MyIndex && IsSettled);
+        var dice = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.DiceRef;
+        stage.Advance(.3);
+        counted.Clear();
+        screen.Tap(dice.Object);
+        screen.Tap(dice.Object);
+        Assert.Single(counted, line => line.StartsWith("dice/dice_click"));
+        Assert.True(dice.isRolling_);
+        screen.Until(() => !dice.isRolling_);
+        Assert.InRange(dice.DiceValue, 1, 6);
+    }
+
+    [Fact]
+    public void SevenPawnsShareACell()
+    {
+        Start(RuleType.CLASSIC, 4);
+        var pawns = 0;
+        foreach (var player in Game.SeatedPlayers)
+            foreach (var (pawnId, _) in player.PawnPos.ToArray())
+                if (pawns++ < 7) player.PawnPos[pawnId] = 9;
+        GameController.Instance.CurrentGameHandler!.ResetActions(false);
+        var cell = Table.boardComponent.GetBoardCell(9, 0, 0)!;
+        Assert.Equal(7, cell.PawnCount());
+        Assert.All(cell.pawns_, pawn => Assert.Equal(.4f, pawn.Frame.Scale.X));
+        stage.Advance(.1);
+        Picture("seven");
+    }
+}

@@ -1,0 +1,45 @@
+namespace Duzu.Tests.BoardViews;
+
+public sealed class WholeGamesByTapTests : BoardWorld
+{
+    /// <summary>When nothing moves, every pawn is seen on the cell that the match has it on.</summary>
+    private static void CheckPawns()
+    {
+        foreach (var player in Game.SeatedPlayers)
+            foreach (var (pawnId, cell) in player.PawnPos)
+            {
+                if (Table.PawnManager.GetPawnById(pawnId, player) is not { } pawn) continue;
+                Assert.Equal(cell, pawn.cellIndex_);
+                var view = Table.boardComponent.GetBoardCell(cell, player.Index, pawnId)!;
+                Assert.Contains(pawn, view.pawns_);
+                Assert.True((pawn.Frame.Position - view.Frame.Position).Length() < 60, $"{player.Index}/{pawnId} at {cell} stands {pawn.Frame.Position - view.Frame.Position} away");
+            }
+    }
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, 4)]
+    [InlineData(RuleType.CLASSIC, 2)]
+    [InlineData(RuleType.BOLT, 4)]
+    [InlineData(RuleType.RUSH, 4)]
+    [InlineData(RuleType.DASH_DEATH, 2)]
+    public void FromTheFirstThrowToTheResult(RuleType rule, int players)
+    {
+        Start(rule, players);
+        Picture($"{rule}-{players}-start");
+        var (taps, seen) = (0, new HashSet<string>());
+        for (var time = 0; !IsOver; time++)
+        {
+            Assert.True(time < 60_000, $"{rule} doesn't end: {ActionController.Instance.CurrentActionName}, {LocalGameServer.Instance.GetDebugState("me")}");
+            stage.Advance(.1);
+            if (GameController.Instance.Game == null) break;
+            var step = ActionController.Instance.CurrentActionName;
+            if (step.Length > 0 && (seen.Add(step) || step == "ActionPlaySkullAnimation" && seen.Add(step + time / 900))) Picture($"{rule}-{players}-{time:00000}-{step}");
+            if (IsSettled) CheckPawns();
+            if (TapWhatGlows()) taps++;
+        }
+        Picture($"{rule}-{players}-end");
+        Assert.True(taps > 10);
+        stage.Advance(3);
+        Picture($"{rule}-{players}-result");
+    }
+}
