@@ -14,6 +14,8 @@ public sealed partial class LoginController
 
     private int numRetries;
     private bool providerLoginInProgress;
+    /// <summary>The server is asked again and again, the player only once.</summary>
+    private bool hasToldOfFailure;
 
     /// <summary>Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
     public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
@@ -37,6 +39,7 @@ public sealed partial class LoginController
     {
         SetSpinnerText("STATE_PLAYER_LOAD_DESCR_TEXT");
         numRetries = 0;
+        if (!answer.OfflineUser) hasToldOfFailure = false;
         if (!answer.OfflineUser)
         {
             IsLoggedIn = true;
@@ -118,11 +121,12 @@ public sealed partial class LoginController
         }
         else
         {
-            // Who plays on with the remembered record is offline from now on, and isn't disturbed for a server that is merely down.
-            var playing = SessionController.Instance.OnlineLoginInProgress;
+            // Who has come further with the remembered record is offline from now on, and isn't disturbed for a server that is merely down.
+            var playing = !SceneController.Instance.IsInLoading();
             SessionController.Instance.OnlineLoginInProgress = false;
             SessionController.Instance.OfflineLoad = playing;
-            if (!playing || data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
+            if (playing) CheckNetwork(ServerCheck);
+            if (!playing || !hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", "UserLoadFailed");
     }
@@ -141,8 +145,12 @@ public sealed partial class LoginController
         UserController.Instance.StartUserGet(OnUserGetComplete);
     }
 
-    private void ShowRetryPopup() => ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
-        primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup"));
+    private void ShowRetryPopup()
+    {
+        hasToldOfFailure = true;
+        ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
+            primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup"));
+    }
 
     private static void ShowWhenPossible(AbstractAction popup) => ActionController.Instance.RunActionOnCondition(popup, () => PopupPool.instance != null, .1f);
 

@@ -150,6 +150,7 @@ public sealed partial class LoginController
             SessionController.Instance.OfflineLoad = true;
             TW.StatsController.CountV2("debug", 1, "offline_login", "guest_login");
             InitiateOfflineLogin(mode);
+            CheckNetwork(ServerCheck);
             return;
         }
         if (mode == LoginModes.LOGIN_ANONYMOUS) TW.StatsController.CountV2("preloader", 1, "guestlogin");
@@ -165,7 +166,7 @@ public sealed partial class LoginController
     private void LoginFromCache(LoginModes mode)
     {
         SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
-        if (CanLoadOfflineBlob() && !IsFirstGameDue)
+        if (SceneController.Instance.IsInLoading() && CanLoadOfflineBlob() && !IsFirstGameDue)
         {
             SessionController.Instance.OnlineLoginInProgress = true;
             TW.StatsController.CountV2("debug", 1, "offline_login", "cache");

@@ -3,7 +3,8 @@ namespace Duzu;
 // The network comes and goes; players leave and come back.
 public sealed partial class LoginController
 {
-    private const float NetworkCheck = 1;
+    /// <summary>Seconds between looks at whether the player can come online: outside the lobby, and while the server is down.</summary>
+    private const float NetworkCheck = 1, ServerCheck = 10;
 
     public void ProcessNetworkChange()
     {
@@ -29,11 +30,16 @@ public sealed partial class LoginController
         }
         if (!scenes.IsInLobby())
         {
-            if (!IsScheduled(nameof(ProcessNetworkChange))) Schedule(ProcessNetworkChange, NetworkCheck, NetworkCheck);
+            CheckNetwork(NetworkCheck);
             return;
         }
         Cancel(nameof(ProcessNetworkChange));
         if (reachable && !IsLoggedIn) LoginFromLobby();
+    }
+
+    private void CheckNetwork(float seconds)
+    {
+        if (!IsScheduled(nameof(ProcessNetworkChange))) Schedule(ProcessNetworkChange, seconds, seconds);
     }
 
     private void LoginFromLobby()

@@ -103,7 +103,10 @@ public sealed partial class LoginController : AbstractController<LoginController
         RunInLoadingScene(ShowLoginButtonAction.Create());
     }
 
-    private static void HideLoginButtons(bool showSpinner) => RunInLoadingScene(HideLoginButtonAction.Create(showSpinner));
+    private static void HideLoginButtons(bool showSpinner)
+    {
+        if (SceneController.Instance.IsInLoading()) RunInLoadingScene(HideLoginButtonAction.Create(showSpinner));
+    }
 
     private static void RunInLoadingScene(AbstractAction action)
     {

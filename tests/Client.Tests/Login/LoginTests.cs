@@ -191,5 +191,21 @@ public sealed class LoginTests : ClientWorld
         Assert.InRange(asked_.Count, 2, 4);
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("g1")]
+    public void Who_came_in_without_the_server_is_online_as_soon_as_it_answers(string known)
+    {
+        DuzuCache.SaveUserInfo(known, SNUID.GUEST, "", known == "" ? "" : "t");
+        answer_ = _ => (503, "");
+        Await(() => Question != null);
+        Question!.ContinueButtonFun();
+        Await(() => InLobby, 5);
+        Assert.True(NetworkController.Instance.IsUserOffline());
+        answer_ = _ => Payload(Guest);
+        Await(() => !NetworkController.Instance.IsUserOffline(), 30);
+        Assert.Equal((true, "g1"), (InLobby, UserController.GetCurrentUser()!.Pid));
+    }
+
     private PopUp? Question => stage.Scenes.FindComponent<PopUp>();
 }
