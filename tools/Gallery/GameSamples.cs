@@ -83,7 +83,7 @@ internal sealed class Lost() : ResultSample("Gallery/Lost")
 
 internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
 {
-    public override void Fill(SceneObject view) => view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(Result(1), false);
+    public override void Fill(SceneObject view) => view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(Result(1), false, false, 0);
 }
 
 internal sealed class PrivateTable : ISample

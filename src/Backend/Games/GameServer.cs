@@ -94,18 +94,18 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
         var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
         if (!GameTypeConfiguration.Packed.Modes.ContainsKey((GameType)mode)) return null;
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
-        return tables.FindPrize((RuleType)rule, type, bet) == null ? null : new((RuleType)rule, type, (GameType)mode, bet);
+        return tables.FindPrize((RuleType)rule, type, bet) == null ? null : new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
     }
 
     private GameTable FindOrOpen(TableKind kind, string pid)
     {
-        if (!kind.IsPrivate && filling_.TryGetValue(kind, out var filling) && filling.Places > 0) return filling;
+        if (!kind.HasCode && filling_.TryGetValue(kind, out var filling) && filling.Places > 0) return filling;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
-        while (kind.IsPrivate && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
+        while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
         var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, tables.FindPrize(kind.Rule, kind.Type, kind.Bet)!.Value);
         tables_[id] = table;
-        if (kind.IsPrivate) codes_[code] = table;
+        if (kind.HasCode) codes_[code] = table;
         else filling_[kind] = table;
         return table;
     }

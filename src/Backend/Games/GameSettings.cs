@@ -27,8 +27,10 @@ public sealed class GameSettings
 
 /// <summary>What players look for when they want a table.</summary>
 /// <param name="Mode">How people sit: for a private table the kind of game that its host chose.</param>
-public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet)
+/// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
+public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false)
 {
+    public bool HasCode => IsPrivate || WithFriend;
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
     public int Seats => GameTypeConfiguration.Packed.Modes[Mode].NumberOfPlayers;
     public int FewestPlayers => GameTypeConfiguration.Packed.Modes[Mode].MinPlayers;

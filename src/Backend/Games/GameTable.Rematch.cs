@@ -2,12 +2,12 @@ using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Games;
 
-// After the result. Two who played each other may ask for another game; at a private table the host asks all.
+// After the result. Two who played each other, or with each other, may ask for another game; at a private table the host asks all.
 public sealed partial class GameTable
 {
     private const long ThinkBeforeRematch = 1500;
 
-    internal bool OffersRematch => Kind.IsPrivate || Kind.Type == GameType.TYPE_1v1;
+    internal bool OffersRematch => Kind.HasCode || Kind.Type == GameType.TYPE_1v1;
 
     private void AskForRematch(Guest guest)
     {
@@ -18,7 +18,7 @@ public sealed partial class GameTable
         }
         if (State != RoomState.WAITING_FOR_REMATCH || !OffersRematch || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
         var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid)).ToArray();
-        if (others.Length < 2)
+        if (others.Length < 2 || Kind.WithFriend && guests_.Count < Partners)
         {
             messenger_.SendNoRematch(guest.Seat);
             return;
@@ -33,7 +33,7 @@ public sealed partial class GameTable
         foreach (var other in guests_.Values)
             if (other != guest) messenger_.SendRematchRequest(other.Seat, guest.Player);
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
-        if (!Kind.IsPrivate && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
+        if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 
     private void AcceptAsComputer()
@@ -60,7 +60,8 @@ public sealed partial class GameTable
 
     private void StartRematchWhenReady()
     {
-        if (!Kind.IsPrivate && Seated == Kind.Seats) CountDown();
+        if (Kind.WithFriend && Seated == Partners) AddComputerPlayers(Partners);
+        else if (!Kind.IsPrivate && Seated == Kind.Seats) CountDown();
     }
 
     /// <param name="reason">Tells the players why somebody else hasn't accepted; null when they know.</param>

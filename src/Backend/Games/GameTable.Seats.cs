@@ -8,6 +8,7 @@ public sealed partial class GameTable
 {
     /// <summary>How long a seat is kept for somebody whose link is cut before the game.</summary>
     private const long KeepSeat = 30_000;
+    private const int Partners = 2;
 
     private readonly string[] names_;
     /// <summary>The next step on the way to the game.</summary>
@@ -35,7 +36,8 @@ public sealed partial class GameTable
         guests_[player.Pid] = new(player, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
-        if (Seated == Kind.Seats) CallComputerPlayers();
+        if (Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
+        else if (Kind.WithFriend) return true;
         else if (guests_.Count == 1) Plan(Settings.WaitForPeople, CallComputerPlayers);
         return true;
     }

@@ -61,10 +61,11 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[SESSION_KEY] = table.KeyOf(player);
         mp[ROOM_STATE] = (int)table.State;
         mp[GAME_TYPE] = (int)kind.Type;
+        if (kind.HasCode) mp[PRIVATE_KEY] = table.Code;
+        if (kind.WithFriend) mp[TEAM_PARTNER_TYPE] = (int)TeamPartnerType.FRIENDS;
         if (kind.IsPrivate)
         {
             mp[PRIVATE_GAME_TYPE] = (int)kind.Mode;
-            mp[PRIVATE_KEY] = table.Code;
             mp[CREATOR_PID] = table.HostPid;
         }
         mp[BET_AMOUNT] = kind.Bet;

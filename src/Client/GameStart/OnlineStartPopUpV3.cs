@@ -210,6 +210,8 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
     {
         pawnColor_ = color;
         Choices.Pawn = PawnSelectionController.ToName(color);
+        // Whoever joins by a friend's code plays in it too.
+        PawnSelectionController.Instance.SetPawnColor(color);
         PawnSelection.Apply(color);
     }
 

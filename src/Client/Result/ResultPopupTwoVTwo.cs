@@ -14,12 +14,15 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
     [Bound] private ResultPurse Purse = null!;
     [Bound] private Button LobbyBtn = null!;
     [Bound] private NextGameButton NextBtn = null!;
+    [Bound] private RematchButton RematchBtn = null!;
 
     private static GameController Games => GameController.Instance;
 
     public static int GetResultPopupName() => PopupController.POPUPS.RESULT_POPUP_2V2;
 
-    public void SetResults(WinMeta winMeta, bool justToRefresh)
+    /// <param name="canPlayAgain">The player may ask the same people for another game.</param>
+    /// <param name="timer">Seconds in which they can agree on it.</param>
+    public void SetResults(WinMeta winMeta, bool justToRefresh, bool canPlayAgain, long timer)
     {
         var (winners, losers) = Teams(winMeta);
         var mine = winMeta.RewardsMeta.Find(player => player.Index == Games.MyIndex);
@@ -29,7 +32,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
         var (myWin, myLoss) = (Show(WinTeam, winners, mine), Show(LoseTeam, losers, mine));
         ShowScore(WinTeamRushScore, winners);
         ShowScore(LoseTeamRushScore, losers);
-        // A table among friends is the host's to open again.
+        RematchBtn.Open(canPlayAgain, timer);
+        // Among friends there is no other table: they play again, or go home.
         NextBtn.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
         NextBtn.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
         LobbyBtn.Interactable = true;
@@ -74,7 +78,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
 
     protected override void OnCreated() => NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
 
-    public void OnPopupDisable() => Purse.Close();
+    public void OnPopupDisable()
+    {
+        Purse.Close();
+        RematchBtn.Close();
+    }
 
     public override bool OnBack()
     {

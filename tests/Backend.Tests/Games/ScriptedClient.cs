@@ -21,8 +21,8 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
 
     public void Say(WsGameMessage message) => say(message.ToText());
 
-    public void Join(RuleType rule, GameType type, long bet, string roomId = "") =>
-        Say(new RoomJoinPacket(pid, "", receipt, (int)rule, (int)type, roomId, "", bet, 0, "", 0, null, 0, null, ""));
+    public void Join(RuleType rule, GameType type, long bet, string roomId = "", TeamPartnerType partner = TeamPartnerType.NONE) =>
+        Say(new RoomJoinPacket(pid, "", receipt, (int)rule, (int)type, roomId, "", bet, (int)partner, "", 0, null, 0, null, ""));
 
     public void OpenPrivateTable(RuleType rule, GameType mode, long bet)
     {

@@ -193,6 +193,27 @@ public sealed class TableTests : IDisposable
         Assert.Equal(2, world_.Players.Find(friend.Pid)!.GamesPlayed);
     }
 
+    [Fact]
+    public void A_friend_comes_by_code_to_play_with_not_against()
+    {
+        var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
+        host.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100, partner: TeamPartnerType.FRIENDS);
+        var room = host.Last<RoomJoinAckPacket>();
+        Assert.False(world_.Time.RunNext());
+        Assert.Equal(1, host.Game!.GetSeatedPlayers());
+
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100, world_.Server.FindPrivateTable(room.PrivateKey, friend.Pid)!.Id, TeamPartnerType.FRIENDS);
+        for (var game = 1; game <= 2; game++)
+        {
+            world_.PassUntil(() => host.Game.IsActive() && friend.Game!.IsActive());
+            Assert.Equal((4, host.Me.TeamId), (host.Game.GetSeatedPlayers(), friend.Me.TeamId));
+            Assert.Equal(2, host.Game.SeatedPlayers.Count(player => player.TeamId == host.Me.TeamId));
+            world_.PassUntil(() => host.Game.IsGameOver && friend.Game!.IsGameOver);
+            friend.Say(new RematchRequestPacket(room.RoomId, 0));
+            host.Say(new RematchAcceptPacket());
+        }
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
