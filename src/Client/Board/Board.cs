@@ -110,13 +110,6 @@ public sealed partial class Board : Component, ICellProvider
     /// <summary>From the middle of the board, in its own units.</summary>
     public Vector2 PlaceOf(Vector2 units) => Frame.Position + units * Unit;
 
-    /// <summary>A blow that everybody feels.</summary>
-    public void Shake()
-    {
-        Tweens.Kill(Frame, complete: true);
-        Frame.ShakePosition(new(14, 10), .3f);
-    }
-
     /// <summary>Paper that falls; it goes away by itself.</summary>
     public ParticleEmitter SpawnConfetti()
     {

@@ -7,7 +7,7 @@ namespace Duzu;
 /// <summary>One playing piece. Steps move and scale the pawn itself; its figure hops, squashes and breathes on its own.</summary>
 public sealed class Pawn : Component
 {
-    private const string IdleState = "Idle", HighlightState = "circle_highlight", LandState = "Land";
+    private const string IdleState = "Idle", HighlightState = "circle_highlight", LandState = "Land", JoltState = "Jolt";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
     private const float SkullHeight = .6f * Board.Unit;
 
@@ -105,6 +105,12 @@ public sealed class Pawn : Component
 
     /// <summary>Gives in a little as it comes down.</summary>
     public void Land() => anim.Play(LandState);
+
+    /// <summary>Hops where it stands, as if the table had been hit.</summary>
+    public void Jolt()
+    {
+        if (!isActive) anim.Play(JoltState);
+    }
 
     public void OnPawnClicked()
     {

@@ -41,14 +41,15 @@ public sealed class ActionKillAction : BoardAction
             OnComplete();
             return;
         }
-        Board!.Shake();
+        // A blow that the whole table feels.
+        foreach (var pawn in Pawns.GetAllPawns()) pawn.Jolt();
         var longest = GetDurationForRule(1);
         SelfQueue = true;
         var moves = new List<PawnMoveInfo>();
         for (var i = 0; i < CaptureMetaList_.Count; i++)
         {
             var captured = CaptureMetaList_[i];
-            Run(ActionPlaySkullAnimation.Create(Pawns, Board, captured.UserIndex, captured.PawnId, i == CaptureMetaList_.Count - 1));
+            Run(ActionPlaySkullAnimation.Create(Pawns, Board!, captured.UserIndex, captured.PawnId, i == CaptureMetaList_.Count - 1));
             if (i < captureExtraActions_.Count) foreach (var extra in captureExtraActions_[i]) Run(extra);
             if (captured.UserIndex == MyIndex) Utils.VibrateDeviceForMiliseconds(100);
             var path = captured.MovementArray;
