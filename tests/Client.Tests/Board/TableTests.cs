@@ -41,6 +41,9 @@ public sealed class TableTests : BoardWorld
     public void EscapeOpensAndClosesTheMenuAndTheWayOutLeadsToTheLobby()
     {
         Start(RuleType.BOLT, 2);
+        // The menu makes way when the own turn comes.
+        screen.Until(() => Game.CurrentIndex == Game.MyIndex && IsSettled);
+        stage.Advance(.5);
         var menu = Table.InGameHudComponent.BurgerMenu;
         screen.Press(Key.Escape);
         stage.Advance(.5);
@@ -95,5 +98,28 @@ public sealed class TableTests : BoardWorld
         Assert.All(cell.pawns_, pawn => Assert.Equal(.4f, pawn.Frame.Scale.X));
         stage.Advance(.1);
         Picture("seven");
+    }
+
+    [Theory]
+    [InlineData("PrimaryButton", true)]
+    [InlineData("SecondaryButton", false)]
+    [InlineData("", true)]
+    public void ThePartnersPlaceIsAnsweredForOnce(string button, bool replaces)
+    {
+        Start(RuleType.CLASSIC, 2);
+        stage.Advance(.5);
+        counted.Clear();
+        ActionShowReplaceWithBotPopup.Create(5000).RunAction();
+        stage.Advance(1);
+        Picture("partner");
+        if (button.Length > 0) screen.Tap(button);
+        stage.Advance(6);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+        var answer = Assert.Single(counted, line => line.StartsWith("button/2v2_bot_option") && !line.Contains("Btn"));
+        Assert.Equal(replaces, !answer.Contains("leave"));
+        // The time of the first question doesn't answer the second.
+        ActionShowReplaceWithBotPopup.Create(60_000).RunAction();
+        stage.Advance(8);
+        Assert.True(PopupController.Instance.IsAnyPopupActive());
     }
 }

@@ -18,20 +18,21 @@ public sealed class WholeGamesByTapTests : BoardWorld
 
     [Theory]
     [InlineData(RuleType.CLASSIC, 4)]
+    [InlineData(RuleType.BOLT, 3, 3)]
     [InlineData(RuleType.CLASSIC, 2)]
     [InlineData(RuleType.BOLT, 4)]
     [InlineData(RuleType.RUSH, 4)]
     [InlineData(RuleType.DASH_DEATH, 2)]
-    public void FromTheFirstThrowToTheResult(RuleType rule, int players)
+    public void FromTheFirstThrowToTheResult(RuleType rule, int players, int people = 1)
     {
-        Start(rule, players);
+        Start(rule, players, people);
         Picture($"{rule}-{players}-start");
         var (taps, seen) = (0, new HashSet<string>());
         for (var time = 0; !IsOver; time++)
         {
             Assert.True(time < 60_000, $"{rule} doesn't end: {ActionController.Instance.CurrentActionName}, {LocalGameServer.Instance.GetDebugState("me")}");
             stage.Advance(.1);
-            if (GameController.Instance.Game == null) break;
+            if (IsOver) break;
             var step = ActionController.Instance.CurrentActionName;
             if (step.Length > 0 && (seen.Add(step) || step == "ActionPlaySkullAnimation" && seen.Add(step + time / 900))) Picture($"{rule}-{players}-{time:00000}-{step}");
             if (IsSettled) CheckPawns();
