@@ -271,7 +271,6 @@ public sealed class ActionSetReconnectingState : BoardAction
     public override void Start()
     {
         if (!PersistentComponent.Exists()) return;
-        PersistentComponent.ShowReconnection(stateToShow);
         var isLost = stateToShow != ReconnectionUIState.NONE;
         Board!.changeGameMessageAndReconnectionState(isLost ? "RECONNECTING" : "", stateToShow);
         if (isLost) PopupController.Instance.HidePopup(PopupController.POPUPS.JOIN_PRIVATE_TABLE);
