@@ -54,7 +54,11 @@ public sealed partial class GameController
         if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) currentRule.ShowResult(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer);
         else currentRule.Initialize(false);
 
-        if (tempCacheValues_.OfflineGame) AddNextPlayerOrStartForOfflineGame();
+        if (tempCacheValues_.OfflineGame)
+        {
+            ChooseFaces();
+            AddNextPlayerOrStartForOfflineGame();
+        }
         else RememberServer();
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         serverConnHandler_.RefreshHeartBeatChecks();
@@ -105,7 +109,9 @@ public sealed partial class GameController
     private void ProcessRoomJoinUpdate(RoomJoinUpdatePacket packet)
     {
         if (currentRule?.ProcessRoomJoinUpdate(packet) == true) OnBetAmtUpdated?.Invoke();
-        if (currentRule != null && tempCacheValues_.OfflineGame) AddNextPlayerOrStartForOfflineGame();
+        if (currentRule == null || !tempCacheValues_.OfflineGame) return;
+        ChooseFaces();
+        AddNextPlayerOrStartForOfflineGame();
     }
 
     /// <summary>The bet of a private table changed.</summary>

@@ -51,6 +51,17 @@ public sealed partial class GameController : IGameControllerToBoard
     public string getCurrentGameInstanceId() => Game?.InstanceId ?? "game_null";
     public int GetEncodedRoomId(string roomId) => Game?.RoomIdNum ?? Utils.getRoomNum(roomId);
 
+    /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>
+    private void ChooseFaces()
+    {
+        foreach (var player in Game!.PlayersList.Where(player => player.SnAvt == 0))
+        {
+            var face = Portrait.NumberOf(player.Pid, 0);
+            while (Game.PlayersList.Exists(other => other.SnAvt == face)) face = Portrait.NumberOf("", face + 1);
+            player.SnAvt = face;
+        }
+    }
+
     /// <summary>Seats the people at this device one by one, then starts.</summary>
     private void AddNextPlayerOrStartForOfflineGame()
     {

@@ -13,7 +13,7 @@ public sealed class ProfileInfo
 public partial class GamePlayer
 {
     public int Avatar { get; protected set; }
-    public int SnAvt { get; protected set; }
+    public int SnAvt { get; set; }
     public string ProfilePicURL { get; protected set; } = "";
     public string PicUrlID { get; protected set; } = "";
     public string CountryCode { get; protected set; } = "";

@@ -15,12 +15,14 @@ public sealed class Portrait : Component
     public void Clear() => Picture!.Art = "Art/avatar-empty";
 
     /// <summary>The picture that a player has chosen. Without a choice players still differ, and each looks the same everywhere.</summary>
-    public static string ArtOf(string pid, int avatarId)
+    public static string ArtOf(string pid, int avatarId) => "Art/avatar-" + Pictures.Looks["avatar"][NumberOf(pid, avatarId) - 1];
+
+    /// <summary>From 1, as players choose them.</summary>
+    public static int NumberOf(string pid, int avatarId)
     {
         // Games on this device don't know what their player looks like.
         if (avatarId <= 0 && UserController.GetCurrentUser() is { } me && me.Pid == pid) avatarId = me.SnAvatarId;
-        var names = Pictures.Looks["avatar"];
-        return "Art/avatar-" + names[(avatarId > 0 ? avatarId - 1 : pid.Sum(c => c)) % names.Length];
+        return (avatarId > 0 ? avatarId - 1 : pid.Sum(c => c)) % Pictures.Looks["avatar"].Length + 1;
     }
 
     public float Opacity { set => Picture!.Color = Picture.Color.WithAlpha((byte)(value * 255)); }

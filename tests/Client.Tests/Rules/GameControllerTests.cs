@@ -53,6 +53,7 @@ public sealed class GameControllerTests : ClientWorld
             Assert.True(SceneController.Instance.IsInGame());
             Assert.Equal((rule, people + bots), (match_.RuleType, match_.Game!.GetSeatedPlayers()));
             Assert.Equal(0, match_.getSeatIndex(match_.MyIndex));
+            Assert.Equal(people + bots, match_.Game.SeatedPlayers.Select(player => player.SnAvt).Distinct().Count());
             Assert.Equal(blue_, match_.GetColorOfPlayer(match_.MyIndex, true));
             PlayToTheEnd();
             Assert.Equal(people + bots, match_.Game.GameEndRewardsMeta.Count);
