@@ -21,6 +21,8 @@ public sealed partial class GameTable
             var before = room_.RankVector.Count(record => record.Rank > 0 && record.Rank < level.Key);
             foreach (var record in level) record.Reward = prizes_.Share(before, level.Count());
         }
+        foreach (var player in players_)
+            if (room_.RankVector.Find(record => record.UserId == player.Pid) is { } record) record.Avatar = record.SnAvatarId = PersonOf(player).Avatar;
         var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)
             .Concat(hasEnded ? forfeits_ : []).ToArray();
         var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);

@@ -154,6 +154,7 @@ public sealed partial class GameTable
     {
         if (!guests_.Remove(pid, out var guest)) return;
         if (guest.Line is { } line) line.Table = null;
+        persons_[pid] = Person.Of(guest.Player);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
         server_.Release(this, pid, freesPlace: State == RoomState.WAITING_FOR_PLAYERS);
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);

@@ -16,6 +16,7 @@ public sealed partial class GameTable : IRoomHost
     private readonly double prize_;
     /// <summary>The people at the table, also those whose link is cut.</summary>
     private readonly Dictionary<string, Guest> guests_ = [];
+    /// <summary>Computer players, and people who have left.</summary>
     private readonly Dictionary<string, Person> persons_ = [];
     private int games_;
     private bool isGone_;

@@ -120,8 +120,9 @@ public sealed partial class GameController
     private void ProcessSitOnTablePacket(JoinTablePacket packet)
     {
         if (!IsFor(packet.RoomId)) return;
+        // The board is set up for the own seat, which must be known by then.
+        if (packet.UserId == Pid) indexShift_ = Math.Max(0, packet.Index);
         currentRule!.ProcessSitOnTablePacket(packet);
-        if (packet.UserId == Pid) CalculateShiftIndex();
     }
 
     private void ProcessUserLeave(UserLeavePacket packet)

@@ -120,6 +120,8 @@ public partial class LocalGameplayMessenger
             line["r"] = result.Rank;
             line["rw"] = result.Reward;
             line["gs"] = result.GameScore;
+            line["a"] = result.Avatar;
+            line["sa"] = result.SnAvatarId;
         }
         return meta;
     }

@@ -35,7 +35,7 @@ public sealed class WholeGameTests : IDisposable
         {
             var account = world_.Players.Find(client.Pid)!;
             var result = client.Last<GameEndPacket>().WinMeta.RewardsMeta.Single(result => result.UserId == client.Pid);
-            Assert.Equal(result.Reward, account.Earnings);
+            Assert.Equal((result.Reward, account.Avatar), (account.Earnings, result.Avatar));
             Assert.Equal((1, result.Rank == 1 ? 1 : 0), (account.GamesPlayed, account.GamesWon));
             Assert.Equal(10 * (account.Captures + 1), account.Xp);
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
