@@ -79,7 +79,8 @@ public sealed class BackendHost : IAsyncDisposable
         return new BackendHost(app, database, app.Urls.First(), claim);
     }
 
-    private static int FreePort()
+    /// <summary>One that clients can read; see <see cref="BackendOptions"/>.</summary>
+    public static int FreePort()
     {
         while (true)
         {

@@ -1,9 +1,11 @@
+using Engine;
+
 namespace Duzu.Backend;
 
 /// <summary>Each running game holds a connection open here; when the last has gone, the back end ends.</summary>
 public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions options)
 {
-    private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10) / Clock.Pace;
     private int clients_, changes_;
 
     public static void Map(IEndpointRouteBuilder routes)

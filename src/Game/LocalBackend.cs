@@ -32,34 +32,33 @@ public static class LocalBackend
 
     private static async Task Hold()
     {
-        DateTime? started = null;
+        Process? started = null;
         while (true)
         {
             try
             {
                 await using var open = await http_.GetStreamAsync(new Uri(server_, "/stay"));
-                started = null;
                 while (await open.ReadAsync(new byte[1]) > 0) { }
             }
             catch (Exception exception) when (exception is HttpRequestException or IOException)
             {
-                // It may take a moment to answer; one that died is started again.
-                if (started == null || DateTime.UtcNow - started > TimeSpan.FromSeconds(5))
+                // It may take a moment to answer. One that died is started again, as is one that came before the last had quite ended.
+                if (started is not { HasExited: false })
                 {
-                    Start();
-                    started = DateTime.UtcNow;
+                    started?.Dispose();
+                    started = Start();
                 }
             }
             await Task.Delay(100);
         }
     }
 
-    private static void Start()
+    private static Process Start()
     {
         var program = Environment.ProcessPath!;
         var start = new ProcessStartInfo(program) { UseShellExecute = false, RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
         if (Path.GetFileNameWithoutExtension(program) == "dotnet") start.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
         start.ArgumentList.Add(Argument);
-        using var process = Process.Start(start);
+        return Process.Start(start)!;
     }
 }

@@ -18,7 +18,7 @@ public sealed class WindowTests
         {
             using var game = new WindowDriver(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu",
                 new Dictionary<string, string> { ["DUZU_NO_BACKEND"] = "1", ["DUZU_DATA"] = data });
-            game.Until(picture => picture.Pixels.Distinct().Take(1000).Count() == 1000, "a picture of many colours");
+            game.UntilPicture(picture => picture.Pixels.Distinct().Take(1000).Count() == 1000, "a picture of many colours");
             Assert.Equal(0, game.Close());
         }
         finally { Directory.Delete(data, true); }

@@ -1,6 +1,7 @@
 using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
+using Engine;
 
 namespace Duzu.Backend.Games;
 
@@ -10,7 +11,7 @@ public sealed class GameSocket
     private const int LongestMessage = 16 << 10;
     /// <summary>A client that is so far behind has gone, or means no good.</summary>
     private const int MostWaiting = 500;
-    private static readonly TimeSpan heartbeat_ = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan heartbeat_ = TimeSpan.FromSeconds(5) / Clock.Pace;
     private static readonly TimeSpan longestSilence_ = TimeSpan.FromSeconds(30);
 
     private readonly WebSocket socket_;

@@ -1,4 +1,5 @@
 using System.Threading.Channels;
+using Engine;
 
 namespace Duzu.Backend.Games;
 
@@ -16,7 +17,7 @@ public sealed class TableThread : ITableThread
     public TableThread() => _ = Task.Run(Work);
 
     /// <summary>Never goes back, as the time of day may.</summary>
-    public long MillisecondsNow => Environment.TickCount64;
+    public long MillisecondsNow => Environment.TickCount64 * Clock.Pace;
 
     public void Post(Action work) => work_.Writer.TryWrite(work);
 
@@ -39,7 +40,7 @@ public sealed class TableThread : ITableThread
                 // It may have been cancelled while it waited its turn.
                 if (!cancelled_) action();
             }
-            timer_ = new(_ => thread.Post(Run), null, Math.Max(0, milliseconds), Timeout.Infinite);
+            timer_ = new(_ => thread.Post(Run), null, Math.Max(0, milliseconds) / Clock.Pace, Timeout.Infinite);
         }
 
         public void Dispose()

@@ -17,6 +17,12 @@ public static class Clock
     public static long Frame { get; private set; }
     public static float Scale { get; set; } = 1;
 
+    /// <summary>
+    /// For tests that play whole games: DUZU_SPEED=8 runs the program and the local back end, with all their animations, waits
+    /// and turn times, that many times as fast as life.
+    /// </summary>
+    public static int Pace { get; } = int.TryParse(Environment.GetEnvironmentVariable("DUZU_SPEED"), out var pace) ? Math.Clamp(pace, 1, 100) : 1;
+
     /// <summary>Wall-clock time follows the device, through sleep and corrections of its clock too. Not so in tests.</summary>
     public static bool FollowsDevice { get; set; }
 

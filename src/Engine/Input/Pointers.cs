@@ -74,12 +74,20 @@ public sealed class Pointers(Stage stage)
         return item;
     }
 
+    private static SceneObject? Pressed(SceneObject? item)
+    {
+        while (item != null && !item.Components.Any(static c => c is IPointerDown or IPointerClick or IPointerHold or IPointerUp)) item = item.Parent;
+        return item;
+    }
+
+    /// <summary>What a press there would go to.</summary>
+    public SceneObject? TargetAt(Vector2 world) => Pressed(At(world).FirstOrDefault()?.Object);
+
     private void Down(PointerInput input)
     {
         if (down_.ContainsKey(input.Finger)) return;
         var top = At(input.Position).FirstOrDefault()?.Object;
-        var target = top;
-        while (target != null && !target.Components.Any(static c => c is IPointerDown or IPointerClick or IPointerHold or IPointerUp)) target = target.Parent;
+        var target = Pressed(top);
         var touch = new Touch { Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target, DragTarget = top, IsInside = true };
         down_[input.Finger] = touch;
         touches_.Add(touch);

@@ -34,8 +34,8 @@ public sealed class WindowDriver : IDisposable
         screen_ = Start("Xvfb", ["-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp"], null, true);
         display_ = ":" + screen_.StandardOutput.ReadLine();
         var own = new Dictionary<string, string>(environment ?? new Dictionary<string, string>()) { ["DISPLAY"] = display_ };
-        string[] all = [.. arguments, "--size", $"{width}x{height}"];
-        program_ = program.EndsWith(".dll", StringComparison.Ordinal) ? Start("dotnet", [program, .. all], own) : Start(program, all, own);
+        string[] all = [.. arguments, "--size", $"{width}x{height}", Sight.Argument];
+        program_ = program.EndsWith(".dll", StringComparison.Ordinal) ? Start("dotnet", [program, .. all], own, true, true) : Start(program, all, own, true, true);
         try
         {
             window_ = Tool("xdotool", "search", "--sync", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0];
@@ -48,9 +48,9 @@ public sealed class WindowDriver : IDisposable
         }
     }
 
-    private static Process Start(string name, IEnumerable<string> arguments, IReadOnlyDictionary<string, string>? environment, bool reads = false)
+    private static Process Start(string name, IEnumerable<string> arguments, IReadOnlyDictionary<string, string>? environment, bool reads = false, bool writes = false)
     {
-        var start = new ProcessStartInfo(name, arguments) { RedirectStandardOutput = reads, UseShellExecute = false };
+        var start = new ProcessStartInfo(name, arguments) { RedirectStandardOutput = reads, RedirectStandardInput = writes, UseShellExecute = false };
         foreach (var (key, value) in environment ?? new Dictionary<string, string>()) start.Environment[key] = value;
         return Process.Start(start)!;
     }
@@ -78,16 +78,50 @@ public sealed class WindowDriver : IDisposable
     ];
 
     /// <param name="world">In canvas units from the middle of the screen, y upwards.</param>
-    public void Tap(Vector2 world) => Tool("xdotool", ["mousemove", .. Pixels(world), "mousedown", "1", "sleep", "0.05", "mouseup", "1"]);
+    public void Tap(Vector2 world) => Tool("xdotool", ["mousemove", .. Pixels(world), "mousedown", "1", "sleep", "0.02", "mouseup", "1"]);
 
-    /// <summary>Taps where a view has the object of that id when it is shown on its own.</summary>
-    public void Tap(string view, string id) => Tap(PlaceOf(view, id));
-
-    public Vector2 PlaceOf(string view, string id)
+    /// <summary>Waits until something of these ids takes taps and stands still, and taps it. See <see cref="Sight.Is"/>.</summary>
+    /// <param name="text">That it begins with.</param>
+    public void Tap(string ids = "", string text = "", double seconds = 20)
     {
-        using var stage = new TestStage(canvas_.Y);
-        stage.Show(view);
-        return (stage.Find(id) ?? throw new InvalidOperationException($"'{view}' shows no '{id}'")).Frame.WorldBounds.Center;
+        Sight? before = null;
+        Until(seen =>
+        {
+            var now = seen.LastOrDefault(s => s.TakesTaps && (ids.Length == 0 || s.Is(ids)) && s.Text.StartsWith(text, StringComparison.Ordinal));
+            var rests = now != null && now.Place == before?.Place;
+            before = now;
+            return rests;
+        }, $"'{ids}' '{text}' that takes taps", seconds);
+        Tap(before!.Place);
+    }
+
+    /// <summary>All that the window shows.</summary>
+    public IReadOnlyList<Sight> Look()
+    {
+        program_.StandardInput.WriteLine();
+        while (true)
+        {
+            var answer = program_.StandardOutput.ReadLineAsync();
+            if (!answer.Wait(TimeSpan.FromSeconds(20))) throw new TimeoutException("The program hangs");
+            if (answer.Result is not { } line) throw new InvalidOperationException("The program has ended");
+            if (line.StartsWith("[{", StringComparison.Ordinal)) return Records.ReadTyped<Sight[]>(line)!;
+        }
+    }
+
+    /// <summary>Waits for a text, and gives it.</summary>
+    public string Read(string ids, double seconds = 20)
+    {
+        var text = "";
+        Until(seen => (text = seen.LastOrDefault(s => s.Text.Length > 0 && s.Is(ids))?.Text ?? "").Length > 0, $"a text '{ids}'", seconds);
+        return text;
+    }
+
+    /// <summary>Looks until the window shows what it should.</summary>
+    public void Until(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = 20)
+    {
+        for (var clock = Stopwatch.StartNew(); !sees(Look()); Thread.Sleep(10))
+            if (clock.Elapsed.TotalSeconds > seconds)
+                throw new TimeoutException($"The window doesn't show {what}, but {string.Join(" | ", Look().Where(s => s is { TakesTaps: false, Text.Length: > 0 }).Select(s => s.Text))}");
     }
 
     public void Drag(Vector2 from, Vector2 by) =>
@@ -103,7 +137,7 @@ public sealed class WindowDriver : IDisposable
     public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", window_, "png:-"));
 
     /// <summary>Looks at the window until it shows what it should.</summary>
-    public void Until(Func<SKBitmap, bool> sees, string what, double seconds = 20)
+    public void UntilPicture(Func<SKBitmap, bool> sees, string what, double seconds = 20)
     {
         var clock = Stopwatch.StartNew();
         while (true)

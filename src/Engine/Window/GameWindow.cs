@@ -38,6 +38,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             using var window = new GameWindow(title, arguments) { icon_ = icon };
             Application.Open(window, arguments);
             window.stage_.Sound.OpenDevice();
+            if (arguments.Contains(Testing.Sight.Argument)) Testing.Sight.Answer(window.stage_);
             start(window.stage_);
             window.Loop();
             return 0;
@@ -125,7 +126,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var now = clock_.Elapsed.TotalSeconds;
         var passed = now - lastFrame_;
         if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
-        stage_.Step(Math.Min(passed, LongestFrame));
+        for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
         if (!stage_.NeedsDraw || hidden_) return;
         // A real screen sets the pace itself while there is something to show.

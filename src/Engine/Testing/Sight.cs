@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Engine.Testing;
+
+/// <summary>Something that the window shows: a text, a picture, or what takes taps.</summary>
+/// <param name="Path">The ids around it and its own, the outermost first: "Card/Buttons/Okay".</param>
+/// <param name="X">In canvas units from the middle of the screen, as <paramref name="Y"/>, which goes upwards.</param>
+/// <param name="Text">Its own; of what takes taps, the first on it.</param>
+/// <param name="TakesTaps">Nothing lies over its middle, and it's switched on.</param>
+public sealed record Sight(string Path, float X, float Y, string Text, string Art, bool TakesTaps)
+{
+    /// <summary>For developers: with this argument the program answers each line that it reads with all it shows, as one line of JSON.</summary>
+    public const string Argument = "--describe";
+
+    public Vector2 Place => new(X, Y);
+
+    /// <summary>Whether these ids are on its way, in this order, and the last one is its own.</summary>
+    public bool Is(string ids)
+    {
+        var names = Path.Split('/');
+        var wanted = ids.Split('/');
+        if (names[^1] != wanted[^1]) return false;
+        var found = 0;
+        foreach (var name in names)
+            if (found < wanted.Length && name == wanted[found]) found++;
+        return found == wanted.Length;
+    }
+
+    internal static void Answer(Stage stage)
+    {
+        void Listen()
+        {
+            while (Console.ReadLine() != null) stage.Post(() => Console.WriteLine(Records.WriteTyped(All(stage))));
+        }
+        new Thread(Listen) { IsBackground = true, Name = "Description" }.Start();
+    }
+
+    private static List<Sight> All(Stage stage)
+    {
+        var all = new List<Sight>();
+        foreach (var scene in stage.Scenes.All)
+            foreach (var root in scene.Roots) Add(root);
+        return all;
+
+        void Add(SceneObject item)
+        {
+            if (!item.IsActive || item.GetComponent<CanvasGroup>() is { Opacity: 0 }) return;
+            var sight = Of(stage, item);
+            if (sight.TakesTaps || sight.Text.Length > 0 || sight.Art.Length > 0) all.Add(sight);
+            foreach (var child in item.Children) Add(child);
+        }
+    }
+
+    private static Sight Of(Stage stage, SceneObject item)
+    {
+        var place = item.Frame.ToWorld(item.Frame.Box.Center);
+        var isOn = item.GetComponent<IPointerClick>() != null && item.GetComponent<Control>() is not { IsInteractable: false };
+        var isInside = Math.Abs(place.X) <= stage.ScreenSize.X / 2 && Math.Abs(place.Y) <= stage.ScreenSize.Y / 2;
+        var takesTaps = isOn && isInside && stage.Pointers.TargetAt(place) == item;
+        var label = takesTaps ? item.GetComponentInChildren<Label>() : item.GetComponent<Label>();
+        return new(PathOf(item), place.X, place.Y, label?.Text ?? "", item.GetComponent<Picture>()?.Art ?? "", takesTaps);
+    }
+
+    private static string PathOf(SceneObject item) => item.Parent is { } parent ? $"{PathOf(parent)}/{item.Name}" : item.Name;
+}

@@ -1,0 +1,30 @@
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>Plays by mouse, and looks at nothing but the window: throws when the hand points at the die, moves a pawn that is marked.</summary>
+public sealed class Hand(WindowDriver window)
+{
+    public int Throws { get; private set; }
+
+    public void PlayToTheEnd(double seconds = 100) => Play(seen => seen.Any(s => s.Is("ResultPopUp/HeaderText/Text")), "the result", seconds);
+
+    public void Throw(int times, double seconds = 30)
+    {
+        var last = Throws + times;
+        Play(_ => Throws >= last, $"{times} throws", seconds);
+    }
+
+    private void Play(Func<IReadOnlyList<Sight>, bool> isDone, string what, double seconds) => window.Until(seen =>
+    {
+        if (isDone(seen)) return true;
+        if (seen.FirstOrDefault(s => s.Art == "Art/pawn-ring") is { } pawn) window.Tap(pawn.Place);
+        // The lower left seat is always one's own.
+        else if (seen.Any(s => s.Art == "Art/hand-pointer") && seen.FirstOrDefault(s => s is { TakesTaps: true, X: < 0, Y: < 0 } && s.Is("DiceRef")) is { } die)
+        {
+            window.Tap(die.Place);
+            Throws++;
+        }
+        return false;
+    }, what, seconds);
+}

@@ -1,0 +1,126 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+using Duzu.Backend;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>
+/// From the first start to the second, with mouse and keyboard only. Everything runs eight times as fast as life, the rules
+/// and the number of pawns are those that everybody plays with. The pictures are in artifacts/end-to-end.
+/// </summary>
+public sealed class WholeRoadTests : IDisposable
+{
+    private const string Speed = "8";
+
+    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
+    private int pictureCount_;
+
+    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
+
+    private string BackendData => Path.Combine(data_, "backend");
+
+    public void Dispose() => Directory.Delete(data_, true);
+
+    private WindowDriver Start() => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+    {
+        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = BackendData,
+        ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = Speed, ["DUZU_CPU"] = "1",
+    });
+
+    private void Picture(WindowDriver game, string name) => game.SavePicture(Path.Combine(pictures_, $"{++pictureCount_:00}-{name}.png"));
+
+    private static long Coins(WindowDriver game) => Number(game.Read("CoinsValue"));
+    private static long Number(string text) => long.Parse(text, NumberStyles.AllowThousands, CultureInfo.InvariantCulture);
+
+    /// <summary>They are counted up to their new number.</summary>
+    private static void WaitForCoins(WindowDriver game, long coins) =>
+        game.Until(seen => seen.Any(s => s.Is("CoinsValue") && Number(s.Text) == coins), $"{coins} coins");
+
+    /// <summary>What the back end has written down about the only player there is.</summary>
+    private Player Stored()
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        var pid = Assert.Single(database.Query("SELECT pid FROM players", row => row.GetString(0)));
+        return new PlayerStore(database, new Tables()).Find(pid)!;
+    }
+
+    [WindowFact]
+    public void A_guest_plays_online_and_against_the_computer_and_is_the_same_after_a_restart()
+    {
+        string name;
+        long coins;
+        using (var game = Start())
+        {
+            var hand = new Hand(game);
+            Picture(game, "first-start");
+            game.Tap("LanguageCard", "English");
+            name = game.Read("PlayerName");
+            coins = Coins(game);
+            Assert.Equal((Stored().Name, Stored().Coins), (name, coins));
+            Picture(game, "lobby");
+
+            game.Tap("OnlineButton");
+            var bet = Number(game.Read("BetText"));
+            var prize = Number(game.Read("PrizeText"));
+            game.Tap("StartButton");
+            hand.Throw(3);
+            Picture(game, "online-game");
+            Assert.Equal(coins - bet, Stored().Coins);
+            hand.PlayToTheEnd();
+            var player = Stored();
+            coins += player.GamesWon == 1 ? prize - bet : -bet;
+            // Captures may have brought the second level, and its coins.
+            if (player.Xp >= 20) coins += 250;
+            Assert.Equal((1, coins), (player.GamesPlayed, player.Coins));
+            WaitForCoins(game, coins);
+            Picture(game, "result");
+
+            game.Tap("NextBtn");
+            hand.Throw(2);
+            Picture(game, "next-game");
+            Leave(game);
+            coins -= bet;
+            WaitForCoins(game, coins);
+            Assert.Equal(coins, Stored().Coins);
+
+            game.Tap("ComputerButton");
+            game.Tap("StartButton");
+            hand.Throw(5);
+            Picture(game, "computer-game");
+            Leave(game);
+            Assert.Equal(coins, Coins(game));
+            Assert.Equal(0, game.Close());
+        }
+        using (var game = Start())
+        {
+            Assert.Equal((name, coins), (game.Read("PlayerName"), Coins(game)));
+            Picture(game, "second-start");
+            Assert.Equal(coins, Stored().Coins);
+            Assert.Equal(0, game.Close());
+        }
+        Assert.True(SpinWait.SpinUntil(() => !Answers(), 10_000), "The back end ends with the last game");
+    }
+
+    private bool Answers()
+    {
+        try
+        {
+            using var http = new HttpClient();
+            return http.GetStringAsync(server_ + "/alive").Result == "yes";
+        }
+        catch (AggregateException) { return false; }
+    }
+
+    private static void Leave(WindowDriver game)
+    {
+        game.Press("Escape");
+        game.Tap("Panel/shape", "Leave game");
+        game.Tap("GenericPopUp/PrimaryButton", "Leave game");
+        game.Read("PlayerName");
+    }
+}
