@@ -19,12 +19,21 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     public string GetBoardID() => boardId;
     public string GetBoardOpacityColor() => hexColor;
 
-    /// <summary>Boards that players collect come with the inventory; until then everybody plays on the default ones.</summary>
+    /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
     public void UpdateBoardId()
     {
-        boardId = Default;
+        var areOn = ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_BOARD) >= 2;
+        boardId = areOn && GameController.Instance.Game?.GetSelectedBoardIdToApply() is { Length: > 0 } chosen ? chosen : Default;
+        if (boardId != Default && !ConfigurationController.Instance.BoardConfiguration.BoardList.ContainsKey(boardId))
+        {
+            Count("boardNotAvailable", boardId);
+            boardId = Default;
+        }
         Count("boardId", boardId);
     }
+
+    /// <summary>The picture of a piece ("tray", "cell-plain", "cell-safe") on the present board.</summary>
+    public string ArtOf(string piece) => (IsUsingDefaultBoard ? null : Art.Pictures.Find("board", boardId, piece)) ?? (piece == "tray" ? "Art/board-tray" : $"Art/{piece}");
 
     public SceneObject SpawnNewInstanceOfBoard(RuleType ruleType, SceneObject parent)
     {
@@ -37,8 +46,10 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
             RuleType.DASH_DEATH => BOARD_DEFAULT_FALLBACKS.DASH_DEATH,
             _ => throw new NotSupportedException($"There is no board for {ruleType}"),
         }, parent);
-        Count($"{ruleType}", "defaultPrefab");
-        hexColor = board.GetComponent<BoardComponents>()!.bottomBarHexColorCode;
+        Count($"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard");
+        var parts = board.GetComponent<BoardComponents>()!;
+        if (!IsUsingDefaultBoard && parts.Tray is { } tray) tray.Art = ArtOf("tray");
+        hexColor = parts.bottomBarHexColorCode;
         return board;
     }
 

@@ -10,6 +10,8 @@ public sealed class BoardComponents : Component
     [Bound] public SceneObject BoardTiles = null!;
     public SceneObject[] HomeTiles = [];
     public SceneObject[] ClassicArrows = [];
+    /// <summary>What the field lies on; other boards have other ones.</summary>
+    public Picture? Tray;
     /// <summary>The middle, painted for the colour in the first corner.</summary>
     public Picture? Middle;
     public SKColor PlayerNameColor { get; set; } = SKColors.White;

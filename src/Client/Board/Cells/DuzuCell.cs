@@ -66,7 +66,7 @@ public sealed class DuzuCell : Component
     {
         var name = PlayerColours.NameOf(cellColor);
         var isPlain = cellColor == SKColors.White || cellColor == PlayerColours.Grey;
-        sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? "Art/cell-plain" : "Art/cell-tint";
+        sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? BoardLoader.Instance.ArtOf("cell-plain") : "Art/cell-tint";
         sprite.Color = name.Length > 0 || isPlain ? SKColors.White : getLaneColor(cellColor);
     }
 
@@ -79,7 +79,7 @@ public sealed class DuzuCell : Component
         safeZoneObj = new SceneObject("Safe", Object).AddComponent<Picture>();
         safeZoneObj.Frame.Stretch();
         safeZoneObj.CatchesPointer = false;
-        safeZoneObj.Art = colorType ? $"Art/cell-{PlayerColours.NameOf(savedCellColor)}-start" : "Art/cell-safe";
+        safeZoneObj.Art = colorType ? $"Art/cell-{PlayerColours.NameOf(savedCellColor)}-start" : BoardLoader.Instance.ArtOf("cell-safe");
     }
 
     /// <param name="cellColor">What it shows.</param>

@@ -15,7 +15,7 @@ public sealed class LandingMarks : Component
             Graphic mark = i < way.Count - 1 ? Views.Copy(Dot, Marks) : Views.Copy(Landing, Marks);
             mark.Frame.Position = way[i].Frame.Position;
             mark.Color = colour;
-            if (mark is Picture) mark.Frame.Size = way[i].Frame.Size;
+            if (mark is Picture) mark.Frame.Size = new(way[i].Frame.Height);
             mark.Frame.Scale = new(.4f);
             mark.Frame.Scale(1, .14f).Delay(.03f * i).Ease(Ease.OutBack);
         }

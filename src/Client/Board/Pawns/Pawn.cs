@@ -174,7 +174,7 @@ public sealed class Pawn : Component
     private IEnumerator PlayEvent(string state, Action? onComplete)
     {
         anim.Play(state);
-        yield return Wait.Until(() => anim.State != state || anim.Time >= .6f);
+        yield return Wait.Until(() => anim.State != state || anim.Time >= 1);
         eventHandleCallback = null;
         onComplete?.Invoke();
     }
