@@ -124,4 +124,24 @@ public sealed class OnlineGameTests : ClientWorld
         Assert.Equal((coins, coins), (CoinsAtServer, UserController.Instance.User!.Coins));
         Assert.Empty(failures_);
     }
+
+    [Fact]
+    public void AFriendJoinsAPrivateTable()
+    {
+        var friend = Opponent();
+        match_.CreatePrivateRoom(RuleType.BOLT, GameType.TYPE_PRIVATE, 500, new SKColor(0, 255, 0));
+        Until(() => match_.Game != null);
+        Assert.True(match_.AmIHost() && match_.GetPrivateKey().Length > 0);
+        Assert.False(match_.CanShowStartButton());
+        friend.Join(RuleType.BOLT, GameType.TYPE_PRIVATE, 500, match_.Game!.RoomId);
+        Until(match_.CanShowStartButton);
+        match_.SendGameStart(false);
+        Until(match_.IsActive);
+        Until(() => match_.Game.CurrentIndex != match_.MyIndex, Play);
+        Assert.Equal((RuleType.BOLT, 2, 4500), (match_.RuleType, match_.Game.GetSeatedPlayers(), match_.GetMyPlayer()!.Coins));
+        friend.Leave();
+        Until(() => match_.Game.IsGameOver);
+        Assert.Equal(CoinsAtServer, match_.GetMyPlayer()!.Coins);
+        Assert.Empty(failures_);
+    }
 }
