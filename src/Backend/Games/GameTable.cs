@@ -102,8 +102,10 @@ public sealed partial class GameTable : IRoomHost
     internal Person PersonOf(LocalGamePlayer player)
     {
         if (guests_.TryGetValue(player.Pid, out var guest)) return Person.Of(guest.Player);
-        if (!persons_.TryGetValue(player.Pid, out var person)) persons_[player.Pid] = person = Person.Computer(random_);
-        return person;
+        if (persons_.TryGetValue(player.Pid, out var person)) return person;
+        var seated = persons_.Where(other => room_.GetPlayerById(other.Key) is { Index: >= 0 }).Select(other => other.Value.Avatar);
+        int[] taken = [.. guests_.Values.Select(other => other.Player.Avatar), .. seated];
+        return persons_[player.Pid] = Person.Computer(random_, taken);
     }
 
     private void BreakUp()

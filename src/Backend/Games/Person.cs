@@ -13,5 +13,10 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
         new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, GameRecord.Profile(player));
 
     /// <summary>A computer player has a face, and no past that it never had.</summary>
-    public static Person Computer(Random random) => new(random.Next(Avatars) + 1, 1, Nowhere, 0, 0, JSONNode.Object());
+    /// <param name="taken">The faces of the others at the table.</param>
+    public static Person Computer(Random random, IReadOnlyCollection<int> taken)
+    {
+        var faces = Enumerable.Range(1, Avatars).Except(taken).ToArray();
+        return new(faces[random.Next(faces.Length)], 1, Nowhere, 0, 0, JSONNode.Object());
+    }
 }

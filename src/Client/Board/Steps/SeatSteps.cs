@@ -204,7 +204,10 @@ public sealed class ActionReplaceUserinBoard : BoardAction
 
     public override void Start()
     {
-        if (Game?.GetPlayerById(newPid_) is { SelfGameCompleted: false } player) Pawns?.ReinitPawnsOnBotReplace(player, oldPid_);
+        if (Game?.GetPlayerById(newPid_) is not { } player) return;
+        if (!player.SelfGameCompleted) Pawns?.ReinitPawnsOnBotReplace(player, oldPid_);
+        // The seat shows who plays there now.
+        Run(ActionAddPlayerToGame.Create(player.Index));
     }
 }
 
