@@ -122,4 +122,29 @@ public sealed class TableTests : BoardWorld
         stage.Advance(8);
         Assert.True(PopupController.Instance.IsAnyPopupActive());
     }
+
+    [Fact]
+    public void TheRingRunsOutWithTheTurnAndHasToBeStoppedBeforeItStartsAnew()
+    {
+        Start(RuleType.CLASSIC, 4);
+        screen.Until(() => Game.CurrentIndex == Game.MyIndex && IsSettled);
+        var picture = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.ProfilePicComponent;
+        var ring = picture.Object.FindDeep("FillImage")!.GetComponent<Shape>()!;
+        picture.ProfilePictureTimer(15);
+        stage.Advance(6);
+        Assert.InRange(ring.Sweep, .59, .61);
+        Picture("ring");
+        picture.ProfilePictureTimer(15);
+        stage.Advance(2);
+        Assert.InRange(ring.Sweep, .59, .61);
+
+        picture.ProfilePictureStopTimer();
+        picture.ProfilePictureTimer(10);
+        stage.Advance(8);
+        Assert.InRange(ring.Sweep, .19, .21);
+        Picture("ring-last");
+        picture.ProfilePictureStopTimer();
+        stage.Advance(.5);
+        Assert.False(ring.IsRunning);
+    }
 }

@@ -46,7 +46,9 @@ public sealed class InGameHudComponent : Component
     /// <summary>What the player can do now.</summary>
     public void ShowHint(string token, IReadOnlyDictionary<string, string>? args = null)
     {
+        var before = Hint.Text;
         Hint.UpdateTokenAndRefresh(token, args);
+        if (Hint.Text == before) return;
         Tweens.Kill(Hint);
         Hint.Color = Hint.Color.WithAlpha(0);
         Hint.Fade(1, .16f);

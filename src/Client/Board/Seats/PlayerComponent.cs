@@ -113,5 +113,5 @@ public sealed partial class PlayerComponent : Component
     }
 
     /// <summary>Where several share the device, each picture faces its own side of it.</summary>
-    public void SetProfileFlip(int boardIndex, bool isOffline) => ProfilePicComponent.Frame.Rotation = isOffline && boardIndex is 1 or 2 ? 180 : 0;
+    public void SetProfileFlip(int boardIndex, bool isOffline) => ProfilePicComponent.Frame.Rotation = isOffline ? -90 * boardIndex : 0;
 }

@@ -31,6 +31,7 @@ public sealed class ActionDiceRoll : BoardAction
             return;
         }
         seat.HideHand();
+        if (index_ == MyIndex) PersistentComponent.InGameHudComponent.ShowHint("YOUR_TURN_TOKEN");
         dice.TryRolling(false, true);
         dice.DiceValue = diceVal_;
         if (diceVal_ == -1)
