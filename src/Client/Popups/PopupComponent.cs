@@ -102,6 +102,7 @@ public class PopupComponent : Component
     public bool IsHideDelegatePresent(Action? call) => call != null && hideDel_.GetInvocationList().Contains(call);
     public void SetShowDelegate(Action? call) => showDel_ = call ?? showDel_;
     public void SetHideDelegate(Action? call) => hideDel_ = call ?? hideDel_;
+    internal Action? HideCallBack => hideActionFromPopup;
     public void SetHideCallBack(Action? call) => hideActionFromPopup = call;
     public void SetQueueShowCallback(Action<bool>? call) => QueueShowCallback = call;
     public void AddBackDelegate(Action? call) => backDel_ += call;
@@ -234,6 +235,8 @@ public class PopupComponent : Component
         foreach (var call in hideDel_.GetInvocationList()) Log.Guard((Action)call);
         if (callback != null) Log.Guard(callback);
         PopupController.Instance.TriggerPopUpViewStateEvent(name, false, hash);
+        // A message's name belongs to what it said.
+        if (IsGeneric) popupNameNew = "";
         // Back to the pool last: a callback may open another message, which needs an instance of its own.
         if (!IsDestroyed && !IsActive) PopupController.Instance.Release(this);
     }

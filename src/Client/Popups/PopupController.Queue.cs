@@ -81,7 +81,7 @@ public partial class PopupController
         lastPopUpShowedFromQ = popup.PopUpHashId;
         showQueue.Remove(popup);
         var callback = popup.QueueShowCallback;
-        var shown = ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData);
+        var shown = ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData, upDateAction: popup.HideCallBack);
         callback?.Invoke(shown);
         ShownFromQueue?.Invoke(popup.PopUpHashId);
     }

@@ -56,17 +56,14 @@ public partial class PopupController
     public bool ShowPopup(SceneObject? popup, Canvas hudCanvas)
     {
         if (!ShowPopup(popup)) return false;
-        ShowCanvasOnTop(hudCanvas);
-        return true;
+        ResetHudCanvas();
+        return ShowCanvasOnTop(hudCanvas);
     }
 
     public bool ShowCanvasOnTop(Canvas hudCanvas)
     {
         if (HUDCanvas_.Exists()) return false;
-        var order = activePopupId_;
-        HUDCanvas_ = hudCanvas;
-        PreviousSortOrder_ = hudCanvas.Order;
-        hudCanvas.Order = order;
+        (HUDCanvas_, PreviousSortOrder_, hudCanvas.Order) = (hudCanvas, hudCanvas.Order, activePopupId_);
         PopupForHUD_ = popupStack_.LastOrDefault()?.GetComponent<PopupComponent>();
         PopupForHUD_?.AddHideDelegate(ResetHudCanvas);
         return true;
@@ -149,7 +146,8 @@ public partial class PopupController
     {
         foreach (var call in OnPopUpViewStateChangedEvent?.GetInvocationList() ?? [])
             Log.Guard(() => ((OnPopUpViewStateChangedDelegate)call)(inName, inViewState, hashId));
-        if (!inViewState && hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1) StartQueue(false);
+        // The tournament's lobby may have kept some waiting.
+        if (!inViewState && (hashId == POPUPS.ZEDERU_LOBBY_POPUP || hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1)) StartQueue(false);
     }
 
     public void ShowToast(string message, float autoHideSeconds = 0, Dictionary<string, string>? args = null) =>

@@ -110,8 +110,28 @@ public sealed class PopupTests : ClientWorld
         popups_.ShowPopup(popup, hud);
         Assert.True(hud.Order > Of(popup).Id);
         Assert.False(popups_.ShowCanvasOnTop(hud));
-        popups_.HidePopup(popup);
+        var next = Message("b");
+        popups_.ShowPopup(next, hud);
+        Assert.True(hud.Order > Of(next).Id);
+        popups_.HidePopup(next);
         Assert.Equal(3, hud.Order);
+    }
+
+    [Fact]
+    public void What_the_tournaments_lobby_holds_back_comes_after_it()
+    {
+        var lobby = Message("ZederuLobbyPopup");
+        PopupPool.instance!.AddStaticPopup(POPUPS.ZEDERU_LOBBY_POPUP, lobby);
+        popups_.ShowPopup(lobby);
+        var (late, closed) = (Message("late"), 0);
+        Assert.True(popups_.ShowPopup(late, upDateAction: () => closed++));
+        stage.Advance(3);
+        Assert.False(Of(late).IsActive);
+        popups_.HidePopup(lobby);
+        stage.Advance(3);
+        Assert.True(Of(late).IsActive);
+        popups_.HidePopup(late);
+        Assert.Equal(1, closed);
     }
 
     [Fact]
