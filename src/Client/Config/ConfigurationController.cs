@@ -36,7 +36,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         if (Find(type) is not { } config) return;
         var wanted = string.IsNullOrEmpty(version) ? config.CurrentVersion : version;
         if (!forced && wanted == config.CurrentVersion) return;
-        if (wanted == config.PackedVersion) config.LoadPacked();
+        if (string.IsNullOrEmpty(version) && wanted == config.PackedVersion) config.LoadPacked();
         else if (!config.LoadFromDownloadedFile(wanted))
         {
             // The version that ships is remembered, so that the next login fetches the other one again.

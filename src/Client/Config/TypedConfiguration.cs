@@ -25,7 +25,7 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
         if (!File.Exists(path))
         {
             TWLogger.Log($"ConfigurationController: {name}: file not found: {path}");
-            TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, CurrentVersion);
+            TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, packedVersion);
             return false;
         }
         try

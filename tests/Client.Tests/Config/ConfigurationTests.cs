@@ -68,6 +68,27 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     [Fact]
+    public void The_server_can_go_back_to_the_version_that_ships()
+    {
+        Announce("53", Moon);
+        Announce("52", Moon.Replace("moon", "classic"));
+        Assert.Equal(("classic", "52"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
+    }
+
+    [Fact]
+    public void Configurations_of_events_end_with_them()
+    {
+        Config.SaveFeatureConfigs("CoOp", "spring", Document(1), Utils.SecondsNow() + 10);
+        Config.SaveFeatureConfigs("CoOp", "summer", Document(2), Utils.SecondsNow() + 100);
+        Config.SaveFeatureConfigs("CoOpOther", "spring", Document(3), Utils.SecondsNow() + 100);
+        TW.DiskCacheHandler.Forget();
+        Assert.Equal([1, 2], Config.LoadFeatureConfigs("CoOp").Values.Select(document => document["value"].Int));
+        stage.Advance(11);
+        Assert.Equal(["summer"], Config.LoadFeatureConfigs("CoOp").Keys);
+        Assert.Equal(["CoOp/summer/config"], TW.DiskCacheHandler.getInstance().GetAllSectionsWithPrefix("CoOp/"));
+    }
+
+    [Fact]
     public void A_damaged_file_brings_back_what_ships_and_is_fetched_again()
     {
         Announce("53", Moon);
