@@ -70,6 +70,7 @@ public sealed partial class GameController
         ActionController.Instance.StopAllActions(true);
         gameSceneInitialization_?.Stop();
         gameSceneInitialization_ = StartRoutine(InitializeAtEndOfFrame());
+        if (Game != null) LogFirstDay("visit", "game_scene_load", DZeroStatEvent.GameSceneLoad);
 
         IEnumerator InitializeAtEndOfFrame()
         {
@@ -92,6 +93,7 @@ public sealed partial class GameController
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
             currentRule!.ProcessReconnectAck();
             TW.StatsController.CountV2("reconnect", 1, "succeeded", "same_game", packet.InstanceId);
+            LogFirstDay("visit", "ftue_reconnected", null);
             return;
         }
         if (!ShouldReconnect()) return;
@@ -138,6 +140,7 @@ public sealed partial class GameController
         if (!IsFor(packet.RoomId)) return;
         currentRule!.ProcessGameStartPacket(packet);
         DuzuCache.nPlusBucketCooldown++;
+        LogFirstDay("visit", "ftue_game_start", DZeroStatEvent.FtueGameStart);
         if (IsOffline()) TW.StatsController.CountV2("local_game", 1, "games_played", DuzuCache.Duid, Pid, packet.RoomId, Game!.InstanceId);
         GameStarted?.Invoke(Game!);
     }

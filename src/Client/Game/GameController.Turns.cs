@@ -9,7 +9,7 @@ public sealed partial class GameController
     private void RegisterTurnHandlers()
     {
         Handle<DiceRollAckPacket>(ProcessDiceRollAck);
-        Handle<PawnMoveAckPacket>(packet => { if (IsWatched(packet)) currentRule!.ProcessPawnMoveAck(packet); });
+        Handle<PawnMoveAckPacket>(ProcessPawnMoveAck);
         Handle<SelfRollAckPacket>(packet => { if (!quittingGame && IsFor(packet.RoomId)) currentRule!.ProcessSelfRollAck(packet); });
         Handle<AutoplayPacket>(ProcessAutoplayUpdate);
         Handle<MoveQueryResponsePacket>(packet => { if (IsFor(packet.RoomId)) Game!.ProcessMoveQueryResponsePacket(packet); });
@@ -24,7 +24,16 @@ public sealed partial class GameController
     {
         if (!IsWatched(packet)) return;
         DiceProcessCounter++;
+        if (packet.Index == MyIndex) LogFirstDay("game_dice_roll", $"{packet.DiceRoll}", DZeroStatEvent.FirstDiceRoll);
+        LogFirstMoves(packet);
         currentRule!.ProcessDiceRollAck(packet);
+    }
+
+    private void ProcessPawnMoveAck(PawnMoveAckPacket packet)
+    {
+        if (!IsWatched(packet)) return;
+        LogFirstMoves(packet);
+        currentRule!.ProcessPawnMoveAck(packet);
     }
 
     /// <summary>A player's time is up on the board: the server has to say what comes next.</summary>
@@ -55,6 +64,7 @@ public sealed partial class GameController
         if (!IsFor(packet.RoomId)) return;
         gameEndTimestamp_ = Utils.SecondsNow();
         currentRule!.ProcessGameEnd(packet, isWatched: !quittingGame && SceneController.Instance.IsInGame());
+        LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
         if (IsComputerMode()) RememberComputerGame();
         GameEnded?.Invoke(packet);
     }

@@ -128,7 +128,7 @@ public sealed partial class LoginController
             if (playing) CheckNetwork(ServerCheck);
             if (!playing || !hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
         }
-        DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", "UserLoadFailed");
+        DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
     }
 
     /// <summary>

@@ -12,19 +12,17 @@ public enum DZeroStatEvent
 /// </summary>
 public static class DuzuDZeroStatsController
 {
-    private const string endPoint = "/user/DZeroStats/LogStats", reportEndPoint = "/user/logMismatch";
+    private const string endPoint = "/user/DZeroStats/LogStats";
 
     private static UserModel? Player => UserController.GetCurrentUser();
 
-    /// <param name="eventName">Sent once per installation; without a name, every time.</param>
-    public static void LogEvent(string counter, string family = "", string genus = "", string eventName = "")
+    /// <param name="step">Sent once per installation; without one, every time.</param>
+    public static void LogEvent(string counter, string family = "", string genus = "", DZeroStatEvent? step = null)
     {
-        if (eventName.Length > 0 && DuzuCache.IsDZeroStatEventTriggered(eventName)) return;
+        if (step != null && DuzuCache.IsDZeroStatEventTriggered($"{step}")) return;
         LogEventInternal(counter, family, genus);
-        if (eventName.Length > 0) DuzuCache.SetDZeroStatEventTriggered(eventName);
+        if (step != null) DuzuCache.SetDZeroStatEventTriggered($"{step}");
     }
-
-    public static void LogEvent(string counter, string family, string genus, DZeroStatEvent step) => LogEvent(counter, family, genus, step.ToString());
 
     private static void LogEventInternal(string counter, string family, string genus)
     {
@@ -48,22 +46,11 @@ public static class DuzuDZeroStatsController
             if (family.Length > 0) fields["family"] = family;
             NetworkController.Instance.PostRequestAsync<EmptyResponse>(UserApiController.Instance.getActiveApiUrl() + endPoint, fields);
         }
-        catch (Exception exception) { Report(exception); }
-    }
-
-    private static void Report(Exception exception)
-    {
-        TWLogger.LogException(new Exception($"Can't send out any stats from dzero controller{exception.Message}", exception));
-        NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + reportEndPoint, new()
+        catch (Exception exception)
         {
-            ["access_token"] = Player?.AccessToken ?? "",
-            ["pid"] = Player?.Pid ?? "",
-            ["client_version"] = $"{DuzuCache.ClientVersion}",
-            ["mismatchType"] = $"{exception.Message}  {exception.StackTrace}",
-            ["InstanceId"] = "-1",
-            ["simulatedInfo"] = "loading_exception1",
-            ["recivedInfo"] = "exception_debug1",
-            ["extraInfo"] = $"statistics: {TW.StatsController.GetInstance() != null}, application: {ApplicationController.NullableInstance != null}",
-        });
+            TWLogger.LogException(new Exception($"Can't send out any stats from dzero controller{exception.Message}", exception));
+            ApplicationController.ReportFailure(exception, "loading_exception1", "exception_debug1",
+                $"[DuzuDZeroStatsController Debug] statistics: {TW.StatsController.GetInstance() != null}, application: {ApplicationController.NullableInstance != null}");
+        }
     }
 }

@@ -15,8 +15,7 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
     private readonly Lock lock_ = new();
     private readonly string folder_ = AppFolder.Inside("statsDir");
 
-    public int MaxOldSessionCount { get; init; } = 5;
-    public long MaxAgeForOldSessionFiles { get; init; } = 864000;
+    private static long Setting(string entry, long otherwise) => long.TryParse(ConfigFile.getInstance().Value("TW_Stats", entry, ""), out var value) ? value : otherwise;
 
     private string OpenFilePath => Path.Combine(folder_, OpenName);
 
@@ -62,10 +61,11 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
             .Where(f => f.Parts.Length == 4 && f.Parts[2] == CounterPart && SessionTime(f.Parts[0]) >= 0 && !Path.GetFileName(f.Path).StartsWith(sessionId, StringComparison.Ordinal))
             .GroupBy(f => (now - SessionTime(f.Parts[0]) + SessionTimeSpan) % SessionTimeSpan, f => f.Path)
             .OrderBy(session => session.Key).ToArray();
+        var (most, oldest) = (Setting("MaxOldSessionCount", 5), Setting("MaxAgeForOldSessionFiles", 864000));
         // One more than the maximum stays: it counts the old sessions beside the last one.
         for (var i = 0; i < sessions.Length; i++)
         {
-            if (i <= MaxOldSessionCount && sessions[i].Key <= MaxAgeForOldSessionFiles) await UploadData(sessions[i], CounterPart);
+            if (i <= most && sessions[i].Key <= oldest) await UploadData(sessions[i], CounterPart);
             else foreach (var path in sessions[i]) SafeFile.Delete(path);
         }
     }

@@ -8,7 +8,7 @@ public sealed partial class UserController
     /// <summary>Asks for the player. The callback handles the answer; what follows waits for it.</summary>
     public void StartUserGet(Func<ResponsePayload<UserGetResponse>, Task> callback)
     {
-        DuzuDZeroStatsController.LogEvent("visit", "user_init", "", "UserLoadInit");
+        DuzuDZeroStatsController.LogEvent("visit", "user_init", "", DZeroStatEvent.UserLoadInit);
         UserOnlineLoginComplete = false;
         userFetchInProgress_ = true;
         var (pid, social) = (DuzuCache.Pid, SocialIdentity());
@@ -65,7 +65,7 @@ public sealed partial class UserController
 
         (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);
-        DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", "UserLoadParsed");
+        DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", DZeroStatEvent.UserLoadParsed);
         LoginSteps.UserGet.Run(data);
 
         UserOnlineLoginComplete = !data.OfflineUser;

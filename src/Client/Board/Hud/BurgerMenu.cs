@@ -74,6 +74,7 @@ public sealed class BurgerMenu : Component
     private void KeyBackConfirmed()
     {
         CloseMenu();
+        if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
         ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, null, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", twoButtons: true, showClose: true,
             primaryButtonColor: PopupButtonColor.Red).RunAction();

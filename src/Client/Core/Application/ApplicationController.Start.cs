@@ -44,7 +44,7 @@ public sealed partial class ApplicationController
     }
 
     /// <summary>Tells the server about a start that went wrong.</summary>
-    internal static void ReportFailure(Exception exception, string simulatedInfo, string recivedInfo) =>
+    internal static void ReportFailure(Exception exception, string simulatedInfo, string recivedInfo, string extraInfo = "") =>
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/logMismatch", new()
         {
             ["access_token"] = DuzuCache.AccessToken is { Length: > 0 } token ? token : "probe_vessel",
@@ -56,7 +56,7 @@ public sealed partial class ApplicationController
             ["InstanceId"] = "-1",
             ["simulatedInfo"] = simulatedInfo,
             ["recivedInfo"] = recivedInfo,
-            ["extraInfo"] = "",
+            ["extraInfo"] = extraInfo,
         });
 
     /// <summary>Whether the version in use came with the game or was downloaded.</summary>

@@ -67,6 +67,7 @@ public sealed partial class GameConnectionHandler : Component
     public void ConnectToGameServer(string address)
     {
         Count("game_start_error", "net_connect", address, Network.Reachability.ToString(), session_.IsInitialized.ToString());
+        LogFirstDay("start7");
         offline_ = false;
         if (string.IsNullOrEmpty(address))
         {
@@ -111,6 +112,7 @@ public sealed partial class GameConnectionHandler : Component
         if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
         session_.ResetWssErrorStats();
         Count("game_start_error", "net_open");
+        LogFirstDay("start8");
         if (registered_) return;
         registered_ = true;
         Network.Changed += OnNetworkChange;
@@ -141,14 +143,18 @@ public sealed partial class GameConnectionHandler : Component
         messageListener_?.Invoke(text);
     }
 
-    private void OnError(Connection connection, string error) =>
+    private void OnError(Connection connection, string error)
+    {
         Count("game_start_error", "net_error", "", error, connection.URL, Utils.MillisecondsNow() - wsCreateStartTime_);
+        LogFirstDay("start10");
+    }
 
     private void OnClose(Connection connection, string reason)
     {
         TWLogger.Log("GameConnectionHandler::OnClose -- WebSocket Instance closed");
         var current = connection == gameServerConn_;
         Count("game_start_error", "net_onclose", reason, connection.URL, $"{current}_{userInitiatedDisconnect_}_{session_.IsInitialized}", Utils.MillisecondsNow() - wsCreateStartTime_);
+        LogFirstDay("start9");
         connection.Close();
         if (connection == oldServerConn_) oldServerConn_ = null;
         if (!current) return;
@@ -234,6 +240,8 @@ public sealed partial class GameConnectionHandler : Component
     };
 
     public void LogConnectionState() => Count("con_state", $"{userInitiatedDisconnect_}_{reconnectInProgress_}_{tryReconnect_}");
+
+    private static void LogFirstDay(string step) => DuzuDZeroStatsController.LogEvent("visit", "first_game_scene_load", step);
 
     private static void Count(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
         TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
