@@ -8,7 +8,7 @@ namespace tokkara.OnDemandRender;
 public sealed class FrameRateController : AbstractController<FrameRateController>
 {
     private const int SlowScreen = 58, LeastInterval = 5;
-    private const float AfterMotion = .5f;
+    private const float AfterMotion = .5f, AfterScroll = 1;
 
     private int screenRefreshRate_;
     private bool ignore_;
@@ -19,7 +19,16 @@ public sealed class FrameRateController : AbstractController<FrameRateController
         screenRefreshRate_ = (int)MathF.Round(Application.RefreshRate) + 1;
         Application.FrameRate = screenRefreshRate_;
         TrySet30Fps();
+        ScrollView.AnyScrolled += OnScrolled;
     }
+
+    protected override void OnDestroyed()
+    {
+        ScrollView.AnyScrolled -= OnScrolled;
+        base.OnDestroyed();
+    }
+
+    private void OnScrolled() => SetIgnore(AfterScroll);
 
     /// <summary>Full rate for a while.</summary>
     public void SetIgnore(float time) => (ignoreTimer_, ignore_) = (time, true);

@@ -10,6 +10,7 @@ public static class Startup
         Log.Failure += exception => TWLogger.LogException(exception);
         AppDomain.CurrentDomain.UnhandledException += (_, crash) =>
         {
+            Utils.SendGameSceneSuspectExtraCrashLog();
             if (crash.ExceptionObject is Exception exception) TWLogger.LogException(exception);
             StoredSettings.Current.Flush();
         };

@@ -6,6 +6,10 @@ public static partial class Utils
     public static void NumberTickerAction(Label label, long from, long to, Action? completeAction = null) =>
         Tick(label, from, to, value => label.Text = $"{value}", completeAction);
 
+    /// <summary>The same for a number within a text.</summary>
+    public static void NumberTickerAction(Label label, string token, string numArgKey, long from, long to, Action? completeAction = null) =>
+        Tick(label, from, to, value => label.UpdateTokenAndRefresh(token, new Dictionary<string, string> { [numArgKey] = $"{value}" }), completeAction);
+
     private static void Tick(Label label, long from, long to, Action<long> show, Action? completeAction)
     {
         var last = from;

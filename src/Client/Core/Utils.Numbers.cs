@@ -35,7 +35,7 @@ public static partial class Utils
         var symbol = currencySymbol ? CurrencySymbol : "";
         var single = (float)num;
         if (!compress && single <= 1e9f) return symbol + Grouped(num, 0, indian);
-        var step = FindStep(num, compressToK, indian);
+        var step = FindStep(single, compressToK, indian);
         if (step == null) return symbol + Grouped(num, 0, indian);
         var decimals = single < step.TwoDecimalsBelow ? 2 : 1;
         var (value, shown) = Decimals(TruncateDecimals(single / (float)step.From, decimals), decimals, minDecimalPoints, maxDecimalPoints, TruncateDecimals);

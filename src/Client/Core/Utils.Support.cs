@@ -13,6 +13,19 @@ public static partial class Utils
             + $" Install OS - {RuntimeInformation.OSDescription}\n <br> ---- Please write below this line ------");
     }
 
+    /// <summary>Where the player was when something went wrong.</summary>
+    public static void SendGameSceneSuspectExtraCrashLog(string log = "")
+    {
+        try
+        {
+            var application = ApplicationController.Instance;
+            TWLogger.Log($"gameActive:{GameController.Instance.IsActive()}, timeSinceResume:{application.TimeSinceResume}, "
+                + $"currentScene:{SceneController.Instance.CurrentSceneName}, justCameFg:{application.HasApplicationJustOpened()}{log}");
+        }
+        // The crash it tells about counts.
+        catch (Exception) { }
+    }
+
     /// <summary>"coins" for a pack of coins, else "cash".</summary>
     public static string GetCurrencyFromPackId(string? packId) => packId?.StartsWith("coins_pack_", StringComparison.OrdinalIgnoreCase) == true ? "coins" : "cash";
     public static bool IsInGameCurrencyPurchase(string purchaseType) => purchaseType is "cash" or "coins";

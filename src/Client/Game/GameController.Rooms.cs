@@ -141,6 +141,7 @@ public sealed partial class GameController
         currentRule!.ProcessGameStartPacket(packet);
         DuzuCache.nPlusBucketCooldown++;
         LogFirstDay("visit", "ftue_game_start", DZeroStatEvent.FtueGameStart);
+        EventTracker.Instance.OnNewGame();
         if (IsOffline()) TW.StatsController.CountV2("local_game", 1, "games_played", DuzuCache.Duid, Pid, packet.RoomId, Game!.InstanceId);
         GameStarted?.Invoke(Game!);
     }

@@ -33,14 +33,16 @@ public sealed class LoadingSceneComponent : Component
         try
         {
             ObjectPool.Instance.ClearPools();
+            // A remembered player signs in within the next call, and features hear of it.
+            StartFeatures();
             LoginController.Instance.OnLoadingSceneLoad();
+            TWLanguageManager.Instance.WaitForProcessing();
+            TWLanguageManager.Instance.updateAllTextBoxes();
             SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
             if (firstLoadOfSession_) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");
             firstLoadOfSession_ = false;
-            // The login screen shows while the texts are still being read.
-            TWLanguageManager.Instance.WaitForProcessing();
-            TWLanguageManager.Instance.updateAllTextBoxes();
-            var build = $"{DuzuCache.ClientVersion}.b{ConfigurationController.Instance.BaseConfiguration.version}";
+            var configurations = ConfigurationController.Instance;
+            var build = $"{DuzuCache.ClientVersion}.b{configurations.BaseConfiguration.version}.g0.x{configurations.LevelConfiguration.Version}";
             buildVersionLabel.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = build });
             ShowWinner(DuzuCache.PacWinnerName);
             ReportOldDeviceId();
@@ -50,6 +52,17 @@ public sealed class LoadingSceneComponent : Component
             TWLogger.LogException(exception);
             ApplicationController.ReportFailure(exception, "loading_exception", "exception_debug");
         }
+    }
+
+    /// <summary>None of them keeps the player from signing in.</summary>
+    private static void StartFeatures()
+    {
+        try { DuzuFeatureIntegration.Instance.Init(); }
+        catch (Exception exception) when (Utils.IsDiskfullException(exception))
+        {
+            TW.StatsController.CountV2("debug", 1, "disk_full", nameof(LoadingSceneComponent), $"{exception.HResult}");
+        }
+        catch (Exception exception) { TWLogger.LogException(exception); }
     }
 
     protected override void OnDisabled() => LoginController.Instance.OnLoadingSceneUnloaded();

@@ -58,6 +58,7 @@ public sealed partial class LobbyComponent : SceneComponent
         Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);
         Schedule(HeartBeatStat, HeartBeatStatInterval, HeartBeatStatInterval);
         onLobbyLoaded();
+        ApplicationController.Instance.InitRemainingSDKsWhichWereNotLoadedInApplicationController();
     }
 
     private void onLobbyLoaded()

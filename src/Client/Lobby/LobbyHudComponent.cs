@@ -132,6 +132,6 @@ public sealed partial class LobbyHudComponent : Component
     {
         Click("settings");
         TW.StatsController.CountV2("button", 1, "lobby_settings");
-        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 }

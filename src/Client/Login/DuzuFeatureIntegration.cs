@@ -27,7 +27,7 @@ public sealed partial class DuzuFeatureIntegration : WeakSingleTon<DuzuFeatureIn
 
     private readonly List<IDuzuFeature> features = [];
 
-    private static bool Knows(HookedFeature feature, Func<IDuzuFeature> instance) => (known_ ??= []).TryAdd(feature, instance);
+    internal static bool Knows(HookedFeature feature, Func<IDuzuFeature> instance) => (known_ ??= []).TryAdd(feature, instance);
 
     /// <summary>Each time the loading scene starts; a reload empties the list before.</summary>
     public void Init()

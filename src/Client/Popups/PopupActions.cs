@@ -14,10 +14,13 @@ public sealed class ActionShowPopup : PopupAction
 {
     private int popupName_;
     private bool isUserTriggered_;
-    private string source_ = "";
+    private TrackingData? trackingData_;
 
     public static ActionShowPopup Create(int popupName, bool isUserTriggered = true, string source = "") =>
-        new() { popupName_ = popupName, isUserTriggered_ = isUserTriggered, source_ = source };
+        new() { popupName_ = popupName, isUserTriggered_ = isUserTriggered, trackingData_ = source.Length > 0 ? new() { class_ = source } : null };
+
+    /// <summary>For the player, who asked for it there.</summary>
+    public static ActionShowPopup Create(int popupName, TrackingData trackingData) => new() { popupName_ = popupName, isUserTriggered_ = true, trackingData_ = trackingData };
 
     public override void Start()
     {
@@ -32,7 +35,7 @@ public sealed class ActionShowPopup : PopupAction
             TWLogger.LogException(new InvalidOperationException("ActionShowPopup: Popup Not Found. Could be FATAL"));
             return;
         }
-        PopupController.Instance.ShowPopup(popup, statOverride: source_.Length > 0 ? new TrackingData { class_ = source_ } : null);
+        PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
         popup.GetComponent<IPopupInitialize>()?.OnPopupInitialize();
     }
 }

@@ -23,7 +23,12 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     protected override void Initialize()
     {
-        Stage.Scenes.SceneLoaded += _ => StopAllSounds();
+        Stage.Scenes.SceneLoaded += _ =>
+        {
+            StopAllSounds();
+            // What was missing may have been downloaded meanwhile.
+            foreach (var sound in soundCache.Where(sound => sound.Value == null)) soundCache.TryRemove(sound);
+        };
         Application.LowMemory += soundCache.Clear;
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupViewStateChanged;
         ApplySettings();

@@ -25,6 +25,8 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     /// <summary>What happens beyond the ends of the content.</summary>
     public ScrollEnds Ends { get; set; }
 
+    /// <summary>Whichever scroll view it was.</summary>
+    public static event Action? AnyScrolled;
     public event Action? Scrolled;
     public event Action<Touch>? DragBegan;
     public event Action<Touch>? DragEnded;
@@ -185,6 +187,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         content.LocalPosition = place;
         if (shown_ == offset_) return;
         shown_ = offset_;
+        AnyScrolled?.Invoke();
         if (Scrolled != null) Log.Guard(Scrolled);
     }
 }

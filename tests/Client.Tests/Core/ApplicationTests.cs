@@ -77,11 +77,57 @@ public sealed class ApplicationTests : ClientWorld
     }
 
     [Fact]
-    public void The_first_launch_after_installation_is_known_once()
+    public void The_first_launch_after_installation_leaves_the_sdks_to_the_lobby()
     {
-        application_.StartUp();
-        Assert.True(application_.isFirstLaunch);
-        Assert.False(DuzuCache.IsAppFirstLaunchAfterInstall);
+        var started = new List<string>();
+        ApplicationController.Sdks[APP_ACTIVITY.SOCIAL_NETWORK_INIT] = () => started.Add("social network");
+        ApplicationController.Sdks[APP_ACTIVITY.ADS_INIT] = () => started.Add("ads");
+        try
+        {
+            DuzuCache.IsAppFirstLaunchAfterInstall = true;
+            application_.StartUp();
+            Assert.True(application_.isFirstLaunch);
+            Assert.False(DuzuCache.IsAppFirstLaunchAfterInstall);
+            Assert.Empty(started);
+            application_.InitRemainingSDKsWhichWereNotLoadedInApplicationController();
+            // The loading scene again, after a reload.
+            application_.StartUp();
+            Assert.Equal(["ads", "social network"], started);
+        }
+        finally { ApplicationController.Sdks.Clear(); }
+    }
+
+    [Fact]
+    public void Reloads_reach_every_controller_they_name()
+    {
+        var named = ApplicationController.beforeEvent_.Concat(ApplicationController.afterEvent_).ToHashSet();
+        Assert.Equal([], typeof(ApplicationController).Assembly.GetTypes()
+            .Where(type => named.Contains(type.Name) && type.BaseType is not { IsGenericType: true, Name: "AbstractController`1" }).Select(type => type.Name));
+    }
+
+    private sealed class HookedFeatureOfTest : IDuzuFeature
+    {
+        public readonly List<string> Heard = [];
+        public void AddExtendedLoginParams(Dictionary<string, string> req) { }
+        public void OnLogin(UserGetResponse loginData) => Heard.Add("login");
+        public void OnResetSession() => Heard.Add("reset");
+        public void OnExtendedLogin(UserGetExtendedResponse response) { }
+    }
+
+    [Fact]
+    public void Features_hear_of_logins_from_the_loading_scene_to_the_reload()
+    {
+        var feature = new HookedFeatureOfTest();
+        DuzuFeatureIntegration.Knows(HookedFeature.UXCamStatBridge, () => feature);
+        var scene = Views.Read("""
+            <object component="LoadingSceneComponent"><text id="buildVersionLabel"/><text id="winnerNameLabel"/><object id="heartImage1"/><object id="heartImage2"/><object id="noInternetDialog"/></object>
+            """);
+        scene.MoveTo(stage.Scenes.Active);
+        stage.Step(0);
+        DuzuFeatureIntegration.Instance.OnLogin(new());
+        application_.OnReload();
+        DuzuFeatureIntegration.Instance.OnLogin(new());
+        Assert.Equal(["login", "reset"], feature.Heard);
     }
 
     [Fact]

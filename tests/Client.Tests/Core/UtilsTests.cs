@@ -11,6 +11,7 @@ public sealed class UtilsTests
     [InlineData(1_234_567, "1.23 M")]
     [InlineData(123_456_789, "123.4 M")]
     [InlineData(1_500_000_000, "1.50 B")]
+    [InlineData(999_999_999, "1 B")]
     [InlineData(-1_234, "-1,234")]
     public void Whole_numbers_are_shortened(long number, string text) => Assert.Equal(text, Utils.GetLocaleNumber(number));
 

@@ -61,7 +61,7 @@ public sealed class BurgerMenu : Component
     {
         TW.StatsController.CountV2("button", 1, button, "", "", "", InstanceId);
         CloseMenu();
-        ActionShowPopup.Create(popup).RunAction();
+        ActionShowPopup.Create(popup, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
     private void InfoBtnPresed()

@@ -27,6 +27,8 @@ public sealed partial class ApplicationController
     {
         TWLogger.Log($"[OnPauseANR]: START ApplicationController Pause {paused} handleFocus: {!IsRewardedVideoBeingPlayed}");
         TW.StatsController.CountV2("debug", 1, "debug", "Pause", $"{paused}");
+        var game = GameController.NullableInstance?.Game;
+        TW.StatsController.CountV2("debug", 1, "sent_to_bg", $"{game?.RuleType ?? default}", $"{game?.BetAmount ?? 0}", $"{paused}");
         var wasAway = !isAppInForground_;
         // Set before the return runs: the reload in it stops the steps that still wait, which it can't do from the background.
         isAppInForground_ = !paused;
@@ -36,6 +38,8 @@ public sealed partial class ApplicationController
         else if (wasAway) appComingToFocus();
         TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
     }
+
+    protected override void OnFocused(bool focused) => TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
 
     private void appComingToFocus()
     {

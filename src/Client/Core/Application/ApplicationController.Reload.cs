@@ -11,7 +11,7 @@ public sealed partial class ApplicationController
     /// Controllers in the order in which their sessions end; some read what a later one still holds. A name takes effect
     /// as soon as there is a controller of that name.
     /// </summary>
-    private static readonly string[] beforeEvent_ =
+    internal static readonly string[] beforeEvent_ =
     [
         "GlobalLeaderboardController", "FriendController", "SliderNotificationController", "DailyBonusController", "ActionController",
         "UserController", "GameController", "LoginController", "LoginAccountController", "RouterController", "QuestController",
@@ -20,7 +20,7 @@ public sealed partial class ApplicationController
         "LeaderboardController", "TokkaraPassController", "StarterPackController",
     ];
 
-    private static readonly string[] afterEvent_ =
+    internal static readonly string[] afterEvent_ =
     [
         "CollectionEventController", "LobbyInteractibleController", "LadderSaleFeatureController", "AdsMilestoneController", "VantorController",
         "EventHubController", "EventHubChestController", "PowerPlayController", "CoOpController", "CoOpEventAbController", "GlobalTeamController",
@@ -34,6 +34,7 @@ public sealed partial class ApplicationController
         ReloadCount++;
         TWLogger.Log("ApplicationController OnReload start ");
         TW.StatsController.CountV2("debug", 1, "app_reload");
+        DuzuFeatureIntegration.Instance.ResetSession();
         Array.ForEach(beforeEvent_, Controllers.Reset);
         foreach (var handler in ReloadEvent?.GetInvocationList() ?? []) Log.Guard((Action)(() => ((ReloadDelegate)handler)()));
         StopAllDelayedExecutions();

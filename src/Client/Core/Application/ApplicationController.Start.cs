@@ -26,7 +26,8 @@ public sealed partial class ApplicationController
             StartStatistics();
             CountConfiguration("dc2", configurations.IsPackedConfigUpdated(ConfigType.DICECONFIG), DuzuCache.CurrentDiceConfigurationVersion);
             CountConfiguration("fc2", configurations.IsPackedConfigUpdated(ConfigType.FRAMECONFIG), DuzuCache.CurrentFrameConfigurationVersion);
-            if (DuzuCache.IsAppFirstLaunchAfterInstall)
+            if (!DuzuCache.IsAppFirstLaunchAfterInstall) InitRemainingSDKsWhichWereNotLoadedInApplicationController();
+            else
             {
                 isFirstLaunch = true;
                 DuzuCache.IsAppFirstLaunchAfterInstall = false;

@@ -1,8 +1,5 @@
 namespace Duzu;
 
-/// <summary>SDKs that are started once in a process.</summary>
-public enum APP_ACTIVITY { ADS_INIT = 1, SOCIAL_NETWORK_INIT = 2 }
-
 /// <summary>What the game was launched with, kept for the session.</summary>
 public struct LoadData
 {
@@ -18,7 +15,6 @@ public sealed partial class ApplicationController : AbstractController<Applicati
 {
     private const int JustOpenedMs = 10001;
 
-    private readonly HashSet<APP_ACTIVITY> sdkInitialized = [];
     private long appStartTime_;
     private long forgroundTime_;
 
@@ -37,9 +33,6 @@ public sealed partial class ApplicationController : AbstractController<Applicati
     /// <summary>Seconds since the game came to the foreground.</summary>
     public long TimeSinceResume => (Utils.MillisecondsNow() - forgroundTime_) / 1000;
     public bool HasApplicationJustOpened() => Utils.MillisecondsNow() - forgroundTime_ < JustOpenedMs;
-
-    public bool IsSdkInitialized(APP_ACTIVITY activity) => sdkInitialized.Contains(activity);
-    public void MarkSdkInitialized(APP_ACTIVITY activity) => sdkInitialized.Add(activity);
 
     public void UpdateUserCredentials(string pid, int snid, string snuid) => TWLogger.SetCustomKey("userId", pid);
 }

@@ -20,6 +20,7 @@ public sealed partial class SceneController
     {
         try
         {
+            DownloadManager.NullableInstance?.Reset();
             ApplicationController.Instance.StopAllRoutines();
             ApplicationController.Instance.OnReload();
             StopAllRoutines();

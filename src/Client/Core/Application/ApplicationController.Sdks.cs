@@ -1,0 +1,26 @@
+namespace Duzu;
+
+/// <summary>SDKs of others that are started once in a process, in this order.</summary>
+public enum APP_ACTIVITY { ADS_INIT = 1, SOCIAL_NETWORK_INIT = 2 }
+
+public sealed partial class ApplicationController
+{
+    private readonly HashSet<APP_ACTIVITY> sdkInitialized = [];
+
+    /// <summary>How each SDK starts. A feature that has one adds it.</summary>
+    public static SortedList<APP_ACTIVITY, Action> Sdks { get; } = [];
+
+    public bool IsSdkInitialized(APP_ACTIVITY activity) => sdkInitialized.Contains(activity);
+    public void InitAdsSdk() => InitSdk(APP_ACTIVITY.ADS_INIT);
+
+    /// <summary>The first launch after installation is quick: its SDKs wait until the lobby stands.</summary>
+    public void InitRemainingSDKsWhichWereNotLoadedInApplicationController()
+    {
+        foreach (var activity in Sdks.Keys) InitSdk(activity);
+    }
+
+    private void InitSdk(APP_ACTIVITY activity)
+    {
+        if (Sdks.TryGetValue(activity, out var start) && sdkInitialized.Add(activity)) Log.Guard(start);
+    }
+}
