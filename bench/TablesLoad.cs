@@ -22,7 +22,16 @@ public static class TablesLoad
             {
                 players = await Enter(server.Address, tables * 4);
                 Console.WriteLine($"{players.Length} players at {tables} tables, {seconds} s");
-                foreach (var player in players) player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, Bet);
+                foreach (var player in players)
+                {
+                    void Join() => player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, Bet);
+                    player.AtEnd = () =>
+                    {
+                        player.Client.Leave();
+                        Join();
+                    };
+                    Join();
+                }
                 // The countdown before the first throws.
                 await Task.Delay(5000);
                 var (clock, before) = (Stopwatch.StartNew(), server.ProcessorTime);
@@ -49,7 +58,7 @@ public static class TablesLoad
         var answers = players.SelectMany(player => player.Answers.ToArray()).Order().ToArray();
         string At(double part) => answers.Length == 0 ? "-" : answers[(int)Math.Min(answers.Length - 1, answers.Length * part)].ToString("0.0");
         Console.WriteLine($"{answers.Length} throws answered, in ms: median {At(0.5)}, 99 of 100 {At(0.99)}, slowest {At(1)}");
-        Console.WriteLine($"back end: {load:0.00} processors, {memory >> 20} MB");
+        Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {memory >> 20} MB");
     }
 
     /// <summary>A game either ended, with the house's share of four bets, or gave back exactly what it had taken.</summary>
