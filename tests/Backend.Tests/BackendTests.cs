@@ -69,6 +69,15 @@ public sealed class BackendTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_published_configuration_is_named_at_login()
+    {
+        Assert.Equal("{}", (await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"].ToString());
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content/versions.json"), """{"emojiConfigurationVersion":"6"}""");
+        Assert.Equal("6", (await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"]["emojiConfigurationVersion"].Text);
+    }
+
+    [Fact]
     public async Task Files_outside_the_content_folder_stay_hidden()
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content/a"));

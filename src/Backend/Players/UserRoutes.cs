@@ -75,7 +75,7 @@ public static partial class UserRoutes
         user["gameServerMapping"] = JSONNode.Array();
         user["duzuBets"] = One("newBets", tables.Bets);
         user["experiments"] = tables.Experiments;
-        user["tolvi_config_versions"] = tables.ConfigVersions;
+        user["tolvi_config_versions"] = ContentRoutes.Versions(call.Service<BackendOptions>(), tables);
         user["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
         user["questAssetUsed"] = player.State["questAssetUsed"].IsObject ? player.State["questAssetUsed"] : JSONNode.Object();
 

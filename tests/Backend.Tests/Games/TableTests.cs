@@ -45,6 +45,25 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void A_client_that_was_started_anew_takes_its_seat_again()
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
+        clients[0].IsIdle = true;
+        world_.Cut(clients[0]);
+        var again = world_.Connect(clients[0].Pid);
+        again.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100, world_.Server.FindTableOf(again.Pid)!.Id);
+        Assert.Equal((clients[0].Board, clients[0].Me.DiceDealt), (again.Board, again.Me.DiceDealt));
+        Assert.Equal(4900, world_.CoinsOf(again));
+
+        // Whoever looks for another game instead gives this one up.
+        var elsewhere = world_.Connect(again.Pid);
+        elsewhere.Join(RuleType.CLASSIC, GameType.TYPE_4p, 100);
+        Assert.Equal(1, clients[1].Last<GameEndPacket>().WinMeta.RewardsMeta.Single(result => result.UserId == clients[1].Pid).Rank);
+        Assert.Equal(RoomState.WAITING_FOR_PLAYERS, (RoomState)elsewhere.Last<RoomJoinAckPacket>().State);
+    }
+
+    [Fact]
     public void A_slow_player_is_played_for_and_then_asked_back()
     {
         var clients = Start();
