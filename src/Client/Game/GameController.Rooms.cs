@@ -99,6 +99,13 @@ public sealed partial class GameController
         if (!ShouldReconnect()) return;
         TW.StatsController.CountV2("reconnect", 1, "not_allowed");
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
+        StartRoutine(TellThatGameEnded());
+    }
+
+    private static IEnumerator TellThatGameEnded()
+    {
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
+        PopupController.Instance.ShowToast("GAME_ENDED_MEANWHILE", 4);
     }
 
     private void ProcessReinitializeAck(ReinitializeAckPacket packet)

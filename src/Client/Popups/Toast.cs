@@ -7,7 +7,8 @@ namespace Duzu;
 public class Toast : PopupBase
 {
     [Bound] public Label MessageText = null!;
-    private float visibleSeconds = 2;
+    private const float UsualSeconds = 2;
+    private float visibleSeconds = UsualSeconds;
     private Routine? autoHide_;
 
     public static void Show(string token, Dictionary<string, string>? args = null) => PopupController.Instance.ShowToast(token, -1, args);
@@ -15,7 +16,7 @@ public class Toast : PopupBase
     public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)
     {
         MessageText.UpdateTokenAndRefresh(token, args);
-        if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
+        visibleSeconds = autoHideSeconds > 0 ? autoHideSeconds : UsualSeconds;
         RestartAutoHide();
     }
 

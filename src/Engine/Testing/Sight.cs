@@ -12,6 +12,9 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
     /// <summary>For developers: with this argument the program answers each line that it reads with all it shows, as one line of JSON.</summary>
     public const string Argument = "--describe";
 
+    /// <summary>Asks for the bytes that objects take, after a collection, instead.</summary>
+    internal const string Memory = "memory";
+
     public Vector2 Place => new(X, Y);
 
     /// <summary>Whether these ids are on its way, in this order, and the last one is its own.</summary>
@@ -30,7 +33,8 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
     {
         void Listen()
         {
-            while (Console.ReadLine() != null) stage.Post(() => Console.WriteLine(Records.WriteTyped(All(stage))));
+            while (Console.ReadLine() is { } line)
+                stage.Post(() => Console.WriteLine(line == Memory ? $"{Memory} {GC.GetTotalMemory(true)}" : Records.WriteTyped(All(stage))));
         }
         new Thread(Listen) { IsBackground = true, Name = "Description" }.Start();
     }

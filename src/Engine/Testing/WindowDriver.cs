@@ -96,15 +96,25 @@ public sealed class WindowDriver : IDisposable
     }
 
     /// <summary>All that the window shows.</summary>
-    public IReadOnlyList<Sight> Look()
+    public IReadOnlyList<Sight> Look() => Records.ReadTyped<Sight[]>(Ask("", "["))!;
+
+    /// <summary>In megabytes: what objects take, and all that the system counts.</summary>
+    public (double Objects, double Process) Memory()
     {
-        program_.StandardInput.WriteLine();
+        var objects = long.Parse(Ask(Sight.Memory, Sight.Memory)[Sight.Memory.Length..], CultureInfo.InvariantCulture);
+        program_.Refresh();
+        return (objects / 1e6, program_.WorkingSet64 / 1e6);
+    }
+
+    private string Ask(string question, string answerBegins)
+    {
+        program_.StandardInput.WriteLine(question);
         while (true)
         {
             var answer = program_.StandardOutput.ReadLineAsync();
             if (!answer.Wait(TimeSpan.FromSeconds(20))) throw new TimeoutException("The program hangs");
             if (answer.Result is not { } line) throw new InvalidOperationException("The program has ended");
-            if (line.StartsWith("[{", StringComparison.Ordinal)) return Records.ReadTyped<Sight[]>(line)!;
+            if (line.StartsWith(answerBegins, StringComparison.Ordinal)) return line;
         }
     }
 
