@@ -37,6 +37,13 @@ public abstract class BoardWorld : ClientWorld
         screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
     }
 
+    /// <summary>The own die lies there and waits for a tap, as long as it takes.</summary>
+    protected void WaitForMyTurn()
+    {
+        screen.Until(() => Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } && IsSettled, 120);
+        stage.Advance(.5);
+    }
+
     /// <summary>One tap, when there is something to tap.</summary>
     protected bool TapWhatGlows()
     {

@@ -42,8 +42,7 @@ public sealed class TableTests : BoardWorld
     {
         Start(RuleType.BOLT, 2);
         // The menu makes way when the own turn comes.
-        screen.Until(() => Game.CurrentIndex == Game.MyIndex && IsSettled);
-        stage.Advance(.5);
+        WaitForMyTurn();
         var menu = Table.InGameHudComponent.BurgerMenu;
         screen.Press(Key.Escape);
         stage.Advance(.5);
@@ -72,9 +71,8 @@ public sealed class TableTests : BoardWorld
     public void TwoQuickTapsMakeOneThrow()
     {
         Start(RuleType.CLASSIC, 2);
-        screen.Until(() => Game.CurrentIndex == Game.MyIndex && IsSettled);
+        WaitForMyTurn();
         var dice = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.DiceRef;
-        stage.Advance(.3);
         counted.Clear();
         screen.Tap(dice.Object);
         screen.Tap(dice.Object);
@@ -127,7 +125,7 @@ public sealed class TableTests : BoardWorld
     public void TheRingRunsOutWithTheTurnAndHasToBeStoppedBeforeItStartsAnew()
     {
         Start(RuleType.CLASSIC, 4);
-        screen.Until(() => Game.CurrentIndex == Game.MyIndex && IsSettled);
+        WaitForMyTurn();
         var picture = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.ProfilePicComponent;
         var ring = picture.Object.FindDeep("FillImage")!.GetComponent<Shape>()!;
         picture.ProfilePictureTimer(15);
@@ -146,5 +144,21 @@ public sealed class TableTests : BoardWorld
         picture.ProfilePictureStopTimer();
         stage.Advance(.5);
         Assert.False(ring.IsRunning);
+    }
+
+    [Fact]
+    public void ExperienceFliesToTheSeatAndMakesRoomForTheNext()
+    {
+        Start(RuleType.CLASSIC, 2);
+        for (var i = 0; i < 3; i++)
+        {
+            ActionXpFlyAnimation.Create(Game.MyIndex, 20, 5, 10).RunAction();
+            stage.Advance(.5);
+            Picture("xp");
+            var flights = stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<XpFlight>()).ToArray();
+            Assert.Equal(2, flights.Length);
+            stage.Advance(1.5);
+            Assert.All(flights, flight => Assert.True(flight.CanReuse()));
+        }
     }
 }

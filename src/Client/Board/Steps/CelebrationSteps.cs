@@ -75,6 +75,7 @@ public sealed class ActionShowConfettiBurst : BoardAction
         {
             ActionShowConfetti.Throw(board, delayedBurstPosition[i] + positionDelta_, scale_, duration_);
             Play(SOUNDS.CONFITI);
+            foreach (var pawn in Pawns!.GetAllPawns()) pawn.Jolt();
             yield return Wait.Seconds(i == burstCount - 1 ? finalWaitTime_ : GetWaitTimeForNextConfetti(i, burstCount));
         }
         OnComplete();

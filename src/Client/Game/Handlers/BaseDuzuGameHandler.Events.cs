@@ -38,7 +38,12 @@ public abstract partial class BaseDuzuGameHandler
     }
 
     /// <summary>What else is seen while that pawn is captured.</summary>
-    protected virtual List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) => [];
+    protected virtual List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture)
+    {
+        var xp = Model.RoomInfo.PawnXp;
+        if (seat != MyIndex || xp <= 0 || capture.MovementArray.Count == 0) return [];
+        return [ActionXpFlyAnimation.Create(seat, capture.MovementArray[0], xp, xp * Math.Max(0, Model.RoomInfo.BoosterXpFactor - 1))];
+    }
 
     /// <summary>A seat has all its pawns home.</summary>
     protected virtual void OnSelfGameCompleted(int seat) { }

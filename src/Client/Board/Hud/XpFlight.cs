@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Experience that flies from where it was earned to the player's seat.</summary>
+public sealed class XpFlight : Component, IPoolableObject
+{
+    [Bound] private Label Amount = null!;
+    [Bound] private CanvasGroup Group = null!;
+
+    public SceneObject GetSceneObject => Object;
+    public bool CanReuse() => !Object.ActiveSelf;
+
+    public void Reset()
+    {
+        Tweens.Kill(Frame);
+        Object.SetActive(true);
+        (Frame.Scale, Group.Opacity) = (new(.4f), 1);
+    }
+
+    public void Fly(long xp, Vector2 to, float seconds)
+    {
+        Amount.Text = $"+{xp}";
+        new Sequence().Append(Frame.Scale(1.15f, .2f).Ease(Ease.OutBack)).Wait(.25f).Append(Frame.Move(to, seconds - .45f).Ease(Ease.InQuad)).Join(Frame.Scale(.6f, seconds - .45f))
+            .Join(Group.Fade(.4f, seconds - .45f).Ease(Ease.InQuad)).Target(Frame).OnKill(() => Object.SetActive(false));
+    }
+}
