@@ -45,7 +45,7 @@ public sealed class ActionActivatePlayer : BoardAction
     private void Hint(GamePlayer player)
     {
         var hud = PersistentComponent!.InGameHudComponent;
-        if (Index == MyIndex) hud.ShowHint("TAP_TO_ROLL_TOKEN");
+        if (Index == MyIndex) hud.ShowHint(player.AutoPlay ? "AUTO_PLAY_TOKEN" : "TAP_TO_ROLL_TOKEN");
         else hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
     }
 
