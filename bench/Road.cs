@@ -3,7 +3,7 @@ using Duzu.Backend;
 using Duzu.EndToEnd;
 using Engine.Testing;
 
-/// <summary>Plays the real program in its window, and tells how long a player waits and what memory twenty games leave behind.</summary>
+/// <summary>Plays the real program in its window, and tells how long a player waits and what memory many games leave behind.</summary>
 internal static class Road
 {
     private static readonly string data_ = Directory.CreateTempSubdirectory("duzu-road").FullName;
@@ -17,7 +17,8 @@ internal static class Road
             return 1;
         }
         if (arguments is ["games", .. var rest]) PlayGames(rest.Length > 0 ? int.Parse(rest[0]) : 20);
-        else Times();
+        else MeasureWaits(5);
+        Directory.Delete(data_, true);
         return 0;
     }
 
@@ -43,8 +44,49 @@ internal static class Road
         }
     }
 
-    private static void Times()
+    /// <summary>As fast as life. Each start has a back end to start too, as it is for who plays alone.</summary>
+    private static void MeasureWaits(int times)
     {
-        using (var first = Start(1)) first.Tap("LanguageCard", "English");
+        var waits = new Dictionary<string, List<double>>();
+        for (var i = 0; i <= times; i++)
+        {
+            var clock = Stopwatch.StartNew();
+            void Note(string what)
+            {
+                // The very first start has no player yet, and files that nobody has read.
+                if (i > 0) (waits.TryGetValue(what, out var known) ? known : waits[what] = []).Add(clock.Elapsed.TotalMilliseconds);
+                clock.Restart();
+            }
+            using var game = Start(1);
+            if (i == 0) game.Tap("LanguageCard", "English");
+            game.Until(seen => seen.Any(s => s.TakesTaps && s.Is("OnlineButton")), "the lobby");
+            Note("from the start of the program to the lobby");
+
+            game.Tap("ComputerButton");
+            game.Tap("StartButton");
+            clock.Restart();
+            game.Until(seen => seen.Any(s => s.Is("BoardTiles/Cell")), "the board");
+            Note("from the tap on Start to the board");
+
+            var hand = new Hand(game);
+            hand.WaitForDie();
+            hand.Throw(1);
+            clock.Restart();
+            game.Until(seen => !seen.Any(s => s.Art == "Art/hand-pointer"), "the die in the air");
+            Note("from the tap on the die to its throw");
+            game.Close();
+            SpinWait.SpinUntil(() => !IsServed(), 15_000);
+        }
+        foreach (var (what, all) in waits) Console.WriteLine($"{all.Order().ElementAt(all.Count / 2),6:0} ms {what}");
+    }
+
+    private static bool IsServed()
+    {
+        try
+        {
+            using var http = new HttpClient();
+            return http.GetStringAsync(server_ + "/alive").Result == "yes";
+        }
+        catch (AggregateException) { return false; }
     }
 }

@@ -15,12 +15,17 @@ public sealed class Hand(WindowDriver window)
         Play(_ => Throws >= last, $"{times} throws", seconds);
     }
 
-    private void Play(Func<IReadOnlyList<Sight>, bool> isDone, string what, double seconds) => window.Until(seen =>
+    /// <summary>Plays until the next throw is due.</summary>
+    public void WaitForDie() => Play(IsDieDue, "the die");
+
+    private static bool IsDieDue(IReadOnlyList<Sight> seen) => seen.Any(s => s.Art == "Art/hand-pointer");
+
+    private void Play(Func<IReadOnlyList<Sight>, bool> isDone, string what, double seconds = 30) => window.Until(seen =>
     {
         if (isDone(seen)) return true;
         if (seen.FirstOrDefault(s => s.Art == "Art/pawn-ring") is { } pawn) window.Tap(pawn.Place);
         // The lower left seat is always one's own.
-        else if (seen.Any(s => s.Art == "Art/hand-pointer") && seen.FirstOrDefault(s => s is { TakesTaps: true, X: < 0, Y: < 0 } && s.Is("DiceRef")) is { } die)
+        else if (IsDieDue(seen) && seen.FirstOrDefault(s => s is { TakesTaps: true, X: < 0, Y: < 0 } && s.Is("DiceRef")) is { } die)
         {
             window.Tap(die.Place);
             Throws++;

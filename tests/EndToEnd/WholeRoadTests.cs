@@ -83,7 +83,7 @@ public sealed class WholeRoadTests : IDisposable
             game.Tap("NextBtn");
             hand.Throw(2);
             Picture(game, "next-game");
-            Leave(game);
+            Leave(game, hand);
             coins -= bet;
             WaitForCoins(game, coins);
             Assert.Equal(coins, Stored().Coins);
@@ -92,7 +92,7 @@ public sealed class WholeRoadTests : IDisposable
             game.Tap("StartButton");
             hand.Throw(5);
             Picture(game, "computer-game");
-            Leave(game);
+            Leave(game, hand);
             Assert.Equal(coins, Coins(game));
             Assert.Equal(0, game.Close());
         }
@@ -116,10 +116,12 @@ public sealed class WholeRoadTests : IDisposable
         catch (AggregateException) { return false; }
     }
 
-    private static void Leave(WindowDriver game)
+    private static void Leave(WindowDriver game, Hand hand)
     {
+        // The menu closes when one's turn comes.
+        hand.WaitForDie();
         game.Press("Escape");
-        game.Tap("Panel/shape", "Leave game");
+        game.Tap("LeaveButton");
         game.Tap("GenericPopUp/PrimaryButton", "Leave game");
         game.Read("PlayerName");
     }

@@ -16,7 +16,10 @@ public static partial class Utils
     /// <summary>Another number at every read.</summary>
     public static int Counter => counter++;
 
-    public static string GenerateOfflineRandomName() => $"offline_{SecondsNow()}";
+    private const string OfflineName = "offline_";
+    public static string GenerateOfflineRandomName() => $"{OfflineName}{SecondsNow()}";
+    /// <summary>Nobody has given the player a name yet that people could read.</summary>
+    public static bool IsOfflineRandomName(string name) => name.StartsWith(OfflineName, StringComparison.Ordinal);
 
     /// <summary>The same on every call on one device.</summary>
     public static string GenerateOfflinePid() => string.Concat(SHA256.HashData(Encoding.UTF8.GetBytes(DuzuCache.Duid)));

@@ -93,7 +93,8 @@ public sealed partial class LobbyHudComponent : Component
     public void UpdatePlayerProfile()
     {
         if (IsEconomyOnly || UserController.GetCurrentUser() is not { } user) return;
-        if (PlayerName != null) PlayerName.Text = Utils.TruncateString(user.Name, LongestName);
+        if (Utils.IsOfflineRandomName(user.Name)) PlayerName?.UpdateTokenAndRefresh("YOU_TOKEN");
+        else PlayerName?.UpdateTextAndRefresh(Utils.TruncateString(user.Name, LongestName));
         ProfilePicture?.Show(user.Pid, user.SnAvatarId);
     }
 
