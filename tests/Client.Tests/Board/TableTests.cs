@@ -161,4 +161,16 @@ public sealed class TableTests : BoardWorld
             Assert.All(flights, flight => Assert.True(flight.CanReuse()));
         }
     }
+
+    [Fact]
+    public void PartnersWearTheSameLetter()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_2v2, 1, 3, ConstantsDuzu.GameColorOrder[1]);
+        screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
+        var letters = Game.SeatedPlayers.ToDictionary(player => player.Index, player =>
+            Table.boardComponent.GetPlayerBaseByIndex(player.Index)!.Object.GetComponentInChildren<TeamNameBanner>()!.Object.GetComponentInChildren<Label>()!.Text);
+        Picture("teams");
+        Assert.Equal(["A", "B"], letters.Values.Distinct().Order());
+        Assert.All(letters, letter => Assert.Equal(letter.Value, letters[(letter.Key + 2) % 4]));
+    }
 }

@@ -65,7 +65,9 @@ public sealed partial class PlayerComponent : Component
             light.Set("selected", i < home);
             if (i < home) light.GetComponent<Shape>()!.Color = colour;
         }
-        Pawns.SetActive(GameController.Instance.RuleType != RuleType.RUSH);
+        // Nobody comes home in Rush: the name has the room for itself.
+        Pawns.SetActive(!GameController.Instance.IsRush());
+        Name.Frame.AnchoredPosition = Name.Frame.AnchoredPosition with { Y = Pawns.ActiveSelf ? 0 : -26 };
     }
 
     public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"));

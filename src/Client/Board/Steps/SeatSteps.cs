@@ -25,12 +25,16 @@ public sealed class ActionAddPlayerToGame : BoardAction
             home.Reset();
             home.ShowPlayerInfo();
             if (home is BoltBase bolt) bolt.UpdateHomeLaneStatus(player.CanEnterHouse);
-            if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(team.TeamName);
+            if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(LetterOf(game, team));
         }
         if (player.SelfGameCompleted) return;
         Pawns!.IntializePawns(player);
         Run(ActionStackAllPawn.Create(Index));
     }
+
+    /// <summary>Rooms may leave it to us to tell the teams apart.</summary>
+    private static string LetterOf(Game game, Team team) =>
+        team.TeamName.Length > 0 ? team.TeamName : $"{(char)('A' + game.TeamMap.Keys.Order().ToList().IndexOf(team.TeamId))}";
 }
 
 /// <summary>The seat may play: its die is there and can be tapped, or shows what was thrown already.</summary>
