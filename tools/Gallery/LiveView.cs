@@ -14,8 +14,9 @@ internal sealed class LiveView : Component
     {
         name_ = name;
         Frame.Stretch();
-        Reload();
+        // First, so that a view's own way back comes before it.
         Stage.Pointers.Back += Back;
+        Reload();
         Schedule(Look, .5f, .5f);
     }
 
