@@ -55,6 +55,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetAppMetadata(title, (Utf8String)null, title.ToLowerInvariant());
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        // The click that brings the window to the front counts too.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoDisplayException(SDL_GetError() ?? "");
         var place = DefaultPlace();
         var size = SizeFrom(arguments);
