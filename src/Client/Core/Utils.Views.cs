@@ -116,7 +116,7 @@ public static partial class Utils
     /// <summary>The middle of an element, in the world that all elements share.</summary>
     public static Vector2 UIElementCenterToWorldPosInRect(Frame? sourceElement) => sourceElement == null ? default : sourceElement.ToWorld(sourceElement.Box.Center);
 
-    private static float HeightForWidth => Round(Application.ScreenPixels.Y / Application.ScreenPixels.X, 2);
+    private static float HeightForWidth => Round(Stage.Current.ScreenSize.Y / Stage.Current.ScreenSize.X, 2);
     public static bool IsDeviceSupportedForGameBanner() => HeightForWidth > 1.76f;
     /// <summary>Too low for the chest popup's usual place.</summary>
     public static bool CheckDeviceResoForChestPopup() => HeightForWidth <= 2;

@@ -122,6 +122,8 @@ public partial class PopupController : AbstractController<PopupController>
         var blocker = new SceneObject(blockerName, parent);
         blocker.Frame.Stretch(-5000, -5000, -5000, -5000);
         blocker.AddComponent<Shape>().Color = SKColors.Transparent;
+        var canvas = blocker.AddComponent<Canvas>();
+        (canvas.OverridesOrder, canvas.Layer) = (true, CanvasLayer.TopMost);
         inputBlocker_ = blocker;
         Stage.Scenes.SceneUnloaded -= OnSceneUnloadedWhileBlocking;
         Stage.Scenes.SceneUnloaded += OnSceneUnloadedWhileBlocking;

@@ -9,7 +9,8 @@ public static class CanvasScaleController
     {
         get
         {
-            var screen = Application.ScreenPixels;
+            // Not the window's: in a wide one the canvas stays upright.
+            var screen = Stage.Current.ScreenSize;
             return screen.Y / screen.X;
         }
     }

@@ -135,6 +135,20 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void A_blocker_catches_every_touch_until_it_goes()
+    {
+        var (screen, message) = (new TestStage(stage), Message("a"));
+        popups_.ShowPopup(message);
+        stage.Advance(1);
+        popups_.ShowInputBlocker("wait", CanvasType.BlockingCanvas, 2);
+        var button = message.GetComponent<PopUp>()!.PrimaryButton.Object;
+        Assert.Contains("covered by", Assert.Throws<InvalidOperationException>(() => screen.Tap(button)).Message);
+        stage.Advance(2);
+        screen.Tap(button);
+        Assert.False(Of(message).IsActive);
+    }
+
+    [Fact]
     public void A_message_answers_once_and_counts_its_buttons()
     {
         var answers = 0;

@@ -26,9 +26,7 @@ public sealed partial class NetworkController
     {
         if (!IsUserOffline()) return true;
         TW.StatsController.CountV2("debug", 1, "user_offline", actionStr);
-        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", secondaryButtonText: "CANCEL_TOKEN",
-            showClose: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red).RunAction();
-        return false;
+        return !Utils.CheckAndShowOfflinePopup();
     }
 
     private IEnumerator Watch()
