@@ -41,13 +41,15 @@ public sealed partial class GameController : IRoomSwitcher
     private void ProcessRejoinPacket()
     {
         DisconnectInternal(true, false, GameExitType.REJOIN, "");
-        if (SceneController.Instance.IsInLobby())
-        {
-            Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE");
-            return;
-        }
-        SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, () => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
-        GotoLobbyInternal();
+        var inLobby = SceneController.Instance.IsInLobby();
+        TellInLobbyThatGameIsGone();
+        if (!inLobby) GotoLobbyInternal();
+    }
+
+    private static void TellInLobbyThatGameIsGone()
+    {
+        if (SceneController.Instance.IsInLobby()) Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE");
+        else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, () => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
     }
 
     public void SendGameRematch()

@@ -98,6 +98,7 @@ public sealed partial class GameController
         }
         if (!ShouldReconnect()) return;
         TW.StatsController.CountV2("reconnect", 1, "not_allowed");
+        TellInLobbyThatGameIsGone();
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
         StartRoutine(TellThatGameEnded());
     }
