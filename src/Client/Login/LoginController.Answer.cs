@@ -9,6 +9,8 @@ public sealed partial class LoginController
     private const long AutoRetryTimeout = 30_000;
     /// <summary>Seconds. The first retry comes soon: a server on this machine may just be starting.</summary>
     private const float FirstRetryDelay = 1, RetryDelay = 5;
+    /// <summary>Seconds on the loading screen after which a silent server isn't waited for without being asked.</summary>
+    private const float LongestWait = 15;
     private const int ServerDown = 7, NoAnswer = -1;
     private const string UnknownPlayer = "No such user exists with pid";
 
@@ -126,7 +128,7 @@ public sealed partial class LoginController
             SessionController.Instance.OnlineLoginInProgress = false;
             SessionController.Instance.OfflineLoad = playing;
             if (playing) CheckNetwork(ServerCheck);
-            if (!playing || !hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
+            if (!hasToldOfFailure && (!playing || data.ErrorCode is not (ServerDown or NoAnswer))) ShowRetryPopup();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
     }
@@ -145,6 +147,11 @@ public sealed partial class LoginController
         UserController.Instance.StartUserGet(OnUserGetComplete);
     }
 
+    private void StopWaiting()
+    {
+        if (IsLoginInProgress && SceneController.Instance.IsInLoading()) ShowRetryPopup();
+    }
+
     private void ShowRetryPopup()
     {
         hasToldOfFailure = true;
@@ -157,6 +164,8 @@ public sealed partial class LoginController
     private static void RetryLogin()
     {
         TW.StatsController.CountV2("debug", 1, "offline_login", "online_fail");
+        // An answer may still come; then the player is online from there on.
+        Instance.IsLoginInProgress = false;
         Instance.StartLogin(LoginModes.LOGIN_OFFLINE);
     }
 }

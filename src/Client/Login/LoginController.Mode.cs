@@ -199,6 +199,8 @@ public sealed partial class LoginController
         loginStartTime = Utils.MillisecondsNow();
         TW.StatsController.OpenV2("login_completed", (int)ApplicationController.Instance.TimeSinceResume);
         if (SocialNetwork?.IsLoggedIn == true && FBLoginEnabled) TW.StatsController.OpenV2("fb_connect_success", (int)ApplicationController.Instance.TimeSinceResume);
+        Cancel(nameof(StopWaiting));
+        Schedule(StopWaiting, LongestWait);
         UserController.Instance.StartUserGet(OnUserGetComplete);
     }
 }

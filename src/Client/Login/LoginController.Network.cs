@@ -34,7 +34,7 @@ public sealed partial class LoginController
             return;
         }
         Cancel(nameof(ProcessNetworkChange));
-        if (reachable && !IsLoggedIn) LoginFromLobby();
+        if (reachable && !IsLoggedIn && !UserController.Instance.userFetchInProgress_) LoginFromLobby();
     }
 
     private void CheckNetwork(float seconds)

@@ -207,5 +207,19 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal((true, "g1"), (InLobby, UserController.GetCurrentUser()!.Pid));
     }
 
+    [Fact]
+    public void A_silent_server_is_not_waited_for_but_heard_when_it_speaks()
+    {
+        using var late = new ManualResetEventSlim();
+        answer_ = _ => { late.Wait(); return Payload(Guest); };
+        for (var i = 0; i < 160 && Question == null; i++) stage.Advance(.1);
+        Question!.ContinueButtonFun();
+        stage.Advance(20);
+        Assert.True(InLobby && NetworkController.Instance.IsUserOffline());
+        late.Set();
+        Await(() => LoginController.Instance.IsLoggedIn);
+        Assert.Equal((true, "g1", 1), (InLobby, UserController.GetCurrentUser()!.Pid, asked_.Count));
+    }
+
     private PopUp? Question => stage.Scenes.FindComponent<PopUp>();
 }
