@@ -29,7 +29,8 @@ public sealed partial class DownloadManager
                 return;
             }
             if (config != null) Count("simpleAsset", "success", $"{config.Type}", config.Version);
-            SafeFile.WriteAllBytes(GeneratePath(dr.FileDestination), request.Bytes);
+            var path = GeneratePath(dr.FileDestination);
+            await Task.Run(() => SafeFile.WriteAllBytes(path, request.Bytes));
         }
         catch (Exception exception)
         {

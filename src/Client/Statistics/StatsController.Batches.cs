@@ -8,6 +8,8 @@ public sealed partial class StatsController
     internal const int BatchesInGroup = 5;
 
     private readonly Lock lock_ = new();
+    /// <summary>Held while files change. Never taken to count: nobody who counts waits for the disk.</summary>
+    private readonly Lock filesLock_ = new();
     private readonly SortedDictionary<int, CounterQueue> dictOfCounterQueues = [];
     private readonly List<string> openLines_ = [], failedOpenLines_ = [];
     private readonly HttpCounterStatsUtil counters_ = new();
@@ -54,11 +56,11 @@ public sealed partial class StatsController
     private void TrySaveQueuesToDisk()
     {
         if (IsCounterStatPaused()) return;
-        lock (lock_)
+        lock (filesLock_)
         {
-            foreach (var (key, batch) in dictOfCounterQueues)
-                if (key < highestKeyofCQ && batch.FilePath == null && batch.Pid.Length > 0)
-                    batch.FilePath = files_.FlushCounterStatsToDisk(batch.Text, Prefix(batch), key);
+            KeyValuePair<int, CounterQueue>[] unsaved;
+            lock (lock_) unsaved = [.. dictOfCounterQueues.Where(b => b.Key < highestKeyofCQ && b.Value is { FilePath: null, Pid.Length: > 0 })];
+            foreach (var (key, batch) in unsaved) batch.FilePath = files_.FlushCounterStatsToDisk(batch.Text, Prefix(batch), key);
         }
     }
 
@@ -74,9 +76,10 @@ public sealed partial class StatsController
         {
             var body = string.Concat(player.Select(b => b.Batch.Text));
             if (body.Length > 0 && !await counters_.HttpPostCounterStatsAsync(Prefix(player.First().Batch) + body)) continue;
-            lock (lock_)
+            lock (filesLock_)
             {
-                foreach (var (key, _) in player) dictOfCounterQueues.Remove(key);
+                lock (lock_)
+                    foreach (var (key, _) in player) dictOfCounterQueues.Remove(key);
                 foreach (var path in player.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) SafeFile.Delete(path);
             }
         }
