@@ -74,7 +74,8 @@ public sealed class ActionActivatePlayer : BoardAction
         }
         else
         {
-            seat.ShowHand();
+            // Nobody is asked to do what the computer does for them.
+            if (Index != MyIndex || !player.AutoPlay) seat.ShowHand();
             Hint(player);
         }
         OnComplete();
