@@ -86,8 +86,9 @@ public sealed class BurgerMenu : Component
         TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", InstanceId);
         // The lobby would otherwise bring the player back to this table.
         DuzuCache.shouldJoinOldRoom = false;
-        GameController.Instance.QuittingGame(true);
-        GameController.Instance.Disconnect(true);
-        ActionController.Instance.StopAllActions(true);
+        GameController.Instance.ManualUserLeaveGame();
+        // Counted when it's confirmed, and again when the table has been left.
+        TW.StatsController.CountV2("button", 1, "leave_game");
+        Log.Guard(TW.TWSDK.HandleAppkillAndBackgroundEvents);
     }
 }

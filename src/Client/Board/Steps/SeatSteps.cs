@@ -145,7 +145,7 @@ public sealed class ActionPlayerLeave : BoardAction
         if (Game is not { } game || Seat(Index) is not { } seat) return;
         var home = Board!.GetPlayerBaseByIndex(Index);
         home?.HidePlayerInfo();
-        if (!game.IsOfflineGame && game.IsActive()) seat.ProfilePicComponent.PlayerLeftOn();
+        if (!game.IsOfflineGame && (game.IsActive() || GameController.Instance.GameJustEndedWithLeave())) seat.ProfilePicComponent.PlayerLeftOn();
         else seat.HidePlayerUi();
         home?.OnPlayerLeft();
         Run(ActionUpdateInGameHud.Create());
