@@ -21,6 +21,8 @@ public partial class GamePlayer
     public int PreviousLevel { get; private set; }
     public int League { get; protected set; }
     public long Coins { get; set; }
+    /// <summary>What a level reached in this game brought.</summary>
+    public long LevelUpCoins { get; private set; }
     public long Cash { get; set; }
     public bool nameInGold { get; protected set; }
     public bool nameInDiamond { get; protected set; }
@@ -37,7 +39,12 @@ public partial class GamePlayer
     private static readonly Dictionary<string, string> noAssets_ = [];
     private static readonly Dictionary<string, int> noLevels_ = [];
 
-    public void SetLevel(int level) => (PreviousLevel, Level) = (Level, level);
+    public void OnLevelUp(int level, long coins)
+    {
+        (PreviousLevel, Level) = (Level, level);
+        LevelUpCoins += coins;
+        Coins += coins;
+    }
 
     /// <summary>Somebody who has entered the room and isn't seated yet.</summary>
     public void InitWithRoomJoin(RoomJoinUpdatePacket packet)

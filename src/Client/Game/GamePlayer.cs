@@ -67,11 +67,17 @@ public partial class GamePlayer
         State = UserGameState.LEAVE;
     }
 
+    /// <summary>What the match has brought is gone: the player may sit down to another one.</summary>
     public void OnStandup()
     {
         AutoPlay = false;
         Index = -1;
         Rank = 0;
         Score = 0;
+        Captures = 0;
+        RoundCount = 0;
+        LevelUpCoins = 0;
+        SelfGameCompleted = false;
+        CanEnterHouse = false;
     }
 }

@@ -16,8 +16,8 @@ public sealed class ResultPurse : Component
     [Bound] private SceneObject FlightLayer = null!;
 
     private ResultCard? myCard_;
-    private long shownCoins_, shownXp_;
-    private bool isFlying_;
+    private long shownCoins_, shownXp_, levelCoins_;
+    private bool isFlying_, isSettled_;
 
     protected override void OnDestroyed() => Close();
 
@@ -33,7 +33,7 @@ public sealed class ResultPurse : Component
     {
         if (UserController.NullableInstance is { } users) users.OnUserReceiptGetResponse -= OnReceipt;
         CancelAll();
-        isFlying_ = false;
+        isFlying_ = isSettled_ = false;
     }
 
     /// <param name="mine">The player's line of the result; null for who only watched.</param>
@@ -46,30 +46,35 @@ public sealed class ResultPurse : Component
         if (UserController.GetCurrentUser() is not { } user) return;
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         myCard_ = myCard;
+        var me = GameController.Instance.GetMyPlayer();
         var won = mine?.Reward ?? 0;
-        // The seat's purse holds the prize already.
-        var after = GameController.Instance.GetMyPlayer()?.Coins ?? user.Coins + won;
-        shownCoins_ = after - won;
+        levelCoins_ = me?.LevelUpCoins ?? 0;
+        // The seat's purse holds everything already.
+        shownCoins_ = me == null ? user.Coins : me.Coins - levelCoins_ - won;
         CoinsValue.Text = Utils.GetLocaleNumber(shownCoins_);
         ShowLevel(user.Xp, 0);
         if (won > 0 && myCard != null)
         {
             isFlying_ = true;
-            Schedule(nameof(Fly), () => Fly(myCard, won, after), delay);
+            Schedule(nameof(Fly), () => Fly(myCard.CoinImg, won), delay);
         }
         if (isGameOver) UserController.Instance.FetchPlayerReceipt(true);
     }
 
-    private void Fly(ResultCard card, long won, long after)
+    private void Fly(Frame from, long coins)
     {
+        isFlying_ = true;
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-        CoinFlight.Start(FlightLayer, "Art/coin", card.CoinImg.Position, CoinTarget.Frame.Position, won, () =>
+        CoinFlight.Start(FlightLayer, "Art/coin", from.Position, CoinTarget.Frame.Position, coins, () =>
         {
-            isFlying_ = false;
             SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
             Utils.PunchScale(CoinTarget.Object);
-            // A receipt may have come meanwhile: it has the last word.
-            CountTo(UserController.GetCurrentUser() is { } user && user.Coins > shownCoins_ ? Math.Max(after, user.Coins) : after);
+            CountTo(shownCoins_ + coins);
+            Schedule(nameof(Settle), () =>
+            {
+                isFlying_ = false;
+                Settle();
+            }, CountTime);
         });
     }
 
@@ -82,10 +87,25 @@ public sealed class ResultPurse : Component
     private void OnReceipt(ReceiptGetResponse receipt)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
-        if (!isFlying_ && user.Coins != shownCoins_) CountTo(user.Coins);
-        if (user.Xp <= shownXp_) return;
-        if (myCard_.Exists()) myCard_.SetNote("RESULT_XP", user.Xp - shownXp_);
-        ShowLevel(user.Xp, GrowTime);
+        isSettled_ = true;
+        if (user.Xp > shownXp_)
+        {
+            if (myCard_.Exists()) myCard_.SetNote("RESULT_XP", user.Xp - shownXp_);
+            ShowLevel(user.Xp, GrowTime);
+        }
+        Settle();
+    }
+
+    /// <summary>After the prize comes what a new level brings; the server has the last word.</summary>
+    private void Settle()
+    {
+        if (isFlying_ || !isSettled_ || UserController.GetCurrentUser() is not { } user) return;
+        if (levelCoins_ > 0)
+        {
+            Fly(LevelText.Frame, levelCoins_);
+            levelCoins_ = 0;
+        }
+        else if (user.Coins != shownCoins_) CountTo(user.Coins);
     }
 
     private void ShowLevel(long xp, float seconds)

@@ -38,6 +38,22 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void TheLightsOfPawnsAtHomeGoOutForTheNextGame()
+    {
+        Start(RuleType.CLASSIC, 2);
+        var seat = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!;
+        var light = seat.Object.FindDeep("Pawns")!.Children[0].GetComponent<Shape>()!;
+        var dark = light.Color;
+        var pawns = Game.GetMyPlayer()!.PawnPos;
+        pawns[0] = Enumerable.Range(-9, 200).First(GameController.Instance.CurrentGameHandler!.HasReachedHome);
+        seat.UpdateHomePawns();
+        Assert.NotEqual(dark, light.Color);
+        pawns[0] = BoardPosition.InBase;
+        seat.UpdateHomePawns();
+        Assert.Equal(dark, light.Color);
+    }
+
+    [Fact]
     public void EscapeOpensAndClosesTheMenuAndTheWayOutLeadsToTheLobby()
     {
         Start(RuleType.BOLT, 2);

@@ -125,10 +125,5 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         Run(ActionStartCountDown.Create());
     }
 
-    public void onLevelUpdate(int level, long levelUpCoins)
-    {
-        if (Model.GetMyPlayer() is not { } player) return;
-        player.Coins += levelUpCoins;
-        player.SetLevel(level);
-    }
+    public void onLevelUpdate(int level, long levelUpCoins) => Model.GetMyPlayer()?.OnLevelUp(level, levelUpCoins);
 }
