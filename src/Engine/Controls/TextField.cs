@@ -219,8 +219,9 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         var caret = Label.CaretPlace(caret_);
         var end = HasLines ? default : Label.CaretPlace(text_.Length) - new Vector2(room.X - 8, 0);
         var least = new Vector2(caret.X - room.X + 8, caret.Y + LineHeight - room.Y);
-        Shift(new(HasLines ? 0 : Math.Clamp(shift_.X, Math.Max(0, least.X), Math.Max(0, Math.Min(caret.X, end.X))),
-            HasLines ? Math.Clamp(shift_.Y, Math.Max(0, least.Y), Math.Max(0, caret.Y)) : 0));
+        // In a field smaller than a letter no place is right, and the first will do.
+        static float Within(float value, float least, float most) => Math.Max(0, Math.Min(Math.Max(value, least), most));
+        Shift(HasLines ? new(0, Within(shift_.Y, least.Y, caret.Y)) : new(Within(shift_.X, least.X, Math.Min(caret.X, end.X)), 0));
         Put(Caret, caret, Caret.SizeDelta.X);
         Mark();
     }

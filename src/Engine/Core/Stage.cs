@@ -140,7 +140,7 @@ public sealed partial class Stage : IDisposable
         {
             foreach (var scene in Scenes.All.ToArray())
                 foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
-            TearDown();
+            renderer_?.Dispose();
             Sound.Dispose();
         }
         finally
@@ -149,8 +149,6 @@ public sealed partial class Stage : IDisposable
             current_ = null;
         }
     }
-
-    partial void TearDown();
 
     private sealed class MainThread(Stage stage) : SynchronizationContext
     {

@@ -34,7 +34,7 @@ internal sealed class KeptPicture
             var settled = seen_ == default || seen_ == look;
             seen_ = look;
             if (!settled || !Make(graphic, item.Rect, area, scale)) return false;
-            look_ = look;
+            (look_, seen_) = (look, look);
         }
         paint_ ??= new SKPaint();
         paint_.Color = SKColors.White.WithAlpha((byte)Math.Clamp(255 * item.Opacity + .5f, 0, 255));

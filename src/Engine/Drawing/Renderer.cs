@@ -110,8 +110,14 @@ public sealed class Renderer(Stage stage) : IDisposable
         {
             if (item.Opacity <= 0 || item.Bounds.IsEmpty || !Touches(item.Bounds, area)) continue;
             Clip(canvas, item);
+            var depth = canvas.SaveCount;
             try { item.Graphic.Paint(canvas, item, onProcessor_); }
-            catch (Exception exception) { Log.Exception(exception); }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+                // The others are drawn as if it weren't there.
+                canvas.RestoreToCount(depth);
+            }
         }
         LeaveMasks(canvas);
         canvas.Restore();

@@ -16,7 +16,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
 {
     public static readonly JSONNode None = new(JSONKind.None, null);
 
-    private string? text_;
+    private readonly string? text_;
     private readonly List<JSONNode>? items_;
     private readonly List<string>? keys_;
     private Dictionary<string, int>? index_;
@@ -159,7 +159,9 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     public static JSONNode Parse(string text)
     {
         using var document = JsonDocument.Parse(text, new JsonDocumentOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip, MaxDepth = 128 });
-        return From(document.RootElement);
+        try { return From(document.RootElement); }
+        // Half of a pair of characters.
+        catch (InvalidOperationException exception) { throw new JsonException(exception.Message, exception); }
     }
 
     /// <summary>Reads JSON; None when the text is empty or not JSON.</summary>
@@ -235,8 +237,9 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     private static void WriteText(StringBuilder text, string value, bool ascii)
     {
         text.Append('"');
-        foreach (var c in value)
+        for (var i = 0; i < value.Length; i++)
         {
+            var c = value[i];
             switch (c)
             {
                 case '"': text.Append("\\\""); break;
@@ -244,6 +247,8 @@ public sealed class JSONNode : IEnumerable<JSONNode>
                 case '\n': text.Append("\\n"); break;
                 case '\r': text.Append("\\r"); break;
                 case '\t': text.Append("\\t"); break;
+                // Half of a pair could never be read again.
+                case var _ when char.IsSurrogate(c) && !IsPaired(value, i): text.Append("\\ufffd"); break;
                 default:
                     if (c < 0x20 || (ascii && c > 0x7e) || char.IsSurrogate(c)) text.Append("\\u").Append(((int)c).ToString("x4"));
                     else text.Append(c);
@@ -252,4 +257,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
         text.Append('"');
     }
+
+    private static bool IsPaired(string text, int index) =>
+        char.IsHighSurrogate(text[index]) ? index + 1 < text.Length && char.IsLowSurrogate(text[index + 1]) : index > 0 && char.IsHighSurrogate(text[index - 1]);
 }

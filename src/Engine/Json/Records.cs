@@ -107,6 +107,7 @@ public static class Records
         if (type == typeof(float)) return node.Float;
         if (type == typeof(double)) return node.Double;
         if (type.IsEnum) return node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
+        if (type == typeof(uint)) return (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
         if (type.IsPrimitive) return Convert.ChangeType(node.Long, type);
         if (type.IsArray)
         {

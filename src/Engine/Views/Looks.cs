@@ -84,16 +84,10 @@ public sealed class Looks : Component
         (float a, float b) => a + (b - a) * part,
         (Vector2 a, Vector2 b) => Vector2.Lerp(a, b, part),
         (Vector4 a, Vector4 b) => Vector4.Lerp(a, b, part),
-        (SKColor a, SKColor b) => Mix(a, b, part),
-        (SKColor[] a, SKColor[] b) when a.Length == b.Length => a.Zip(b, (x, y) => Mix(x, y, part)).ToArray(),
+        (SKColor a, SKColor b) => Tween.Mix(a, b, part),
+        (SKColor[] a, SKColor[] b) when a.Length == b.Length => a.Zip(b, (x, y) => Tween.Mix(x, y, part)).ToArray(),
         _ => null,
     };
-
-    private static SKColor Mix(SKColor a, SKColor b, float part)
-    {
-        byte One(byte x, byte y) => (byte)Math.Clamp(x + (y - x) * part, 0, 255);
-        return new(One(a.Red, b.Red), One(a.Green, b.Green), One(a.Blue, b.Blue), One(a.Alpha, b.Alpha));
-    }
 
     private void Put(int change, object? value)
     {

@@ -19,7 +19,6 @@ public static class ViewValues
         // One value for all sides; two for left and right, top and bottom; four from the left, clockwise.
         [typeof(Vector4)] = s => Numbers(s) switch { [var a] => new Vector4(a), [var a, var b] => new Vector4(a, b, a, b), [var a, var b, var c, var d] => new Vector4(a, b, c, d), _ => throw new FormatException() },
         [typeof(SKColor)] = s => Color(s),
-        [typeof(Material)] = s => Materials.Load(s) ?? throw new FormatException($"There is no material '{s}'"),
         [typeof(SKColor[])] = s => Words(s).SelectMany(Colors).ToArray(),
         [typeof(Material)] = s => Materials.Load(s.Contains('/') ? s : "Materials/" + s) ?? throw new FormatException($"There is no material '{s}'"),
         [typeof(Ease)] = s => Ease.Parse(s),

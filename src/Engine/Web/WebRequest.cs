@@ -49,7 +49,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     /// <summary>Seconds without any progress after which it fails; 0 waits for ever.</summary>
     public float Timeout { get; set; } = 60;
 
-    public bool IsDone { get; private set; }
+    public bool IsDone { get => Volatile.Read(ref field); private set => Volatile.Write(ref field, value); }
     /// <summary>No answer came, or it broke off.</summary>
     public bool IsNetworkError { get; private set; }
     /// <summary>The server answered with a status of 400 or more.</summary>
@@ -92,7 +92,8 @@ public sealed class WebRequest : IWaitable, IDisposable
             Status = (long)answer.StatusCode;
             if (IsStatusError) Error = $"HTTP/1.1 {Status} {answer.ReasonPhrase}";
         }
-        catch (Exception exception) when (exception is HttpRequestException or IOException or OperationCanceledException)
+        // Not only the network fails: an answer may be packed wrongly, too.
+        catch (Exception exception)
         {
             IsNetworkError = true;
             Error = exception is not OperationCanceledException ? exception.Message : aborted_ ? "Request aborted" : "Request timeout";

@@ -33,9 +33,9 @@ public sealed unsafe partial class GameWindow
     {
         SDL_Event e;
         while (SDL_PollEvent(&e)) Take(e);
-        var end = SDL_GetTicks() + (ulong)Math.Max(0, seconds * 1000);
-        while (!closes_ && SDL_GetTicks() < end)
-            if (SDL_WaitEventTimeout(&e, (int)(end - SDL_GetTicks()))) Take(e);
+        var end = (long)SDL_GetTicks() + (long)Math.Max(0, seconds * 1000);
+        while (!closes_ && end - (long)SDL_GetTicks() is var left and > 0)
+            if (SDL_WaitEventTimeout(&e, (int)left)) Take(e);
     }
 
     private void Take(in SDL_Event e)

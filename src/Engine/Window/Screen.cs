@@ -69,6 +69,7 @@ internal sealed unsafe class GpuScreen : Screen
     private readonly GRContext context_;
     private SKSurface? window_;
     private int width_, height_;
+    private readonly bool waits_;
 
     private GpuScreen(SDL_Window* window, SDL_GLContextState* gl, GRContext context)
     {
@@ -76,7 +77,7 @@ internal sealed unsafe class GpuScreen : Screen
         gl_ = gl;
         context_ = context;
         context.SetResourceCacheLimit(256 << 20);
-        SDL_GL_SetSwapInterval(1);
+        waits_ = SDL_GL_SetSwapInterval(1);
     }
 
     public static GpuScreen? TryCreate(string title, int width, int height, SDL_WindowFlags flags)
@@ -121,7 +122,7 @@ internal sealed unsafe class GpuScreen : Screen
         context_.Flush();
         SDL_GL_SwapWindow(Window);
         IsLost = false;
-        return true;
+        return waits_;
     }
 
     public override void Dispose()

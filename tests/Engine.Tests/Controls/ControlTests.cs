@@ -277,6 +277,17 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_field_lower_than_a_line_can_be_written_in()
+    {
+        var field = Field("hasLines='true'");
+        field.Frame.Height = 20;
+        field.Changed += text => log_.Add(text);
+        field.Focus();
+        stage_.Type("a");
+        Assert.Equal(["a"], log_);
+    }
+
+    [Fact]
     public void The_back_key_goes_to_the_last_who_asked()
     {
         stage_.Stage.Pointers.Back += () => { log_.Add("scene"); return true; };

@@ -37,6 +37,14 @@ public class JSONNodeTests
         Assert.Equal("Zoë `\"\\\n😀", JSONNode.Parse(ascii).Text);
     }
 
+    [Fact]
+    public void Half_a_character_is_no_JSON_and_is_never_written()
+    {
+        Assert.False(JSONNode.ParseOrNone("""{"name":"\ud83d"}""").Exists);
+        JSONNode cut = "😀😀"[..3];
+        Assert.Equal("😀\ufffd", JSONNode.Parse(cut.ToString()).Text);
+    }
+
     private class Inner { public int Number = 7; }
     private class Record
     {

@@ -24,6 +24,11 @@ public sealed class WebTests : IDisposable
         using var server = new LoopbackServer(context =>
         {
             if (context.Request.Url!.AbsolutePath == "/gone") LoopbackServer.Write(context, "no", 404);
+            else if (context.Request.Url.AbsolutePath == "/broken")
+            {
+                context.Response.AddHeader("Content-Encoding", "gzip");
+                LoopbackServer.Write(context, "this was never packed");
+            }
             else LoopbackServer.Write(context, context.Request.HttpMethod + context.Request.Headers["X-Key"] + LoopbackServer.Read(context));
             return Task.CompletedTask;
         });
@@ -31,6 +36,8 @@ public sealed class WebTests : IDisposable
         Assert.Equal(("POSTkb=1%262%20%C3%A9%2B&a=", 200, false, ""), (form.Text, form.Status, form.IsStatusError, form.Error));
         var gone = Send(WebRequest.Get(server.Url + "gone"));
         Assert.Equal((404, true, false, "no"), (gone.Status, gone.IsStatusError, gone.IsNetworkError, gone.Text));
+        var broken = Send(WebRequest.Get(server.Url + "broken"));
+        Assert.Equal((true, true), (broken.IsDone, broken.IsNetworkError));
         server.Dispose();
         var dead = Send(WebRequest.Get(server.Url));
         Assert.Equal((0, false, true), (dead.Status, dead.IsStatusError, dead.IsNetworkError));
