@@ -31,7 +31,7 @@ AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
 Sources.Use();
 if (sheet != null)
 {
-    Duzu.Art.ContactSheet.Write(Path.Combine(Sources.Folders[0], "Art"), sheet, name ?? "*");
+    ContactSheet.Write(Path.Combine(Sources.Folders[0], "Art"), sheet, name ?? "*");
     return 0;
 }
 Gallery.Languages.Use(language ?? "ENGLISH");

@@ -47,7 +47,7 @@ public sealed class TWSDK : Component
         statistics.SetOsVersion(RuntimeInformation.OSDescription);
         statistics.SetModel($"{RuntimeInformation.OSArchitecture}");
         statistics.SetOs(Duzu.Utils.GetInstallOs());
-        statistics.SetCountry(RegionInfo.CurrentRegion.EnglishName);
+        statistics.SetCountry(CountriesConfiguration.Shipped.GetCountryById(Duzu.Utils.GetDeviceCountryCode()).name);
         if (StoredSettings.Current.GetInt("firstOpen") == 0)
         {
             statistics.Open("newAppOpen", 1);

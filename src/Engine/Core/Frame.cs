@@ -196,12 +196,6 @@ public sealed class Frame(SceneObject owner)
         }
     }
 
-    /// <summary>From the drawing space of this frame to that of its parent.</summary>
-    public SKMatrix DrawMatrix => ToDrawing(Local);
-    public SKMatrix WorldDrawMatrix => ToDrawing(World);
-
-    private static SKMatrix ToDrawing(Matrix3x2 m) => new(m.M11, -m.M21, m.M31, -m.M12, m.M22, -m.M32, 0, 0, 1);
-
     private void Resized()
     {
         sizeValid_ = false;

@@ -31,9 +31,6 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
     } = new(0x2E, 0x0F, 0x2A);
 
-    /// <summary>Pixels a canvas unit takes.</summary>
-    public float PixelScale => width_ == 0 ? 1 : Math.Min(width_ / stage.ScreenSize.X, height_ / stage.ScreenSize.Y);
-
     /// <summary>
     /// Brings a picture of that many pixels up to date and gives it with the areas that changed; none when nothing did.
     /// The canvas stands in the middle; where the picture is wider, what reaches from edge to edge fills the sides.

@@ -43,8 +43,6 @@ public static class Resources
             .Select(f => f[..^ending.Length]).Order(StringComparer.Ordinal);
 
     public static string ReadText(string path, string ending) => File.ReadAllText(Need(path, ending));
-    public static byte[] ReadBytes(string path, string ending) => File.ReadAllBytes(Need(path, ending));
-    public static Task<string> ReadTextAsync(string path, string ending) => File.ReadAllTextAsync(Need(path, ending));
 
     private static string Need(string path, string ending) => Find(path, ending) ?? throw new FileNotFoundException($"There is no resource '{path}{ending}'");
 }

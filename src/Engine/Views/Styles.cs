@@ -34,8 +34,6 @@ public sealed class Styles
     }
 
     public string? Color(string name) => colors_.GetValueOrDefault(name);
-    public static IEnumerable<string> ColorNames => Current.colors_.Keys;
-    public static IEnumerable<string> StyleNames => Current.styles_.Keys;
 
     internal ViewNode? Find(string name) => styles_.GetValueOrDefault(name);
 

@@ -13,6 +13,4 @@ public abstract class StandInStep : AbstractAction
 
 public sealed class ActionUpdateBoardOwnerName : StandInStep { public static ActionUpdateBoardOwnerName Create() => new(); }
 public sealed class ActionResetBoardViews : StandInStep { public static ActionResetBoardViews Create() => new(); }
-
-public sealed class ActionShowChat : StandInStep { public static ActionShowChat Create(int index, string text, bool isEmoji, bool isQuickText, bool isSystem, int myIndex, string userName) => new(); }
 public sealed class ActionShowPlayerProfile : StandInStep { public static ActionShowPlayerProfile Create(int index) => new(); }

@@ -56,7 +56,7 @@ public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHand
     }
 
     protected override List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) =>
-        [ActionPlaySwordAnimation.Create(seat, capture.MovementArray[0]), .. base.SingleCaptureAction(seat, capture)];
+        capture.MovementArray is [var from, ..] ? [ActionPlaySwordAnimation.Create(seat, from), .. base.SingleCaptureAction(seat, capture)] : [];
 
     protected override void ShowConfettiForPlayerWin() => ShowConfetti(2, .66f, default);
 }

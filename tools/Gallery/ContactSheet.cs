@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Svg.Skia;
 
-namespace Duzu.Art;
+namespace Gallery;
 
 /// <summary>Draws every picture of a folder, with its name, onto one PNG: the way to judge whether pieces belong together.</summary>
 public static class ContactSheet
