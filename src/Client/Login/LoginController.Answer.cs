@@ -24,6 +24,7 @@ public sealed partial class LoginController
     {
         providerLoginInProgress = IsLoginInProgress = false;
         if (data.Payload is not { OfflineUser: true }) UserController.Instance.UpdateUserFetchInProgress(false);
+        ActionHideLobbySpinner.Create().RunAction();
         try
         {
             if (data is { Success: true, Payload: { } answer }) OnPlayer(answer);
