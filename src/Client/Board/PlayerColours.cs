@@ -9,8 +9,6 @@ public static class PlayerColours
 
     /// <summary>"red", "green", "yellow" or "blue", as the pictures are called; empty for any other colour.</summary>
     public static string NameOf(SKColor colour) => Utils.GetColorString(colour, "");
-
-    public static int IndexOf(SKColor colour) => Array.IndexOf(["red", "green", "blue", "yellow"], NameOf(colour));
 }
 
 /// <summary>Home bases and home lanes.</summary>
