@@ -47,7 +47,7 @@ public static class TablesFuzz
             // Comes as somebody new whenever the last one was shown the door.
             var player = await TablesPlayer.Enter(address);
             player.Client.IsIdle = true;
-            player.Client.Join(RuleType.BOLT, random.Next(2) == 0 ? GameType.TYPE_1v1 : GameType.TYPE_4p, 100);
+            player.Client.Join(RuleType.BOLT, (GameType)random.Next(1, 4), 100);
             var nonsense = new Nonsense(random, player.Client.Pid, victim, "room");
             while (!end.IsCancellationRequested && player.IsConnected && random.Next(5000) > 0)
             {
