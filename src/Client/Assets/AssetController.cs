@@ -30,20 +30,23 @@ public sealed partial class AssetController : AbstractController<AssetController
     public bool IsBundleDownloaded(string bundleName) => AssetBundleManager.isBundleAvailable(bundleName);
     public bool AreAssetBundlesPresent(IEnumerable<string> bundleNames) => bundleNames.All(name => GetAssetBundle(name) != null);
 
-    /// <summary>Whether an item's picture is loaded. It needn't be playable yet.</summary>
-    public bool IsAssetDownloaded(string assetBundleType, string assetId) => BundleWithPicture(assetBundleType, assetId) is { Length: > 0 } name && GetAssetBundle(name) != null;
+    /// <summary>Whether an item can be shown: its picture is loaded, and with a pawn or a trail the thing itself.</summary>
+    public bool IsAssetDownloaded(string assetBundleType, string assetId) => BundlesToShow(assetBundleType, assetId) is { Length: > 0 } names && AreAssetBundlesPresent(names);
 
-    private static string BundleWithPicture(string type, string id) => type switch
+    private static string[] BundlesToShow(string type, string id) => type switch
     {
-        AssetBundleType.EMOJI => Configurations.EmojiConfiguration.GetAssetBundleName(id),
-        AssetBundleType.DICE => Configurations.DiceConfiguration.GetDiceInfo(id)?.inventoryImageName ?? "",
-        AssetBundleType.FRAME => Configurations.FrameConfiguration.GetFrameInfo(id)?.AssetBundleName ?? "",
-        AssetBundleType.EMOJI_PACK or AssetBundleType.EMOJIPACK => Configurations.EmojiPackConfiguration.GetAssetBundleNameForInventory(id),
-        AssetBundleType.BOARD => Configurations.BoardConfiguration.GetBoardInfo(id).InventoryImgName,
-        AssetBundleType.PAWN => ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(id)?.invImgDlc.bundleName ?? "",
-        AssetBundleType.TRAIL => ConfigurationController.TileTrail.Config?.AssetInfo.GetValueOrDefault(id)?.invImgDlc.bundleName ?? "",
-        _ => "",
+        AssetBundleType.EMOJI => [Configurations.EmojiConfiguration.GetAssetBundleName(id)],
+        AssetBundleType.DICE => [Configurations.DiceConfiguration.GetDiceInfo(id)?.inventoryImageName ?? ""],
+        AssetBundleType.FRAME => [Configurations.FrameConfiguration.GetFrameInfo(id)?.AssetBundleName ?? ""],
+        AssetBundleType.EMOJI_PACK or AssetBundleType.EMOJIPACK => [Configurations.EmojiPackConfiguration.GetAssetBundleNameForInventory(id)],
+        AssetBundleType.BOARD => [Configurations.BoardConfiguration.GetBoardInfo(id).InventoryImgName],
+        AssetBundleType.PAWN => BundlesToShow(ConfigurationController.Pawn.Config, id),
+        AssetBundleType.TRAIL => BundlesToShow(ConfigurationController.TileTrail.Config, id),
+        _ => [],
     };
+
+    private static string[] BundlesToShow(CollectibleConfiguration? collectibles, string id) =>
+        collectibles?.AssetInfo.GetValueOrDefault(id) is { } item ? [item.assetDlc.bundleName, item.invImgDlc.bundleName] : [];
 
     /// <param name="reward">Ids by kind, divided by semicolons. Kinds without pictures of their own don't count.</param>
     public bool isInventoryAssetsDownloaded(IReadOnlyDictionary<string, string>? reward)
