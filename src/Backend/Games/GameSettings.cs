@@ -34,6 +34,8 @@ public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
     public int Seats => GameTypeConfiguration.Packed.Modes[Mode].NumberOfPlayers;
     public int FewestPlayers => GameTypeConfiguration.Packed.Modes[Mode].MinPlayers;
+    /// <summary>With fewer the game doesn't begin: the computer takes what is missing.</summary>
+    public int FewestSeats => IsPrivate && Mode != GameType.TYPE_2v2 ? FewestPlayers : Seats;
     public int Winners => GameTypeConfiguration.Packed.Modes[Mode].WinnerCount;
 }
 

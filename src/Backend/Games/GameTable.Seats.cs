@@ -72,14 +72,14 @@ public sealed partial class GameTable
     private void StartPrivateGame(Guest guest, int computerPlayers)
     {
         if (!Kind.IsPrivate || State is not (RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH) || guest.Player.Pid != HostPid) return;
-        var free = Kind.Seats - Seated;
-        if (Seated + Math.Clamp(computerPlayers, 0, free) < Kind.FewestPlayers)
+        computerPlayers = Math.Clamp(computerPlayers, 0, Kind.Seats - Seated);
+        if (Seated + computerPlayers < Kind.FewestPlayers)
         {
             messenger_.SendStartRefused(guest.Seat);
             return;
         }
         server_.CloseDoor(this);
-        for (var i = Math.Clamp(computerPlayers, 0, free); i > 0; i--) AddComputerPlayer();
+        for (var i = Math.Max(computerPlayers, Kind.FewestSeats - Seated); i > 0; i--) AddComputerPlayer();
         CountDown();
     }
 
@@ -99,8 +99,7 @@ public sealed partial class GameTable
             Leave(pid);
         }
         if (isGone_) return;
-        var fewest = Kind.IsPrivate ? Kind.FewestPlayers : Kind.Seats;
-        while (Seated < fewest) AddComputerPlayer();
+        while (Seated < Kind.FewestSeats) AddComputerPlayer();
         // Nothing has been taken from anybody when somebody couldn't pay.
         if (poor.Count > 0)
         {

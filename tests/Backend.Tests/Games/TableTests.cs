@@ -213,6 +213,18 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Two_friends_at_a_table_for_teams_play_the_computer()
+    {
+        var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_2v2, 500);
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, host.Last<RoomJoinAckPacket>().RoomId);
+        host.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => friend.Game!.IsActive());
+        Assert.Equal((4, host.Me.TeamId), (friend.Game!.GetSeatedPlayers(), friend.Me.TeamId));
+        world_.PassUntil(() => host.Game!.IsGameOver);
+    }
+
+    [Fact]
     public void A_friend_comes_by_code_to_play_with_not_against()
     {
         var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
