@@ -71,6 +71,7 @@ public sealed partial class GameConnectionHandler : Component
         offline_ = false;
         if (string.IsNullOrEmpty(address))
         {
+            LogFirstDay("start8");
             ScheduleRetry(RETRY_JOIN_INTERVAL);
             return;
         }
@@ -112,7 +113,6 @@ public sealed partial class GameConnectionHandler : Component
         if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
         session_.ResetWssErrorStats();
         Count("game_start_error", "net_open");
-        LogFirstDay("start8");
         if (registered_) return;
         registered_ = true;
         Network.Changed += OnNetworkChange;
