@@ -5,6 +5,7 @@ public sealed class LandingMarks : Component
 {
     [Bound] private Shape Dot = null!;
     [Bound] private Picture Landing = null!;
+    [Bound] private Shape Ripple = null!;
     [Bound] private SceneObject Marks = null!;
 
     public void Add(IReadOnlyList<DuzuCell> way, string colourName)
@@ -19,6 +20,16 @@ public sealed class LandingMarks : Component
             mark.Frame.Scale = new(.4f);
             mark.Frame.Scale(1, .14f).Delay(.03f * i).Ease(Ease.OutBack);
         }
+    }
+
+    /// <summary>A pawn stands where nobody can capture it.</summary>
+    public void Reassure(DuzuCell cell)
+    {
+        var ripple = Views.Copy(Ripple, Object);
+        ripple.Frame.Position = cell.Frame.Position;
+        ripple.Frame.Scale = new(.5f);
+        ripple.Frame.Scale(1.6f, .5f).Ease(Ease.OutQuad);
+        ripple.Fade(0, .5f).Ease(Ease.InQuad).OnComplete(ripple.Object.Destroy);
     }
 
     public void Clear()

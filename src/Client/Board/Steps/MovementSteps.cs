@@ -36,7 +36,11 @@ public sealed class ActionPawnMovement : BoardAction
                 Run(ActionPawnJump.Create(move.UserIndex, move.PawnId, path[i], path[i - 1]));
                 if (path[i - 1] != BoardPosition.InBase) Run(ActionStackPawn.Create(path[i - 1], move.UserIndex, -1, true));
             }
-            if (Game?.SafeLocations.Contains(move.FinalPos) == true && Pawns!.GetPawnById(move.UserIndex, move.PawnId) is { } pawn) pawn.isSafe = true;
+            if (Game?.SafeLocations.Contains(move.FinalPos) == true && Pawns!.GetPawnById(move.UserIndex, move.PawnId) is { } pawn)
+            {
+                pawn.isSafe = true;
+                Run(ActionGeneric.Create(() => { if (pawn.cell_ is { } cell) Board?.LandingMarks.Reassure(cell); }));
+            }
             if (move.HasReachedHome)
             {
                 Run(ActionGeneric.Create(() => Seat(move.UserIndex)?.UpdateHomePawns()));
