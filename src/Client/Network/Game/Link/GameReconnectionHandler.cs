@@ -93,6 +93,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     public void ShowJoinFailed()
     {
         PopupController.Instance.HideAllActivePopups();
+        ActionHideLobbySpinner.Create().RunAction();
         Count("reconnect_popup_show", 2);
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame, PopupController.Instance.HideAllActivePopups,
             "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
