@@ -48,6 +48,8 @@ public sealed partial class GameController
 
     private void StartOnline(GameStartValues values, SKColor sideColor)
     {
+        // The way back into this game shows the same colours.
+        PawnSelectionController.Instance.SetPawnColor(sideColor);
         serverConnHandler_.ResetWaitForReconnectPrompt();
         ResetOldGame();
         tempCacheValues_ = values;
