@@ -91,7 +91,11 @@ public sealed partial class GameController
             if (packet.InstantFetchReceipt) FailJoin("This Bet amount bucket is closed now. Please select any other bet amount.", isToken: false);
             else if (++invalidbetRetryCount_ > InvalidBetsForgiven) FailJoin("Connection problem. Please try again later!", isToken: false);
         }
-        else if (IsFor(packet.RoomId)) DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
+        else if (IsFor(packet.RoomId))
+        {
+            InLobby(() => Toast.Show("SEAT_LOST"));
+            DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
+        }
         else
         {
             TW.StatsController.CountV2("debug", 1, "kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId);

@@ -46,10 +46,13 @@ public sealed partial class GameController : IRoomSwitcher
         if (!inLobby) GotoLobbyInternal();
     }
 
-    private static void TellInLobbyThatGameIsGone()
+    private static void TellInLobbyThatGameIsGone() => InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
+
+    /// <summary>At once, or as soon as the player is there.</summary>
+    private static void InLobby(Action tell)
     {
-        if (SceneController.Instance.IsInLobby()) Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE");
-        else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, () => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
+        if (SceneController.Instance.IsInLobby()) tell();
+        else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, tell);
     }
 
     public void SendGameRematch()

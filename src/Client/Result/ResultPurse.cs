@@ -17,7 +17,7 @@ public sealed class ResultPurse : Component
 
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_;
-    private bool isFlying_, isSettled_;
+    private bool isFlying_, isRising_, isSettled_;
 
     protected override void OnDestroyed() => Close();
 
@@ -33,7 +33,7 @@ public sealed class ResultPurse : Component
     {
         if (UserController.NullableInstance is { } users) users.OnUserReceiptGetResponse -= OnReceipt;
         CancelAll();
-        isFlying_ = isSettled_ = false;
+        isFlying_ = isRising_ = isSettled_ = false;
     }
 
     /// <param name="mine">The player's line of the result; null for who only watched.</param>
@@ -91,15 +91,34 @@ public sealed class ResultPurse : Component
         if (user.Xp > shownXp_)
         {
             if (myCard_.Exists()) myCard_.SetNote("RESULT_XP", user.Xp - shownXp_);
-            ShowLevel(user.Xp, GrowTime);
+            if (LevelProgress.Of(user.Xp).Level > LevelProgress.Of(shownXp_).Level) RiseTo(user.Xp);
+            else ShowLevel(user.Xp, GrowTime);
         }
         Settle();
+    }
+
+    /// <summary>The bar fills up before the new level begins.</summary>
+    private void RiseTo(long xp)
+    {
+        isRising_ = true;
+        shownXp_ = xp;
+        LevelSlider.Run(1, GrowTime);
+        Schedule(nameof(RiseTo), () =>
+        {
+            isRising_ = false;
+            LevelSlider.Value = 0;
+            ShowLevel(xp, GrowTime);
+            LevelNote.UpdateTokenAndRefresh("LEVEL_UP_TOKEN");
+            Utils.PunchScale(LevelText.Object);
+            SoundManager.Instance.PlaySound(SOUNDS.LEVEL_UP_POPUP_OPEN, SOUNDPOOL.COMMON);
+            Settle();
+        }, GrowTime);
     }
 
     /// <summary>After the prize comes what a new level brings; the server has the last word.</summary>
     private void Settle()
     {
-        if (isFlying_ || !isSettled_ || UserController.GetCurrentUser() is not { } user) return;
+        if (isFlying_ || isRising_ || !isSettled_ || UserController.GetCurrentUser() is not { } user) return;
         if (levelCoins_ > 0)
         {
             Fly(LevelText.Frame, levelCoins_);
@@ -110,18 +129,11 @@ public sealed class ResultPurse : Component
 
     private void ShowLevel(long xp, float seconds)
     {
-        var (before, progress) = (LevelProgress.Of(shownXp_), LevelProgress.Of(xp));
-        var isNewLevel = seconds > 0 && progress.Level > before.Level;
+        var progress = LevelProgress.Of(xp);
         shownXp_ = xp;
         LevelText.Text = $"{progress.Level}";
-        LevelNote.UpdateTokenAndRefresh(isNewLevel ? "LEVEL_UP_TOKEN" : "RESULT_NEXT_LEVEL", new Dictionary<string, string> { ["NUM"] = $"{progress.Level + 1}" });
+        LevelNote.UpdateTokenAndRefresh("RESULT_NEXT_LEVEL", new Dictionary<string, string> { ["NUM"] = $"{progress.Level + 1}" });
         XpText.UpdateTokenAndRefresh("XP_PLAYER_POPUP", progress.Args);
-        if (isNewLevel)
-        {
-            LevelSlider.Value = 0;
-            Utils.PunchScale(LevelText.Object);
-            SoundManager.Instance.PlaySound(SOUNDS.LEVEL_UP_POPUP_OPEN, SOUNDPOOL.COMMON);
-        }
         if (seconds > 0) LevelSlider.Run(progress.Part, seconds);
         else LevelSlider.Value = progress.Part;
     }

@@ -31,7 +31,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         for (var i = 0; i < PlayerCards.Length; i++)
         {
             // Nobody removes themselves: for that there is the way out.
-            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && player.IsActive() && player.Index != games.MyIndex)
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && player.Index != games.MyIndex)
                 cardInfo.Add(new(player.Name, player.Index));
         }
         for (var i = 0; i < PlayerCards.Length; i++)
