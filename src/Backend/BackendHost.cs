@@ -107,6 +107,8 @@ public sealed class BackendHost : IAsyncDisposable
         try
         {
             await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true));
+            // Nobody reads what this process would print.
+            Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
             await host.WaitForEnd();
             return 0;
         }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Duzu.Backend;
+using Engine;
 
 namespace Duzu;
 
@@ -27,7 +28,7 @@ public static class LocalBackend
     {
         // Another machine's server looks after itself.
         if (Environment.GetEnvironmentVariable("DUZU_NO_BACKEND") == "1" || !server_.IsLoopback) return;
-        new Thread(() => Hold().GetAwaiter().GetResult()) { IsBackground = true, Name = "Local back end" }.Start();
+        new Thread(() => Log.Guard(() => Hold().GetAwaiter().GetResult())) { IsBackground = true, Name = "Local back end" }.Start();
     }
 
     private static async Task Hold()

@@ -15,7 +15,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.BACKGROUND];
 
     /// <summary>Rendered sounds; a null is a missing one. They are few and small enough to keep.</summary>
-    private readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
+    private static readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
     /// <summary>The group of each channel: that of its first sound.</summary>
     private readonly Dictionary<string, string> channels_ = [];
     private int? featureMusicPopupHashId_;

@@ -8,16 +8,11 @@ namespace Engine.Tests;
 /// <summary>A small web server of a test's own.</summary>
 public sealed class LoopbackServer : IDisposable
 {
-    private readonly HttpListener listener_ = new();
+    private HttpListener listener_ = new();
 
     public LoopbackServer(Func<HttpListenerContext, Task> answer)
     {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        Address = $"127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}";
-        probe.Stop();
-        listener_.Prefixes.Add($"http://{Address}/");
-        listener_.Start();
+        while (!listener_.IsListening) Address = Claim();
         _ = Task.Run(async () =>
         {
             while (listener_.IsListening)
@@ -32,8 +27,21 @@ public sealed class LoopbackServer : IDisposable
         });
     }
 
+    /// <summary>Takes a free port, unless somebody else has it first.</summary>
+    private string Claim()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        var address = $"127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}";
+        probe.Stop();
+        listener_ = new() { Prefixes = { $"http://{address}/" } };
+        try { listener_.Start(); }
+        catch (HttpListenerException) { }
+        return address;
+    }
+
     /// <summary>Host and port.</summary>
-    public string Address { get; }
+    public string Address { get; } = "";
     public string Url => $"http://{Address}/";
 
     public static string Read(HttpListenerContext context) => new StreamReader(context.Request.InputStream).ReadToEnd();
