@@ -50,30 +50,28 @@ internal static class Road
         var waits = new Dictionary<string, List<double>>();
         for (var i = 0; i <= times; i++)
         {
-            var clock = Stopwatch.StartNew();
-            void Note(string what)
+            void Note(string what, TimeSpan wait)
             {
                 // The very first start has no player yet, and files that nobody has read.
-                if (i > 0) (waits.TryGetValue(what, out var known) ? known : waits[what] = []).Add(clock.Elapsed.TotalMilliseconds);
-                clock.Restart();
+                if (i > 0) (waits.TryGetValue(what, out var known) ? known : waits[what] = []).Add(wait.TotalMilliseconds);
             }
             using var game = Start(1);
             if (i == 0) game.Tap("LanguageCard", "English");
             game.Until(seen => seen.Any(s => s.TakesTaps && s.Is("OnlineButton")), "the lobby");
-            Note("from the start of the program to the lobby");
+            Note("from the start of the program to the lobby", game.Age);
 
             game.Tap("ComputerButton");
             game.Tap("StartButton");
-            clock.Restart();
+            var clock = Stopwatch.StartNew();
             game.Until(seen => seen.Any(s => s.Is("BoardTiles/Cell")), "the board");
-            Note("from the tap on Start to the board");
+            Note("from the tap on Start to the board", clock.Elapsed);
 
             var hand = new Hand(game);
             hand.WaitForDie();
             hand.Throw(1);
             clock.Restart();
             game.Until(seen => !seen.Any(s => s.Art == "Art/hand-pointer"), "the die in the air");
-            Note("from the tap on the die to its throw");
+            Note("from the tap on the die to its throw", clock.Elapsed);
             game.Close();
             SpinWait.SpinUntil(() => !IsServed(), 15_000);
         }

@@ -3,6 +3,13 @@ namespace Duzu;
 /// <summary>The client begins here, in the window that the program opened.</summary>
 public static class Startup
 {
+    /// <summary>What the first scenes need is read while the window opens and the player signs in.</summary>
+    public static void Prepare()
+    {
+        Views.Prepare("Scenes/" + SceneController.LOADING_SCENE_NAME);
+        Views.Prepare("Scenes/" + SceneController.LOBBY_SCENE_NAME);
+    }
+
     public static void Run(Stage stage)
     {
         Clock.FollowsDevice = true;

@@ -106,6 +106,9 @@ public sealed class WindowDriver : IDisposable
         return (objects / 1e6, program_.WorkingSet64 / 1e6);
     }
 
+    /// <summary>How long the program has been running.</summary>
+    public TimeSpan Age => DateTime.Now - program_.StartTime;
+
     private string Ask(string question, string answerBegins)
     {
         program_.StandardInput.WriteLine(question);

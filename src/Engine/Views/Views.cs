@@ -11,7 +11,12 @@ public static class Views
     public static bool Exists(string path) => Resources.Exists(path, ".xml");
 
     /// <summary>The view's objects, outside of any scene.</summary>
-    public static SceneObject Load(string path) => plans_.GetOrAdd(path.Trim('/'), static path => ViewCompiler.Compile(Parse(path, null), path)).Create();
+    public static SceneObject Load(string path) => Plan(path).Create();
+
+    private static ViewPlan Plan(string path) => plans_.GetOrAdd(path.Trim('/'), static path => ViewCompiler.Compile(Parse(path, null), path));
+
+    /// <summary>Reads a view's file while something else is going on. Its faults show when it's loaded.</summary>
+    public static void Prepare(string path) => Task.Run(() => Plan(path));
 
     /// <summary>The view under a parent, or at the top of the active scene.</summary>
     public static SceneObject Create(string path, SceneObject? parent = null)
