@@ -30,15 +30,18 @@ public static class BoardFrames
 
         var costs = new Dictionary<string, List<double>>();
         var worst = new List<(double Cost, int Frame, string Step)>();
+        var garbage = new List<long>();
         for (var frame = 0; frame < FramesOfGame && !PopupController.Instance.IsAnyPopupActive(); frame++)
         {
             if (frame % 20 == 0) Tap(screen);
             var step = ActionController.Instance.CurrentActionName;
+            var before = GC.GetAllocatedBytesForCurrentThread();
             var start = Stopwatch.GetTimestamp();
             stage.Step(1 / 60.0);
             if (stage.NeedsDraw) renderer.Draw(Width, Height);
             var cost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             worst.Add((cost, frame, step));
+            garbage.Add(GC.GetAllocatedBytesForCurrentThread() - before);
             // The first second draws every picture for the first time.
             if (frame > 60) (costs.TryGetValue(step, out var list) ? list : costs[step] = []).Add(cost);
         }
@@ -49,6 +52,8 @@ public static class BoardFrames
             Console.WriteLine($"{(step.Length > 0 ? step : "(waiting)"),-28}{list.Count,8}{list.Average(),8:0.00}{list[list.Count * 99 / 100],8:0.00}{list[^1],8:0.00}");
         }
         Console.WriteLine("worst frames: " + string.Join(", ", worst.Skip(60).OrderByDescending(w => w.Cost).Take(12).Select(w => $"{w.Cost:0.0} at {w.Frame} ({w.Step})")));
+        garbage.Sort();
+        Console.WriteLine($"garbage: {garbage[garbage.Count / 2] / 1e3:0.0} KB in a usual frame, {garbage.Average() / 1e3:0.0} KB on average");
         return 0;
     }
 

@@ -12,18 +12,17 @@ public sealed class ContentServer : IDisposable
     /// <summary>By the end of the address.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = [];
     public ConcurrentQueue<string> Asked { get; } = [];
-    public volatile bool Holds;
 
     public ContentServer()
     {
-        server_ = new(async context =>
+        server_ = new(context =>
         {
             var path = context.Request.Url!.AbsolutePath;
             Asked.Enqueue(path);
-            while (Holds) await Task.Yield();
             var file = Files.FirstOrDefault(f => path.EndsWith(f.Key, StringComparison.Ordinal)).Value;
             if (file == null) context.Response.StatusCode = 404;
             else context.Response.OutputStream.Write(file);
+            return Task.CompletedTask;
         });
         ConstantsDuzu.AssetBundleBaseUrl = server_.Url + "bundles/";
     }
