@@ -23,7 +23,7 @@ public sealed class TableThread : ITableThread
 
     private async Task Work()
     {
-        await foreach (var work in work_.Reader.ReadAllAsync()) work();
+        await foreach (var work in work_.Reader.ReadAllAsync()) Log.Guard(work);
     }
 
     public IDisposable After(long milliseconds, Action action) => new Delay(this, milliseconds, action);
