@@ -24,21 +24,29 @@ public abstract partial class BaseSimulationRoom
         }
         if (!any) return -1;
         if (FindCapture(player, landing) is var capturing and >= 0) return capturing;
+        // Without a home lane a pawn is in danger up to its last step, which earns a roll besides.
+        if (HouseLengthForPawn == 0 && FindHome(landing) is var arriving and >= 0) return arriving;
         if (FindThreatened(player, landing) is var threatened and >= 0) return threatened;
 
-        int goesHome = -1, unsafePawn = -1, anyPawn = -1;
+        int unsafePawn = -1, anyPawn = -1;
         for (var pawn = landing.Length - 1; pawn >= 0; pawn--)
         {
             if (landing[pawn] == Impossible) continue;
             var position = player.PawnPos[pawn];
             if (position < 0) continue;
             anyPawn = pawn;
-            if (IsHomeProgression(landing[pawn])) goesHome = pawn;
             if (!IsLocationASafeZone(position)) unsafePawn = pawn;
         }
         for (var pawn = 0; pawn < landing.Length; pawn++)
             if (player.PawnPos[pawn] == BoardPosition.InBase && landing[pawn] != Impossible) return pawn;
-        return goesHome >= 0 ? goesHome : unsafePawn >= 0 ? unsafePawn : anyPawn;
+        return FindHome(landing) is var home and >= 0 ? home : unsafePawn >= 0 ? unsafePawn : anyPawn;
+    }
+
+    private int FindHome(ReadOnlySpan<int> landing)
+    {
+        for (var pawn = 0; pawn < landing.Length; pawn++)
+            if (landing[pawn] != Impossible && IsHomeProgression(landing[pawn])) return pawn;
+        return -1;
     }
 
     private int FindCapture(LocalGamePlayer player, ReadOnlySpan<int> landing)

@@ -20,7 +20,7 @@ public class ComputerPlayersTests(ITestOutputHelper output)
             if (room.GetPlayerRank("p0") == 1 && room.GetPlayerRank("p1") != 1) wins++;
         }
         output.WriteLine($"{wins * 100.0 / Games} %");
-        Assert.True(wins > Games * 0.6, $"{wins} of {Games}");
+        Assert.True(wins > Games * 0.65, $"{wins} of {Games}");
     }
 
     private static int AnyPawn(BaseSimulationRoom room, LocalGamePlayer player, Random random)
