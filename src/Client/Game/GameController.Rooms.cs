@@ -118,7 +118,12 @@ public sealed partial class GameController
 
     private void ProcessRoomJoinUpdate(RoomJoinUpdatePacket packet)
     {
-        if (currentRule?.ProcessRoomJoinUpdate(packet) == true) OnBetAmtUpdated?.Invoke();
+        if (currentRule?.ProcessRoomJoinUpdate(packet) == true)
+        {
+            OnBetAmtUpdated?.Invoke();
+            // The newcomer is seen first.
+            Schedule("new bet", () => Run(ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2)), 1);
+        }
         if (currentRule == null || !tempCacheValues_.OfflineGame) return;
         ChooseFaces();
         AddNextPlayerOrStartForOfflineGame();
@@ -140,7 +145,7 @@ public sealed partial class GameController
         if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
         playerLeaveTimestamp_ = Utils.SecondsNow();
         currentRule!.ProcessUserLeave(packet);
-        if (IsOffline() && !IsComputerMode()) OfflineLeaveTable(player.Pid);
+        if (IsLocalModeGame()) OfflineLeaveTable(player.Pid);
     }
 
     private void ProcessGameStartPacket(BootCollectPacket packet)

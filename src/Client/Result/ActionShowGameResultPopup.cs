@@ -35,7 +35,7 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     /// <summary>Others play on: only the player's own finish matters, and at one device everybody's.</summary>
     private bool IsWorthShowing(Game game) => result_.UserId == Pid
         ? result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode()
-        : game.IsOfflineGame && !Games.IsComputerMode();
+        : Games.IsLocalModeGame();
 
     private void Show(SceneObject? popup)
     {

@@ -61,7 +61,7 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);
         Crown.SetActive(isFeast);
-        setPopupButtonLayer(isGameOver, isLocalGame, isPrivate, showRematchOption && rematchAvailable && players.Count(player => player.Rank >= 1) > 1, timer);
+        setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && rematchAvailable && players.Count(player => player.Rank >= 1) > 1, timer);
         Purse.Show(!isLocalGame);
         if (justToRefresh) return;
         if (isFeast) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
@@ -90,13 +90,13 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         _ => "RESULTS",
     });
 
-    private void setPopupButtonLayer(bool isGameOver, bool isLocalGame, bool isPrivate, bool showRematch, long timer)
+    private void setPopupButtonLayer(bool isGameOver, bool isShared, bool isPrivate, bool showRematch, long timer)
     {
         LobbyBtn.Interactable = true;
         SpectateBtn.Object.SetActive(!isGameOver);
         RematchBtn.Open(isGameOver && showRematch, timer);
-        // A game on this device goes on when others still play; an online table can be left for the next one.
-        NextBtn.Object.SetActive(!isPrivate && (isGameOver || !isLocalGame));
+        // People who share the device play on; an online table, and the computer, can be left for the next game.
+        NextBtn.Object.SetActive(!isPrivate && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.
         NextBtn.GetComponent<Looks>()?.Set("secondary", isGameOver && showRematch);
     }

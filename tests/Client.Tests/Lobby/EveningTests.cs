@@ -38,4 +38,24 @@ public sealed class EveningTests : LobbyWorld
         play.Until(SceneController.Instance.IsLobbyLoaded);
         Assert.Equal("700", play.Text("CoinsValue"));
     }
+
+    [Fact]
+    public void People_who_share_the_device_are_called_by_their_names()
+    {
+        Tap("LocalButton");
+        Tap("StrtButton");
+        play.Until(() => Games.IsActive(), 20);
+        var hints = new HashSet<string>();
+        play.Until(() =>
+        {
+            var game = Games.Game!;
+            var player = game.GetPlayerByIndex(game.CurrentIndex)!;
+            if (!ActionController.Instance.HasRunningQueuedAction && player.IsInDiceRoll) Games.CurrentGameHandler!.OnDiceClick(player.Index, "");
+            else if (!ActionController.Instance.HasRunningQueuedAction && player.PawnHighlightMap.GetValueOrDefault(player.DiceDealt) is [var pawn, ..]) Games.CurrentGameHandler!.OnPawnClick(player.Index, pawn.PawnId);
+            hints.Add(play.Text("Hint"));
+            return game.SeatedPlayers.All(seated => seated.RoundCount > 3);
+        }, 600);
+        Assert.Contains("PLAYER_TURN_TOKEN", hints);
+        Assert.Empty(hints.Intersect(["YOUR_TURN_TOKEN", "TAP_TO_ROLL_TOKEN"]));
+    }
 }

@@ -94,7 +94,7 @@ public sealed class Dice : Component, IPointerClick
     public void EnableRoll()
     {
         if (GameController.Instance.Game is not { } game) return;
-        canTap_ = game.MyIndex == game.CurrentIndex || game.IsOfflineGame && !GameController.Instance.IsComputerMode();
+        canTap_ = GameController.Instance.IsPlayedHere(game.CurrentIndex);
     }
 
     public void DisableRoll() => canTap_ = false;

@@ -27,7 +27,7 @@ public sealed class InGameHudComponent : Component
         var controller = GameController.Instance;
         var game = controller.Game;
         SetRuleLogo(controller.RuleType);
-        var isShared = game is { IsOfflineGame: true } && !controller.IsComputerMode();
+        var isShared = controller.IsLocalModeGame();
         KickPlayerButton.SetActive(isShared);
         KickPlayerButton.GetComponent<Button>()!.Interactable = game?.GetSeatedPlayers() > 2;
         var prize = game is { IsOfflineGame: false } ? Math.Max(game.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) : 0;

@@ -9,8 +9,7 @@ public sealed partial class PlayerComponent
     {
         if (GameController.Instance.Game is not { } game) return;
         // At a shared device everybody throws in turn; elsewhere only the own die takes taps.
-        var isShared = game.IsOfflineGame && !GameController.Instance.IsComputerMode();
-        if (!isShared && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
+        if (!GameController.Instance.IsLocalModeGame() && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
         HandImg.SetActive(true);
         HandMove();
     }

@@ -20,7 +20,7 @@ public sealed class PlayerController : Component
     /// <summary>Clears all seats for a new board.</summary>
     public void InitializePlayers(RuleType rule)
     {
-        var isShared = GameController.Instance.IsOffline() && !GameController.Instance.IsComputerMode();
+        var isShared = GameController.Instance.IsLocalModeGame();
         for (var seat = 0; seat < playerComponents_.Length; seat++)
         {
             playerComponents_[seat].HidePlayerUi();

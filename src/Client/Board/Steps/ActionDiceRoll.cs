@@ -31,7 +31,7 @@ public sealed class ActionDiceRoll : BoardAction
             return;
         }
         seat.HideHand();
-        if (index_ == MyIndex) PersistentComponent.InGameHudComponent.ShowHint("YOUR_TURN_TOKEN");
+        ShowTurn(index_);
         dice.TryRolling(false, true);
         dice.DiceValue = diceVal_;
         if (diceVal_ == -1)

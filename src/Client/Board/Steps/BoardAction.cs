@@ -12,6 +12,17 @@ public abstract class BoardAction : AbstractAction
     protected bool HasBoard => Board is { IsInitialized: true };
     protected PlayerComponent? Seat(int index) => PersistentComponent.Exists() ? PersistentComponent.PlayerController.GetPlayerComponent(index) : null;
 
+    /// <summary>The only player at this device. People who share it are called by their names.</summary>
+    protected static bool IsMe(int index) => index == MyIndex && !GameController.Instance.IsLocalModeGame();
+
+    /// <summary>Says whose turn it is.</summary>
+    protected void ShowTurn(int index)
+    {
+        var hud = PersistentComponent!.InGameHudComponent;
+        if (IsMe(index)) hud.ShowHint("YOUR_TURN_TOKEN");
+        else if (Game?.GetPlayerByIndex(index) is { } player) hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
+    }
+
     /// <summary>A board that is set anew makes the step void.</summary>
     protected virtual bool EndsWithReset => false;
 

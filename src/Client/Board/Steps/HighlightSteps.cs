@@ -21,7 +21,8 @@ public sealed class ActionPawnHighlight : BoardAction
             OnComplete();
             return;
         }
-        var isMine = Index_ == MyIndex;
+        // At a shared device everybody is shown the own choice; elsewhere only the player who has it.
+        var isShown = GameController.Instance.IsPlayedHere(game.CurrentIndex);
         var cells = new HashSet<int>();
         foreach (var identifier in pawnIdxList_)
         {
@@ -33,8 +34,7 @@ public sealed class ActionPawnHighlight : BoardAction
             }
             var cellIndex = player.GetCellIndex(identifier.PawnId);
             if (cellIndex >= 0 && cells.Contains(cellIndex)) continue;
-            // At a shared device everybody is shown the own choice; elsewhere only the player who has it.
-            if (game.IsOfflineGame && !GameController.Instance.IsComputerMode() || game.CurrentIndex == MyIndex)
+            if (isShown)
             {
                 Pawns.ActivatePawns(identifier.UserIndex, identifier.PawnId);
                 ShowWay(game, player, identifier.PawnId);
@@ -42,7 +42,7 @@ public sealed class ActionPawnHighlight : BoardAction
             cells.Add(cellIndex);
             if (pawn.cell_ is { } cell) BringToFront(pawn, cell);
         }
-        if (isMine && game.CurrentIndex == MyIndex)
+        if (isShown && Index_ == game.CurrentIndex)
         {
             Play(SOUNDS.PAWN_HIGILIGHT);
             PersistentComponent!.InGameHudComponent.ShowHint("CHOOSE_PAWN_TOKEN");

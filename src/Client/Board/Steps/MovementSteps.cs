@@ -21,7 +21,7 @@ public sealed class ActionPawnMovement : BoardAction
     {
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.PawnMove);
         SelfQueue = true;
-        if (PawnProgressList.Exists(move => move.UserIndex == MyIndex)) PersistentComponent!.InGameHudComponent.ShowHint("YOUR_TURN_TOKEN");
+        if (PawnProgressList.Find(move => GameController.Instance.IsPlayedHere(move.UserIndex)) is { } own) ShowTurn(own.UserIndex);
         PawnEvent? kill = null;
         foreach (var move in PawnProgressList)
         {

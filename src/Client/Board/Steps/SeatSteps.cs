@@ -18,8 +18,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
         seat.ProfilePicComponent.SetProfilePicture(player.Snuid.Length > 0 ? player.Snuid : player.Pid, player.SnAvt, player.PicUrlID);
         seat.ProfilePicComponent.SetInventoryFrameId(player);
         seat.ProfilePicComponent.SetLeageData(player);
-        var isShared = game.IsOfflineGame && !GameController.Instance.IsComputerMode();
-        seat.SetName(player.Name, Index == MyIndex && !isShared ? "YOU_TOKEN" : "");
+        seat.SetName(player.Name, IsMe(Index) ? "YOU_TOKEN" : "");
         if (Board!.GetPlayerBaseByIndex(Index) is { } home)
         {
             home.Reset();
@@ -48,9 +47,8 @@ public sealed class ActionActivatePlayer : BoardAction
     /// <summary>Says whose turn it is, and what to do.</summary>
     private void Hint(GamePlayer player)
     {
-        var hud = PersistentComponent!.InGameHudComponent;
-        if (Index == MyIndex) hud.ShowHint(player.AutoPlay ? "AUTO_PLAY_TOKEN" : "TAP_TO_ROLL_TOKEN");
-        else hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
+        if (IsMe(Index)) PersistentComponent!.InGameHudComponent.ShowHint(player.AutoPlay ? "AUTO_PLAY_TOKEN" : "TAP_TO_ROLL_TOKEN");
+        else ShowTurn(Index);
     }
 
     public override void Start()

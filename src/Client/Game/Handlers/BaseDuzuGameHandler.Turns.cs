@@ -73,7 +73,7 @@ public abstract partial class BaseDuzuGameHandler
             // Long enough to see what was rolled.
             if (!moved)
             {
-                if (packet.Index == MyIndex) Run(ActionShowHint.Create("NO_MOVE_TOKEN"));
+                if (GameController.Instance.IsPlayedHere(packet.Index)) Run(ActionShowHint.Create("NO_MOVE_TOKEN"));
                 Run(ActionDelay.Create(.6f));
             }
         }
