@@ -63,6 +63,7 @@ public sealed partial class GameController
     private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
     {
         var online = Game is { IsOfflineGame: false };
+        DuzuCache.shouldJoinOldRoom = false;
         ActionController.Instance.StopAllActions(false);
         if (online)
         {
@@ -93,6 +94,7 @@ public sealed partial class GameController
         }
         else if (IsFor(packet.RoomId))
         {
+            DuzuCache.shouldJoinOldRoom = false;
             InLobby(() => Toast.Show("SEAT_LOST"));
             DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
         }

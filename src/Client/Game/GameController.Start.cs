@@ -33,12 +33,16 @@ public sealed partial class GameController
             RuleType = ruleType, GameType = GameType.TYPE_PRIVATE, PrivateGameType = gameType, BetAmount = betAmount, ChallengePid = pid, flowId = flowId,
         }, sideColor);
 
+    /// <summary>The game that the server has ready for new players is offered until they have begun one, or until they have finished it.</summary>
+    private static bool IsFirstGameToBeFinished => ExperimentController.Instance.GetVariantForExperiment("duzu_radical_active_gf") > 1;
+
     /// <summary>A game on this device.</summary>
     /// <param name="noOfPlayers">People who share it.</param>
     /// <param name="noOfBots">Computer players beside them.</param>
     public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor, IReadOnlyList<string>? playerNames = null)
     {
         ResetOldGame();
+        DuzuCache.FirstGameLoadDone |= !IsFirstGameToBeFinished;
         tempCacheValues_ = new() { RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots, PlayerNames = playerNames ?? [] };
         myColor_ = sideColor;
         serverConnHandler_.ConnectToOfflineServer();
@@ -52,6 +56,7 @@ public sealed partial class GameController
         PawnSelectionController.Instance.SetPawnColor(sideColor);
         serverConnHandler_.ResetWaitForReconnectPrompt();
         ResetOldGame();
+        DuzuCache.FirstGameLoadDone |= !IsFirstGameToBeFinished;
         tempCacheValues_ = values;
         myColor_ = sideColor;
         joiningRoom = true;

@@ -63,6 +63,8 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId)) return;
         gameEndTimestamp_ = Utils.SecondsNow();
+        DuzuCache.shouldJoinOldRoom = false;
+        DuzuCache.FirstGameLoadDone |= !quittingGame;
         currentRule!.ProcessGameEnd(packet, isWatched: !quittingGame && SceneController.Instance.IsInGame());
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
         if (IsComputerMode()) RememberComputerGame();

@@ -63,6 +63,8 @@ public sealed class GameControllerTests : ClientWorld
             Assert.True(SceneController.Instance.IsInLobby());
             Assert.Null(match_.Game);
             Assert.Equal(0, LocalGameServer.Instance.RoomCount);
+            // Neither this game nor the one for new players waits in the lobby.
+            Assert.Equal((false, true), (DuzuCache.shouldJoinOldRoom, DuzuCache.FirstGameLoadDone));
         }
         Assert.Equal(bots > 0 ? 3 : 0, DuzuCache.BotGamesPlayed);
     }
