@@ -1,9 +1,10 @@
+using Duzu.Backend.Games;
 using Engine;
 
 namespace Duzu.Backend;
 
-/// <summary>Each running game holds a connection open here; when the last has gone, the back end ends.</summary>
-public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions options)
+/// <summary>Each running game holds a connection open here; when the last has gone, and its game is over, the back end ends.</summary>
+public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions options, GameServer games)
 {
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10) / Clock.Pace;
     private int clients_, changes_;
@@ -28,7 +29,9 @@ public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions
 
     private async Task EndUnlessSomeoneComes(int changes)
     {
-        await Task.Delay(patience_);
+        // Games are played to their end without them: closing the window must not save a bet, and who comes back plays on.
+        do await Task.Delay(patience_);
+        while (games.IsPlaying && Volatile.Read(ref changes_) == changes);
         if (Volatile.Read(ref changes_) == changes) life.StopApplication();
     }
 }

@@ -24,6 +24,8 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
     public GameSettings Settings { get; } = GameSettings.From(tables);
     public ILogger Log => log;
 
+    /// <summary>Somebody's game goes on, whether they are there or not.</summary>
+    public bool IsPlaying { get { lock (lock_) return playing_.Count > 0; } }
     public int TableCount { get { lock (lock_) return tables_.Count; } }
     /// <summary>The private table with that code, when the player can join it or come back to it.</summary>
     public GameTable? FindPrivateTable(string code, string pid)

@@ -54,6 +54,12 @@ public sealed class InGameHudComponent : Component
         Hint.Fade(1, .16f);
     }
 
+    public void ClearHint()
+    {
+        Tweens.Kill(Hint);
+        Hint.UpdateTextAndRefresh("");
+    }
+
     private void SwitchSound()
     {
         DuzuCache.SfxEnabled = !DuzuCache.SfxEnabled;

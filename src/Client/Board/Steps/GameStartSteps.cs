@@ -12,6 +12,7 @@ public class ActionResetGameScene : BoardAction
         Run(ActionDisableAllPlayers.Create(false, false));
         Pawns!.RemoveAllPawns();
         PersistentComponent!.RushTimer.DisableTimer();
+        PersistentComponent.InGameHudComponent.ClearHint();
         Run(ActionStopTileHighlight.Create());
     }
 }
