@@ -16,6 +16,7 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
     [Bound] private NextGameButton NextBtn = null!;
     [Bound] private RematchButton RematchBtn = null!;
     [Bound] private Button SpectateBtn = null!;
+    [Bound] private Button OkayBtn = null!;
 
     private static GameController Games => GameController.Instance;
 
@@ -93,7 +94,8 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
     private void setPopupButtonLayer(bool isGameOver, bool isShared, bool isPrivate, bool showRematch, long timer)
     {
         LobbyBtn.Interactable = true;
-        SpectateBtn.Object.SetActive(!isGameOver);
+        SpectateBtn.Object.SetActive(!isGameOver && !isShared);
+        OkayBtn.Object.SetActive(!isGameOver && isShared);
         RematchBtn.Open(isGameOver && showRematch, timer);
         // People who share the device play on; an online table, and the computer, can be left for the next game.
         NextBtn.Object.SetActive(!isPrivate && (isGameOver || !isShared));
@@ -137,6 +139,14 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
     private void OnSpectatePressed()
     {
         TW.StatsController.CountV2("button", 1, "ResultPopup", "OnSpectatePressed");
+        PlayClick();
+        Hide();
+    }
+
+    /// <summary>The others at this device play on.</summary>
+    private void OnOkayPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "game_over_okay");
         PlayClick();
         Hide();
     }
