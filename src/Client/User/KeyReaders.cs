@@ -33,7 +33,6 @@ internal static class Maps
 {
     public static Dictionary<string, T> Of<T>(JSONNode node, Func<JSONNode, T> value) => node.Entries.ToDictionary(e => e.Key, e => value(e.Value));
 
-    public static Dictionary<string, long> Longs(JSONNode node) => Of(node, value => value.Long);
     public static Dictionary<string, int> Ints(JSONNode node) => Of(node, value => value.Int);
     public static Dictionary<string, string> Texts(JSONNode node) => Of(node, value => value.Text);
 

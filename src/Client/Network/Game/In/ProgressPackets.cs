@@ -25,41 +25,28 @@ public sealed class LevelUpdatePacket : InGamePacket
     }
 }
 
-/// <summary>A task of the quest moved on.</summary>
+/// <summary>A task moved on.</summary>
+public abstract class TaskNotificationPacket(string taskId) : InGamePacket
+{
+    public string Pid = "";
+    public string RoomId = "";
+    public string TaskId = "";
+    public int TaskProgress;
+
+    public override void Deserialize(JSONNode mp)
+    {
+        mp.Read(USER_ID, ref Pid);
+        mp.Read(ROOM_ID, ref RoomId);
+        mp.ReadStrict(taskId, ref TaskId);
+        mp.ReadStrict(TASK_PROGRESS, ref TaskProgress);
+    }
+}
+
 [GameMessage("QN")]
-public sealed class QuestNotificationPacket : InGamePacket
-{
-    public string Pid = "";
-    public string RoomId = "";
-    public string TaskId = "";
-    public int TaskProgress;
+public sealed class QuestNotificationPacket() : TaskNotificationPacket(QUEST_TASK_ID);
 
-    public override void Deserialize(JSONNode mp)
-    {
-        mp.Read(USER_ID, ref Pid);
-        mp.Read(ROOM_ID, ref RoomId);
-        mp.ReadStrict(QUEST_TASK_ID, ref TaskId);
-        mp.ReadStrict(TASK_PROGRESS, ref TaskProgress);
-    }
-}
-
-/// <summary>A task of an achievement moved on.</summary>
 [GameMessage("ACN")]
-public sealed class AchievementNotificationPacket : InGamePacket
-{
-    public string Pid = "";
-    public string RoomId = "";
-    public string TaskId = "";
-    public int TaskProgress;
-
-    public override void Deserialize(JSONNode mp)
-    {
-        mp.Read(USER_ID, ref Pid);
-        mp.Read(ROOM_ID, ref RoomId);
-        mp.ReadStrict(ACHIEVEMENT_TASK_ID, ref TaskId);
-        mp.ReadStrict(TASK_PROGRESS, ref TaskProgress);
-    }
-}
+public sealed class AchievementNotificationPacket() : TaskNotificationPacket(ACHIEVEMENT_TASK_ID);
 
 /// <summary>What one action of the game earned in several live events at once.</summary>
 [GameMessage("TPN")]
