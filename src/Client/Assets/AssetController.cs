@@ -22,7 +22,7 @@ public sealed partial class AssetController : AbstractController<AssetController
 
     internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)
     {
-        foreach (var handler in m_OnAssetDownloaded?.GetInvocationList() ?? []) Log.Guard(() => ((Action<AssetBundleWrapper>)handler)(bundleRef));
+        Log.Tell(m_OnAssetDownloaded, bundleRef);
         foreach (var handler in OnAssetBundleLoaded?.GetInvocationList() ?? []) Log.Guard(() => ((Action<string, string>)handler)(bundleRef.Type, bundleRef.BundleName));
     }
 

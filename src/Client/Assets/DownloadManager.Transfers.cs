@@ -40,7 +40,7 @@ public sealed partial class DownloadManager
         }
         Finish(dr);
         downloadsRetries_[dr.GetIdentifier()] = 0;
-        Tell(dr.OnSuccess, dr);
+        Log.Tell(dr.OnSuccess, dr);
         ProcessQueue();
     }
 
@@ -98,12 +98,7 @@ public sealed partial class DownloadManager
         Finish(dr);
         dr.ErrorMessage = errorMessage;
         if (dr.Retries-- > 1) Enqueue(dr);
-        else Tell(dr.OnFailure, dr);
-    }
-
-    private static void Tell(Action<DownloadRequest>? callback, DownloadRequest dr)
-    {
-        if (callback != null) Log.Guard(() => callback(dr));
+        else Log.Tell(dr.OnFailure, dr);
     }
 
     private static void Count(string phylum, string classs, string family, string genus = "") =>

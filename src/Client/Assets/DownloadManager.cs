@@ -56,7 +56,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         {
             queuedDownloadUrls_.Remove(id);
             if (dr.ErrorMessage.Length == 0) dr.ErrorMessage = "Tried too often";
-            Tell(dr.OnFailure, dr);
+            Log.Tell(dr.OnFailure, dr);
             return;
         }
         downloadsRetries_[id] = tries + 1;

@@ -40,7 +40,7 @@ public partial class LanguageManager : Component, Vantor.ExposedInterface.ILangu
         TWLanguageManager.Instance.Reload();
         if (lang == CurrentLanguage) return;
         CurrentLanguage = lang;
-        foreach (var listener in OnLanguageSet?.GetInvocationList() ?? []) Log.Guard((Action)listener);
+        Log.Tell(OnLanguageSet);
     }
 
     public string GetText(string key, bool skipProcess = false) => TWLanguageManager.Instance.GetText(key, skipProcess);

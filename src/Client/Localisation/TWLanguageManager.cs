@@ -74,7 +74,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 
     public void updateAllTextBoxes()
     {
-        foreach (var label in RefreshLabels?.GetInvocationList() ?? []) Log.Guard(() => ((Action<bool>)label)(LanguageManager.Instance.changeAsync));
+        Log.Tell(RefreshLabels, LanguageManager.Instance.changeAsync);
         Texts.Refresh();
     }
 

@@ -25,7 +25,7 @@ public class GenericImagePopup : PopupBase
     private void Answer(Action? call)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
-        if (call != null) Log.Guard(call);
+        Log.Tell(call);
         Hide();
     }
 

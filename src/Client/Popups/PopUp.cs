@@ -118,7 +118,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     {
         Count(button);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
-        if (call != null) Log.Guard(call);
+        Log.Tell(call);
         Hide();
     }
 

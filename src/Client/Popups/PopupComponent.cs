@@ -231,9 +231,8 @@ public class PopupComponent : Component
         var hash = PopUpHashId;
         var (callback, name) = (hideActionFromPopup, popupName);
         hideActionFromPopup = null;
-        // Each listener has its turn, whatever the one before it did.
-        foreach (var call in hideDel_.GetInvocationList()) Log.Guard((Action)call);
-        if (callback != null) Log.Guard(callback);
+        Log.Tell(hideDel_);
+        Log.Tell(callback);
         PopupController.Instance.TriggerPopUpViewStateEvent(name, false, hash);
         // A message's name belongs to what it said.
         if (IsGeneric) popupNameNew = "";

@@ -84,7 +84,7 @@ public sealed class TWSDK : Component
         for (var i = 0; i < MostInFrame; i++)
         {
             if (!_executionQueue.TryDequeue(out var action)) return;
-            if (action != null) Log.Guard(action);
+            Log.Tell(action);
         }
         TWLogger.error("Base", "The main-thread dispatcher overflowed");
         Warn("Overflow");

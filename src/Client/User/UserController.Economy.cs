@@ -29,7 +29,7 @@ public sealed partial class UserController
         };
         if (change.CoinsUpdated) model.Coins = coins;
         if (change.CashUpdated) model.Cash = cash;
-        Tell(onEconomyUpdated_, change);
+        Log.Tell(onEconomyUpdated_, change);
     }
 
     public void OnCoinsGrant(long coins)

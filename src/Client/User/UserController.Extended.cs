@@ -60,7 +60,7 @@ public sealed partial class UserController
         model.FreePowerupCooldown = extended.freePowerupCooldown;
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
-        Tell(OnUserExtendedInfoReceived, extended);
+        Log.Tell(OnUserExtendedInfoReceived, extended);
     }
 
     /// <summary>False, and counted, when another player has signed in since the request was sent.</summary>

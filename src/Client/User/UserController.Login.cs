@@ -79,7 +79,7 @@ public sealed partial class UserController
         DuzuCache.IsLoginAdoptionCoinRewardCollected = user.loginRewardGranted || user.linkedProviders.Length > 0;
         DuzuCache.CanShowLoginAdoptionIncentive = user.canShowLoginAdoptionIncentive || user.linkedProviders.Length == 0;
         ShowPlayer();
-        Tell(OnUserLoginCompleted, data);
+        Log.Tell(OnUserLoginCompleted, data);
         LogStatsOnLoad(model, data.OfflineUser);
     }
 

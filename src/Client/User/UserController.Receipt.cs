@@ -34,7 +34,7 @@ public sealed partial class UserController
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         if (applied) Apply(answer.Payload!, model);
-        Tell(onReceiptFetch_, !applied);
+        Log.Tell(onReceiptFetch_, !applied);
         if (followUp && IsStarterQuestPending()) FetchStarterQuestReceiptFollowUp();
     }
 
@@ -58,7 +58,7 @@ public sealed partial class UserController
         if (receipt.jailingData != null) model.JailingData = receipt.jailingData;
 
         LoginSteps.Receipt.Run(receipt);
-        Tell(OnUserReceiptGetResponse, receipt);
+        Log.Tell(OnUserReceiptGetResponse, receipt);
     }
 
     internal void TakeBalances(ReceiptGetResponse receipt)

@@ -60,16 +60,6 @@ public sealed partial class UserController : AbstractController<UserController>
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    /// <summary>Tells every listener, also those after one that fails.</summary>
-    private static void Tell<T>(Action<T>? listeners, T value)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try { listener(value); }
-            catch (Exception exception) { TWLogger.LogException(exception); }
-        }
-    }
-
     /// <summary>What every request of the player's starts with.</summary>
     public Dictionary<string, string> getRequestParams() => new()
     {

@@ -23,8 +23,8 @@ public class Button : Control, IPointerClick
     public void Click()
     {
         if (!IsInteractable || !IsRunning) return;
-        if (AnyClicked != null) Log.Guard(() => AnyClicked(this));
-        foreach (var listener in Clicked?.GetInvocationList() ?? []) Log.Guard((Action)listener);
+        Log.Tell(AnyClicked, this);
+        Log.Tell(Clicked);
         if (Tap.Length > 0 && !IsDestroyed) Log.Guard(Call);
     }
 

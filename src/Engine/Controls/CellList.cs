@@ -171,7 +171,7 @@ public sealed class CellList : Component
 
     private void Return(SceneObject cell)
     {
-        if (Returned != null) Log.Guard(() => Returned(cell));
+        Log.Tell(Returned, cell);
         cell.SetActive(false);
         spare_.Push(cell);
     }

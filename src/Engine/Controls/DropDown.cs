@@ -26,7 +26,7 @@ public class DropDown : Control, IPointerClick
         {
             if (value_ == value) return;
             SetSilently(value);
-            if (Changed != null) Log.Guard(() => Changed(value));
+            Log.Tell(Changed, value);
         }
     }
 

@@ -137,7 +137,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
         if (page == page_) return;
         page_ = page;
         if (Dots != null) Dots.Page = page;
-        if (PageChanged != null) Log.Guard(() => PageChanged(page));
+        Log.Tell(PageChanged, page);
     }
 
     private SceneObject? Take(int place)

@@ -103,7 +103,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     {
         Stop();
         dragged_ = true;
-        if (DragBegan != null) Log.Guard(() => DragBegan(touch));
+        Log.Tell(DragBegan, touch);
     }
 
     public virtual void OnDrag(Touch touch)
@@ -125,7 +125,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     {
         dragged_ = false;
         if (!HasInertia) velocity_ = default;
-        if (DragEnded != null) Log.Guard(() => DragEnded(touch));
+        Log.Tell(DragEnded, touch);
     }
 
     public void OnWheel(Vector2 amount)
@@ -188,6 +188,6 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         if (shown_ == offset_) return;
         shown_ = offset_;
         AnyScrolled?.Invoke();
-        if (Scrolled != null) Log.Guard(Scrolled);
+        Log.Tell(Scrolled);
     }
 }

@@ -23,7 +23,7 @@ public class Slider : Control, IDraggable
         {
             var before = value_;
             SetSilently(value);
-            if (value_ != before && Changed != null) Log.Guard(() => Changed(value_));
+            if (value_ != before) Log.Tell(Changed, value_);
         }
     }
 

@@ -38,7 +38,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         {
             var before = text_;
             SetSilently(value);
-            if (text_ != before && Changed != null) Log.Guard(() => Changed(text_));
+            if (text_ != before) Log.Tell(Changed, text_);
         }
     }
 
@@ -83,7 +83,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         var isNew = next != text_;
         text_ = next;
         Show();
-        if (isNew && Changed != null) Log.Guard(() => Changed(text_));
+        if (isNew) Log.Tell(Changed, text_);
     }
 
     public void OnText(string text) => Replace(Marked.From, Marked.To, text);
@@ -111,7 +111,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
                 break;
             case { Key: Key.Enter } when HasLines: Replace(from, to, "\n"); break;
             case { Key: Key.Enter }:
-                if (Submitted != null) Log.Guard(() => Submitted(text_));
+                Log.Tell(Submitted, text_);
                 break;
         }
         Show();
@@ -134,7 +134,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         GetComponent<Looks>()?.Set("focused", focused);
         if (focused) (anchor_, caret_) = (text_.Length, text_.Length);
         Show();
-        if (Focused != null) Log.Guard(() => Focused(focused));
+        Log.Tell(Focused, focused);
     }
 
     public override void OnPointerDown(Touch touch)

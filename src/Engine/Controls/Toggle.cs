@@ -15,7 +15,7 @@ public class Toggle : Control, IPointerClick
             if (IsSelected == value) return;
             SetSilently(value);
             if (value && Group is { } group) group.Chosen(this);
-            foreach (var listener in Changed?.GetInvocationList() ?? []) Log.Guard(() => ((Action<bool>)listener)(value));
+            Log.Tell(Changed, value);
         }
     }
 
@@ -47,6 +47,6 @@ public sealed class ToggleGroup : Component
     {
         foreach (var other in Toggles.ToArray())
             if (other != toggle) other.IsOn = false;
-        if (Changed != null) Log.Guard(() => Changed(toggle));
+        Log.Tell(Changed, toggle);
     }
 }

@@ -21,6 +21,21 @@ public static class Log
         catch (Exception exception) { Exception(exception); }
     }
 
+    /// <summary>Tells every listener, also those after one that fails.</summary>
+    public static void Tell(Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard(listener);
+    }
+
+    public static void Tell<T>(Action<T>? listeners, T value)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(value); }
+            catch (Exception exception) { Exception(exception); }
+        }
+    }
+
     /// <summary>
     /// For work that nobody waits for: its failure is logged. Use it in place of "async void", which a test run waits for.
     /// </summary>

@@ -32,7 +32,7 @@ public sealed class SceneOperation : IWaitable
     internal void Finish()
     {
         IsDone = true;
-        foreach (var call in completed_?.GetInvocationList() ?? []) Log.Guard((Action)call);
+        Log.Tell(completed_);
         completed_ = null;
     }
 }
@@ -121,7 +121,7 @@ public sealed class Scenes
         });
         if (Active == scene && before != Permanent) Active = before;
         scene.IsLoaded = true;
-        Raise(SceneLoaded, scene);
+        Log.Tell(SceneLoaded, scene);
     }
 
     private void Unload(Scene scene)
@@ -130,12 +130,7 @@ public sealed class Scenes
         foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
         scene.IsLoaded = false;
         if (Active == scene) Active = loaded_.Count > 0 ? loaded_[^1] : Permanent;
-        Raise(SceneUnloaded, scene);
-    }
-
-    private static void Raise(Action<Scene>? handlers, Scene scene)
-    {
-        foreach (var handler in handlers?.GetInvocationList() ?? []) Log.Guard(() => ((Action<Scene>)handler)(scene));
+        Log.Tell(SceneUnloaded, scene);
     }
 
     internal int Count => loaded_.Count + 1;

@@ -159,7 +159,7 @@ public sealed class Pointers(Stage stage)
             else Log.Guard(() => focus.OnKey(key));
         }
         else if (key.Key == Key.Escape) GoBack();
-        else if (KeyPressed is { } handlers) Log.Guard(() => handlers(key));
+        else Log.Tell(KeyPressed, key);
     }
 
     /// <summary>What the back key does.</summary>

@@ -117,17 +117,12 @@ public sealed class Animator : Component
         {
             var when = at / clip.Length;
             var passed = clip.Loop ? MathF.Floor(Time - when) > MathF.Floor(before - when) : before <= when && when < Time || when >= 1 && Time >= 1;
-            if (passed) Tell(Happened, name);
+            if (passed) Log.Tell(Happened, name);
             if (current_ != clip) return;
         }
         if (clip.Loop || Time < 1) return;
         ended_ = true;
-        Tell(Finished, clip.Name);
-    }
-
-    private static void Tell(Action<string>? handlers, string name)
-    {
-        if (handlers != null) Log.Guard(() => handlers(name));
+        Log.Tell(Finished, clip.Name);
     }
 
     private void Follow(Clip clip)

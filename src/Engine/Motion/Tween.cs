@@ -136,7 +136,7 @@ public abstract partial class Tween : IWaitable
             if (time < delay_ - 1e-6) return;
             begun_ = true;
             Begin();
-            Call(started_);
+            Log.Tell(started_);
         }
         var local = Math.Max(0, time - delay_);
         var over = !IsEndless && local >= Length * loops_ - 1e-5;
@@ -146,10 +146,10 @@ public abstract partial class Tween : IWaitable
         var part = over || Length <= 0 ? 1 : (float)(local - cycle * (double)Length) / Length;
         if (yoyo_ && cycle % 2 == 1) part = 1 - part;
         Show((ease_ ?? NaturalEase).At(part));
-        Call(updated_);
+        Log.Tell(updated_);
         if (atEnd_ == over) return;
         atEnd_ = over;
-        if (over) Call(completed_);
+        if (over) Log.Tell(completed_);
     }
 
     internal void Reset()
@@ -160,17 +160,12 @@ public abstract partial class Tween : IWaitable
 
     internal bool IsAtEnd => atEnd_;
 
-    private static void Call(Action? callback)
-    {
-        if (callback != null) Log.Guard(callback);
-    }
-
     /// <summary>Over, without completing.</summary>
     internal virtual void End()
     {
         if (IsDone) return;
         IsDone = true;
-        Call(killed_);
+        Log.Tell(killed_);
         ended_?.TrySetResult();
     }
 

@@ -103,7 +103,7 @@ public class Label : Graphic, IMeasured
             }
         }
         if (shortens_ && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
-        if (LaidOut != null) Log.Guard(LaidOut);
+        Log.Tell(LaidOut);
         return layout_;
     }
 

@@ -20,7 +20,7 @@ public static class Network
         {
             var before = Reachability;
             field = value;
-            if (Reachability != before) Tell();
+            if (Reachability != before) Log.Tell(Changed, Reachability);
         }
     }
 
@@ -51,11 +51,6 @@ public static class Network
     {
         var before = Reachability;
         real_ = Look();
-        if (Reachability != before) Tell();
-    }
-
-    private static void Tell()
-    {
-        foreach (var handler in Changed?.GetInvocationList() ?? []) Log.Guard(() => ((Action<Reachability>)handler)(Reachability));
+        if (Reachability != before) Log.Tell(Changed, Reachability);
     }
 }

@@ -34,7 +34,7 @@ public static unsafe class Application
     internal static void TellLowMemory()
     {
         Art.Clear();
-        if (LowMemory != null) Log.Guard(LowMemory);
+        Log.Tell(LowMemory);
     }
 
     /// <summary>Ends the program after this frame.</summary>

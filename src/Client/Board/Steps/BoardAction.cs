@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>Base of the steps that are seen on the board.</summary>
@@ -35,11 +33,5 @@ public abstract class BoardAction : AbstractAction
 
     protected static void Run(IAction action) => ActionController.Instance.RunAction(action);
     protected static void Play(string sound) => SoundManager.Instance.PlaySound(sound, SOUNDPOOL.GAME);
-    protected static void After(float seconds, Action call) => ActionController.Instance.StartRoutine(Later(seconds, call));
-
-    private static IEnumerator Later(float seconds, Action call)
-    {
-        yield return Wait.Seconds(seconds);
-        call();
-    }
+    protected static void After(float seconds, Action call) => ActionController.Instance.RunAfterDelay(seconds, call);
 }
