@@ -92,6 +92,12 @@ internal sealed class PrivateTable : ISample
     public void Fill(SceneObject view) => view.GetComponent<NewJoinPrivateTablePopup>()!.Initialize(true, "K7MPA2Q", 500, GameType.TYPE_PRIVATE);
 }
 
+internal sealed class OnlineNudge : ISample
+{
+    public string View => "Popups/Loading/OnlineNudgeInPrivateGamePopup";
+    public void Fill(SceneObject view) => view.GetComponent<OnlineNudgeInPrivateGamePopup>()!.Init(true);
+}
+
 internal sealed class PreGame : ISample
 {
     public string View => "Board/PreGameStart2v2";

@@ -23,6 +23,7 @@ public sealed partial class Board
     /// <param name="stateToShow">How to show it.</param>
     public void changeGameMessageAndReconnectionState(string message, ReconnectionUIState stateToShow)
     {
+        ActionController.Instance.componentHolder_?.EndBoardSelection();
         var isIcon = stateToShow == ReconnectionUIState.NO_INTERNET_ICON_UI;
         noInternetIcon.SetActive(message.Length > 0 && isIcon);
         var shows = message.Length > 0 && !isIcon;
@@ -34,13 +35,28 @@ public sealed partial class Board
         waitingLayer.Frame.Scale(1, .28f).Ease(Ease.OutBack);
     }
 
-    public void startCountdown() => changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
+    /// <summary>The players' boards are shown instead of the message when there is something to choose from.</summary>
+    public void startCountdown()
+    {
+        if (GameController.Instance.Game is { } game && game.CanPlayBoardSelection() && ActionController.Instance.componentHolder_ is { } holder)
+        {
+            changeGameMessageAndReconnectionState("", ReconnectionUIState.NONE);
+            CountSelection(game, "start");
+            holder.BoardSelector.PlaySelection(game, () =>
+            {
+                CountSelection(game, "end");
+                ActionController.Instance.RunActionInNextFrame(ActionInitNewBoard.Create());
+            });
+        }
+        else changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
+    }
+
+    private static void CountSelection(Game game, string moment) =>
+        TW.StatsController.CountV2("debug", 1, "board_selection", "selection_made", game.GetSelectedBoardIdToApply(), moment, game.InstanceId);
 
     public void OnCountDownStart()
     {
         PopupController.Instance.HideAllActivePopups();
         startCountdown();
-        if (GameController.Instance.Game is { } game && game.CanPlayBoardSelection())
-            ActionController.Instance.componentHolder_?.BoardSelector.PlaySelection(game.GetAllPlayerBoardIds(), game.GetSelectedBoardIdToApply());
     }
 }

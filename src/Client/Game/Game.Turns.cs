@@ -13,6 +13,7 @@ public sealed partial class Game
 
     public void SetCountDownStart(CountdownStartPacket packet)
     {
+        HandleAssetOverrides(packet.GameAssetOverrides);
         InstanceId = packet.InstanceId;
         RoomState = RoomState.COUNTDOWN;
     }

@@ -38,6 +38,21 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void PawnsStandOnTheBoardThatWasChosenAndPlayGoesOn()
+    {
+        Start(RuleType.CLASSIC, 4);
+        ThrowAndMoveUntil(() => Game.SeatedPlayers.Any(player => player.PawnPos.Any(pawn => pawn.Value != BoardPosition.InBase)));
+        screen.Until(() => IsSettled);
+        var old = Table.PawnManager.GetAllPawns().Select(pawn => pawn.cell_).ToHashSet();
+        ActionController.Instance.RunAction(ActionInitNewBoard.Create());
+        stage.Advance(.1);
+        Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
+        Assert.DoesNotContain(Table.PawnManager.GetAllPawns(), pawn => old.Contains(pawn.cell_));
+        ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
+        ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
+    }
+
+    [Fact]
     public void TheLightsOfPawnsAtHomeGoOutForTheNextGame()
     {
         Start(RuleType.CLASSIC, 2);

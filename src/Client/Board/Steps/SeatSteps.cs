@@ -26,7 +26,8 @@ public sealed class ActionAddPlayerToGame : BoardAction
             if (home is BoltBase bolt) bolt.UpdateHomeLaneStatus(player.CanEnterHouse);
             if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(LetterOf(game, team));
         }
-        if (player.SelfGameCompleted) return;
+        // In a game of teams the pawns stay at home for as long as the partner plays.
+        if (player.SelfGameCompleted && (!game.IsTeamGame() || game.RuleType == RuleType.BOLT)) return;
         Pawns!.IntializePawns(player);
         Run(ActionStackAllPawn.Create(Index));
     }

@@ -28,7 +28,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopu
         UpdateEnabledState();
     }
 
-    public void OnPopupEnable() => Schedule(UpdateEnabledState, UpdateInterval, UpdateInterval);
+    public virtual void OnPopupEnable() => Schedule(UpdateEnabledState, UpdateInterval, UpdateInterval);
     public virtual void OnPopupDisable() => CancelAll();
 
     /// <summary>Somebody may have come or gone.</summary>
@@ -66,7 +66,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopu
         return true;
     }
 
-    protected void OnCloseClicked() => AskToLeave();
+    protected virtual void OnCloseClicked() => AskToLeave();
 
     internal static void AskToLeave() => ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, primaryButtonText: "LEAVE_GAME_TOKEN",
         secondaryButtonText: "CANCEL_TOKEN", twoButtons: true).RunAction();
@@ -84,15 +84,27 @@ public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup;
 /// <summary>The newer one also says what is being waited for.</summary>
 public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
 {
+    private const float FirstNudge = 15, NudgeInterval = 30;
+
+    [Bound] private SceneObject CloseButton = null!;
     [Bound] private Label infoTxt = null!;
     [Bound] private SceneObject _2v2Info = null!;
     [Bound] private SceneObject KickButton = null!;
     [Bound] private WaitingLayerProfileComponent[] Seats = null!;
 
+    /// <summary>The first game of all is to be one with friends.</summary>
+    private static bool isNewUser => GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate;
+
     public override void Initialize(bool host, string key, long betAmount, GameType tp)
     {
         _2v2Info.SetActive(tp == GameType.TYPE_2v2);
         base.Initialize(host, key, betAmount, tp);
+    }
+
+    public override void OnPopupEnable()
+    {
+        base.OnPopupEnable();
+        Schedule(CheckAndShowOnlineNudge, FirstNudge, NudgeInterval);
     }
 
     public override void OnPopupDisable()
@@ -105,6 +117,8 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
     {
         base.UpdateEnabledState();
         var ready = GameController.Instance.CanShowStartButton();
+        CloseButton.SetActive(!isNewUser || !ready);
+        if (ready) PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
         // In the order of the board, the player first: the others see the same round.
@@ -115,6 +129,26 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
             else Seats[i].Reset(GameController.Instance.GetColorOfPlayer(seat, false));
         }
     }
+
+    /// <summary>A newcomer who gives up is shown another way to play; the table stays until it is taken.</summary>
+    protected override void OnCloseClicked()
+    {
+        if (!isNewUser) base.OnCloseClicked();
+        else if (isHost) ShowNudgePopup(false);
+        else GameController.Instance.ManualUserLeaveGame();
+    }
+
+    private void CheckAndShowOnlineNudge()
+    {
+        if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { RoomState: RoomState.INACTIVE }) return;
+        if (!PopupController.Instance.IsActive(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE)) ShowNudgePopup(true);
+    }
+
+    private static void ShowNudgePopup(bool showToast) => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
+    {
+        popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast);
+        PopupController.Instance.ShowPopup(popup);
+    });
 
     private void OnKickPressed() => ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
 }

@@ -3,28 +3,13 @@ using System.Numerics;
 
 namespace Duzu;
 
-public sealed partial class Game
-{
-    private const string DefaultBoard = "default";
-
-    private static string BoardOf(GamePlayer player) => player.QuestAssetUsed.GetValueOrDefault("board") is { Length: > 0 } board ? board : DefaultBoard;
-
-    /// <summary>In the order of the players; two can have the same.</summary>
-    public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf)];
-    /// <summary>Everybody plays on their own.</summary>
-    public string GetSelectedBoardIdToApply() => GetMyPlayer() is { } me ? BoardOf(me) : DefaultBoard;
-
-    /// <summary>There is something to show off.</summary>
-    public bool CanPlayBoardSelection() => !IsOfflineGame && GetMyPlayer() != null && GetAllPlayerBoardIds().Distinct().Count() > 1
-        && ExperimentController.Instance.GetVariantForExperiment("duzu_board_flaunting_v1") > 1;
-}
-
 public partial class ComponentHolder
 {
     private BoardSelector? boardSelector_;
 
     /// <summary>Made for the first game whose players have different boards.</summary>
     public BoardSelector BoardSelector => boardSelector_ ??= Views.Create<BoardSelector>("Board/BoardSelector", WorldCanvas);
+    public void EndBoardSelection() => boardSelector_?.ResetAndHide();
 }
 
 /// <summary>While the game counts down, a frame runs over the boards of all players and stops on the one that is played on.</summary>
@@ -39,6 +24,19 @@ public sealed class BoardSelector : Component
     [Bound] private Label OwnerText = null!;
     private readonly List<BoardIcon> icons = [];
     private Vector2? home_;
+    private Action? onSelectionComplete;
+
+    /// <param name="match">Whose players have boards.</param>
+    /// <param name="onSelection">The frame has stopped, or the selection was cut off: the board can be laid. Called once.</param>
+    public void PlaySelection(Game match, Action onSelection)
+    {
+        ResetAndHide();
+        onSelectionComplete = onSelection;
+        var owner = match.GetSelectedBoardUserName();
+        if (owner == match.GetMyPlayer()?.Name) OwnerText.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
+        else OwnerText.UpdateTokenAndRefresh("PLAYER_BOARD", new Dictionary<string, string> { ["NAME"] = Label.Quote(owner) });
+        PlaySelection(match.GetAllPlayerBoardIds(), match.GetSelectedBoardIdToApply());
+    }
 
     public void PlaySelection(IReadOnlyList<string> boardIds, string selectedBoardId)
     {
@@ -51,6 +49,20 @@ public sealed class BoardSelector : Component
             icons.Add(icon);
         }
         StartRoutine(Select(Math.Max(0, boardIds.ToList().IndexOf(selectedBoardId))));
+    }
+
+    public void ResetAndHide()
+    {
+        ResetViews();
+        Object.SetActive(false);
+        CompleteSelection();
+    }
+
+    private void CompleteSelection()
+    {
+        var complete = onSelectionComplete;
+        onSelectionComplete = null;
+        complete?.Invoke();
     }
 
     private void ResetViews()
@@ -85,7 +97,7 @@ public sealed class BoardSelector : Component
             if (icon != icons[chosen]) icon.FadeOut(othersFadeTime);
         yield return Wait.Seconds(othersFadeTime);
         OwnerText.Object.SetActive(true);
-        OwnerText.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
+        CompleteSelection();
         icons[chosen].Frame.IsFree = true;
         yield return icons[chosen].Frame.Move(iconContainer.Frame.Position, moveToCenterTime).Ease(Ease.OutCubic);
         Layer.Fade(0, SlideTime);

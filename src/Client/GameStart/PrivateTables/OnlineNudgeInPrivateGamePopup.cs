@@ -1,0 +1,63 @@
+namespace Duzu;
+
+/// <summary>No friend joins a newcomer's table: strangers play at once.</summary>
+public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
+{
+    [Bound] private SceneObject fullScreen = null!;
+    [Bound] private SceneObject toast = null!;
+
+    /// <param name="showToast">Beside the table's code; otherwise in its place.</param>
+    public void Init(bool showToast)
+    {
+        toast.SetActive(showToast);
+        fullScreen.SetActive(!showToast);
+        TW.StatsController.CountV2("popup", 1, "ftue_online_nudge");
+    }
+
+    private void OnCloseClicked()
+    {
+        Hide();
+        TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "closed");
+    }
+
+    public override bool OnBack()
+    {
+        OnCloseClicked();
+        return true;
+    }
+}
+
+/// <summary>The ways out of a table where nobody comes.</summary>
+public sealed class OnlineNudgeContainer : Component
+{
+    private const long Bet = 500;
+
+    [Bound(Optional = true)] private Button? LobbyButton = null;
+    [Bound] private Button twoPOnlineButton = null!;
+
+    protected override void OnEnabled()
+    {
+        Utils.HideSpinner(twoPOnlineButton.Object);
+        if (LobbyButton != null) LobbyButton.Interactable = true;
+    }
+
+    private void OnLobbyClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "lobby_clicked");
+        LobbyButton!.Interactable = false;
+        GameController.Instance.ManualUserLeaveGame();
+    }
+
+    private void On2pClicked()
+    {
+        if (UserController.GetCurrentUser() is not { Coins: >= Bet }) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, false, "ftue_online_nudge").RunAction();
+        else if (!Utils.CheckAndShowOfflinePopup())
+        {
+            TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "2p_clicked");
+            if (LobbyButton != null) LobbyButton.Interactable = false;
+            Utils.ShowSpinner(twoPOnlineButton.Object);
+            // The private table is left first: its host would seem to wait at it.
+            GameController.Instance.CheckAndSwitchRooms("", "", Bet, RuleType.CLASSIC, GameType.TYPE_1v1, RoomJoinFlow.Online);
+        }
+    }
+}

@@ -1,0 +1,32 @@
+namespace Duzu;
+
+// A match may be played on another player's board.
+public sealed partial class Game
+{
+    private const string BoardItem = "board";
+
+    private AssetOverrideItem? ChosenBoard => GetMyPlayer()?.AssetOverrides?.assetOverrideItems?.GetValueOrDefault(BoardItem);
+
+    private static string BoardOf(GamePlayer player) => player.QuestAssetUsed.GetValueOrDefault(BoardItem, "");
+
+    private void HandleAssetOverrides(AssetOverrides? overrides)
+    {
+        if (overrides?.assetOverrideItems is { Count: > 0 } && GetMyPlayer() is { } me) me.AssetOverrides = overrides;
+    }
+
+    /// <summary>In the order of the players; two can have the same.</summary>
+    public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf).Where(board => board.Length > 0)];
+
+    /// <summary>Empty for the board of the rule.</summary>
+    public string GetSelectedBoardIdToApply() => ChosenBoard is { assetId.Length: > 0 } chosen ? chosen.assetId : GetMyPlayer() is { } me ? BoardOf(me) : "";
+
+    /// <summary>Empty when there is nothing to show off.</summary>
+    public string GetSelectedBoardUserName()
+    {
+        if (ChosenBoard is not { isEligible: true } chosen) return "";
+        return chosen.userId.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.userId)?.Name ?? chosen.userName;
+    }
+
+    public bool CanPlayBoardSelection() => !IsOfflineGame && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
+        && ChosenBoard is { isEligible: true } chosen && GetAllPlayerBoardIds() is { Count: > 1 } boards && boards.Contains(chosen.assetId);
+}
