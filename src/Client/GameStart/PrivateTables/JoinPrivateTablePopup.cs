@@ -86,7 +86,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
 {
     private const float FirstNudge = 15, NudgeInterval = 30;
 
-    [Bound] private SceneObject CloseButton = null!;
+    [Bound] private SceneObject LeaveButton = null!;
     [Bound] private Label infoTxt = null!;
     [Bound] private SceneObject _2v2Info = null!;
     [Bound] private SceneObject KickButton = null!;
@@ -117,7 +117,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
     {
         base.UpdateEnabledState();
         var ready = GameController.Instance.CanShowStartButton();
-        CloseButton.SetActive(!isNewUser || !ready);
+        LeaveButton.SetActive(!isNewUser || !ready);
         if (ready) PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
