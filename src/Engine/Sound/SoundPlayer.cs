@@ -46,6 +46,7 @@ public sealed unsafe class SoundPlayer : IDisposable
         lock (lock_)
         {
             if (stream_ != null) return true;
+            QuietLibrary();
             if (!SDL3.SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return Silent();
             if (!self_.IsAllocated) self_ = GCHandle.Alloc(this);
             var format = new SDL_AudioSpec { format = SDL3.SDL_AUDIO_F32, channels = 2, freq = SoundClip.OutputRate };
@@ -59,6 +60,16 @@ public sealed unsafe class SoundPlayer : IDisposable
             return true;
         }
     }
+
+    /// <summary>Linux's sound library fills the terminal when there is no device. The log has the reason anyway.</summary>
+    private static void QuietLibrary()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out var library) || !NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var set)) return;
+        ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)set)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 
     private static bool Silent()
     {
