@@ -11,6 +11,7 @@ namespace Duzu;
 public static class LocalBackend
 {
     public const string Argument = "--backend";
+    private static readonly TimeSpan longestPause_ = TimeSpan.FromSeconds(30);
     private static readonly HttpClient http_ = new() { Timeout = Timeout.InfiniteTimeSpan };
 
     /// <summary>All players of this machine share it.</summary>
@@ -34,18 +35,23 @@ public static class LocalBackend
     private static async Task Hold()
     {
         Process? started = null;
+        var pause = TimeSpan.Zero;
         while (true)
         {
             try
             {
                 await using var open = await http_.GetStreamAsync(new Uri(server_, "/stay"));
+                pause = TimeSpan.Zero;
                 while (await open.ReadAsync(new byte[1]) > 0) { }
             }
             catch (Exception exception) when (exception is HttpRequestException or IOException)
             {
-                // It may take a moment to answer. One that died is started again, as is one that came before the last had quite ended.
+                // It may take a moment to answer. One that died is started again, as is one that came before the last had quite ended;
+                // with longer and longer pauses, for something else may have its port for good.
                 if (started is not { HasExited: false })
                 {
+                    await Task.Delay(pause);
+                    pause = pause == TimeSpan.Zero ? TimeSpan.FromSeconds(.25) : pause * 2 < longestPause_ ? pause * 2 : longestPause_;
                     started?.Dispose();
                     started = Start();
                 }
