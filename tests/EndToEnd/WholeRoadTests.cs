@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
 using Duzu.Backend;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine.Testing;
@@ -74,8 +75,8 @@ public sealed class WholeRoadTests : IDisposable
             hand.PlayToTheEnd();
             var player = Stored();
             coins += player.GamesWon == 1 ? prize - bet : -bet;
-            // Captures may have brought the second level, and its coins.
-            if (player.Xp >= 20) coins += 250;
+            // Captures bring experience, and new levels bring coins.
+            coins += (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1) * GameSettings.From(new Tables()).LevelUpCoins;
             Assert.Equal((1, coins), (player.GamesPlayed, player.Coins));
             WaitForCoins(game, coins);
             Picture(game, "result");
