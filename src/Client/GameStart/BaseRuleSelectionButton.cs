@@ -1,4 +1,5 @@
 using System.Collections;
+using SkiaSharp;
 
 namespace Duzu;
 
@@ -8,6 +9,8 @@ public enum RuleTimerState { NONE = 0, WaitingForStart = 1, BetweenStartAndEnd =
 public sealed class BaseRuleSelectionButton : Component
 {
     private const string LockArt = "Art/lock";
+    private const float ShineInterval = 2.8f, ShineTime = .8f, ShinePast = 1.2f;
+    private static readonly SKColor shineColor_ = new(0xFF, 0xC5, 0x63, 200);
 
     public RuleType Rule;
     /// <summary>The picture of the rule while it isn't locked.</summary>
@@ -16,16 +19,34 @@ public sealed class BaseRuleSelectionButton : Component
     [Bound] private Picture Icon = null!;
     [Bound] private SceneObject RedDot = null!;
     private Routine? countdown_;
+    private Tween? shine_;
 
     internal event Action<BaseRuleSelectionButton>? Clicked;
     internal event Action<RuleType, RuleTimerState>? TimerStateChanged;
 
     /// <summary>Set for a rule that can't be played in this version.</summary>
     public RuleUIState? NonLiveState { get; private set; }
+    public bool IsPlayable => Toggle.Interactable && NonLiveState == null;
     private Toggle Toggle => GetComponent<Toggle>()!;
 
     protected override void OnCreated() => Toggle.Changed += isOn => { if (isOn) Clicked?.Invoke(this); };
-    protected override void OnDisabled() => countdown_ = null;
+    protected override void OnDisabled()
+    {
+        countdown_ = null;
+        ShowShine(false);
+    }
+
+    /// <summary>Light runs over a rule that the player has never chosen.</summary>
+    public void ShowShine(bool show)
+    {
+        shine_?.Kill();
+        shine_ = null;
+        var face = GetComponent<Shape>()!;
+        face.Material = null;
+        if (!show || !Object.IsActive) return;
+        var light = face.Material = Materials.Load(Materials.Shine)!.Copy().Set("Color", shineColor_);
+        shine_ = Tween.Number(0f, ShineInterval, ShineInterval, time => light.Set("Phase", Math.Min(ShinePast, time / ShineTime))).Ease(Engine.Ease.Linear).Loop().Target(this);
+    }
 
     public void SetSelected(bool selected) => Toggle.SetSilently(selected);
 

@@ -64,6 +64,7 @@ public sealed class RuleSelectionView : Component
         else if (isLocked) button.SetLocked(user.GetRuleUnlockLevel(rule));
         else if (isInformation_) button.SetPlayable(false);
         else button.SetOpen(user.GetRuleTimeWindow(rule), user.ShowRedDot(rule));
+        button.ShowShine(!isInformation_ && button.IsPlayable && user.ShowRuleShine(rule));
     }
 
     public void OnSelection(RuleType ruleType)
@@ -79,6 +80,11 @@ public sealed class RuleSelectionView : Component
             OnSelection(selected_);
             UnavailableRuleClicked?.Invoke(button.Rule, state);
         }
-        else RulePicked?.Invoke(button.Rule);
+        else
+        {
+            if (!isInformation_) User?.OnRuleShineClick(button.Rule);
+            button.ShowShine(false);
+            RulePicked?.Invoke(button.Rule);
+        }
     }
 }

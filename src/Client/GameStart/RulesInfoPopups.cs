@@ -28,7 +28,7 @@ public abstract class RulesPopup : PopupBase
 }
 
 /// <summary>The rules of every game, from the start popup.</summary>
-public sealed class RulesInfoPopUpV2 : RulesPopup, IPopupEnable
+public sealed class RulesInfoPopUpV2 : RulesPopup, IPopupEnable, IPopupDisable
 {
     [Bound] private RuleSelectionView ruleSelectionView = null!;
     private GameType _gameType;
@@ -68,6 +68,8 @@ public sealed class RulesInfoPopUpV2 : RulesPopup, IPopupEnable
         TW.StatsController.CountV2("popup", 1, "game_mode_info", "show", GameName);
         OnRulePick(ruleSelected);
     }
+
+    public void OnPopupDisable() => TW.StatsController.CountV2("popup", 1, "game_mode_info", "hide", GameName);
 
     private void OnRulePick(RuleType rule)
     {
