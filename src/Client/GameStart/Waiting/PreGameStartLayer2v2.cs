@@ -41,10 +41,16 @@ public sealed class ShareAndInviteLayer2v2 : Component
 {
     private const float MessageStays = 2;
 
+    private const int PartnerSeat = 2;
+
     [Bound] private Label PrivateKey = null!;
+    [Bound] private WaitingLayerProfileComponent Me = null!;
+    [Bound] private WaitingLayerProfileComponent Partner = null!;
 
     public void Initialize(string code)
     {
+        if (GameController.Instance.GetMyPlayer() is { } me) Me.SetPlayerInfo(me);
+        Partner.Reset(GameController.Instance.GetColorOfPlayer(PartnerSeat, false));
         TW.StatsController.CountV2("gameplay", 1, "invite_fullscreen");
         PrivateKey.Text = code;
     }
