@@ -13,6 +13,20 @@ public static class AppFolder
         set => path_ = Ensure(value);
     }
 
+    /// <summary>
+    /// Keeps the folder to this process: two would write over each other's files, and sit in the same seat. Null when another
+    /// one has it and isn't about to end. The system frees it however the process ends.
+    /// </summary>
+    public static IDisposable? Claim()
+    {
+        for (var tries = 20; ; tries--)
+        {
+            try { return new FileStream(Inside("open.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) when (tries > 0) { Thread.Sleep(100); }
+            catch (IOException) { return null; }
+        }
+    }
+
     /// <summary>A path inside the folder; throws when the name leads out of it.</summary>
     public static string Inside(params string[] names) => Inside(Path, names);
 
