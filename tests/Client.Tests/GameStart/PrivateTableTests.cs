@@ -38,4 +38,16 @@ public sealed class PrivateTableTests : LobbyWorld
         play.Advance(1);
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
+
+    [Fact]
+    public void Whoever_waits_for_a_partner_can_leave()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        play.Advance(1);
+        ActionController.Instance.componentHolder_!.PreGameStartLayer2v2.ShowShareAndInviteLayer("K7MPA2Q");
+        Tap("LeaveButton");
+        Tap("PrimaryButton");
+        play.Until(SceneController.Instance.IsLobbyLoaded);
+    }
 }

@@ -82,12 +82,18 @@ public sealed class StartPopupTests : LobbyWorld
         Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
         Toggle Rule(RuleType rule) => stage.Scenes.FindComponents<BaseRuleSelectionButton>().First(b => b.Rule == rule).GetComponent<Toggle>()!;
 
-        Assert.False(Rule(RuleType.BOLT).Interactable);
+        bool Shines(RuleType rule) => Rule(rule).GetComponent<Shape>()!.Material != null;
+        Assert.False(Rule(RuleType.BOLT).Interactable || Shines(RuleType.BOLT));
         Assert.False(Rule(RuleType.RUSH).Interactable);
         Assert.DoesNotContain(stage.Scenes.FindComponents<BaseRuleSelectionButton>(), b => b.Rule == RuleType.DASH_DEATH);
         play.Advance(95);
+        // It has never been played.
+        Assert.True(Shines(RuleType.BOLT));
         play.Tap(Rule(RuleType.BOLT).Object);
         Assert.True(Rule(RuleType.BOLT).IsOn);
+        Tap("HeadSecondButton");
+        Tap("HeadFirstButton");
+        Assert.False(Shines(RuleType.BOLT));
         play.Advance(110);
         // It says so, and falls back to what is always open.
         Tap("ContinueButton");
