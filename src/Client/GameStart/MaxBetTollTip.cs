@@ -4,9 +4,13 @@ namespace Duzu;
 public sealed class MaxBetTollTip : Component
 {
     private const float GrowTime = .3f, Stay = 2;
+    private const int HighlightVariant = 3;
 
     /// <summary>Allowed while the popup is open this time.</summary>
     private bool maxBetUIShow;
+
+    /// <summary>The bet itself may stand out for as long as it is pointed at.</summary>
+    public event Action<bool>? OnMaxBetUIShow;
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_BET_V3);
 
@@ -27,12 +31,16 @@ public sealed class MaxBetTollTip : Component
         Tweens.Kill(Frame);
         Object.SetActive(true);
         Frame.Scale = default;
-        new Sequence().Append(Frame.Scale(1, GrowTime).Ease(Ease.InOutSine)).Wait(Stay).Append(Frame.Scale(0, GrowTime).Ease(Ease.InOutSine)).Target(Frame);
+        if (Variant == HighlightVariant) OnMaxBetUIShow?.Invoke(true);
+        new Sequence().Append(Frame.Scale(1, GrowTime).Ease(Ease.InOutSine)).Wait(Stay).Append(Frame.Scale(0, GrowTime).Ease(Ease.InOutSine)).Target(Frame)
+            .OnKill(End);
     }
 
-    public void ResetMaxBetUI()
+    private void End()
     {
-        Tweens.Kill(Frame);
         Object.SetActive(false);
+        OnMaxBetUIShow?.Invoke(false);
     }
+
+    public void ResetMaxBetUI() => Tweens.Kill(Frame);
 }

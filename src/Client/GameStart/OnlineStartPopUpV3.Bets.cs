@@ -3,7 +3,7 @@ namespace Duzu;
 // The bet, and what it can win.
 public sealed partial class OnlineStartPopUpV3
 {
-    private const string TooHigh = "tooHigh";
+    private const string TooHigh = "tooHigh", Best = "best";
 
     [Bound] private SceneObject BetSelection = null!;
     [Bound] private Label BetText = null!;

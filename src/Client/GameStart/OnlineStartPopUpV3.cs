@@ -58,6 +58,7 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         };
         ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
         ruleSelectionView.UnavailableRuleClicked += (_, state) => Toast.Show(state == RuleUIState.UPDATE ? "RULE_UPDATE_INFO" : "COMING_SOON_TEXT_TOKEN");
+        maxBetReference.OnMaxBetUIShow += isShown => BetText.GetComponent<Looks>()?.Set(Best, isShown);
         PawnSelection.PawnPicked += color =>
         {
             OnPawnSelected(color);

@@ -73,6 +73,23 @@ public sealed class StartPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void The_highest_bet_is_pointed_at_a_few_times_a_day()
+    {
+        SetExperiment("duzu_max_bet_v3", 3);
+        user.userData_.maxNBetSelectPerDay = 2;
+        for (var opening = 1; opening <= 3; opening++)
+        {
+            Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+            var pointed = play.Find<Label>("BetText").Color;
+            Assert.Equal(opening <= 2, play.Find("maxBetReference") != null);
+            play.Advance(3);
+            Assert.Null(play.Find("maxBetReference"));
+            Assert.Equal(opening <= 2, play.Find<Label>("BetText").Color != pointed);
+            Close();
+        }
+    }
+
+    [Fact]
     public void A_rule_opens_by_level_and_by_time_and_closes_again()
     {
         user.BetConfigs[$"{(int)RuleType.BOLT}_{(int)GameType.TYPE_1v1}"] = user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}"];
