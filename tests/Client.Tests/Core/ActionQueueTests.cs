@@ -73,6 +73,17 @@ public sealed class ActionQueueTests : ClientWorld
     }
 
     [Fact]
+    public void A_long_queue_of_steps_that_end_at_once_runs_through()
+    {
+        var first = Make("first");
+        queue_.RunAction(first);
+        for (var i = 0; i < 100_000; i++) queue_.RunAction(Make("short", s => s.EndsAtOnce = true));
+        queue_.RunAction(Make("last"));
+        first.OnComplete();
+        Assert.Equal((100_002, "last"), (log_.Count, queue_.CurrentActionName));
+    }
+
+    [Fact]
     public void Removing_stops_only_the_step_that_runs()
     {
         Step first = Make("1"), second = Make("2"), third = Make("3");

@@ -23,7 +23,7 @@ public sealed class ActionController : AbstractController<ActionController>
     private LoadingComponentHolder? loadingComponentHolder_;
     private IAction? currentAction;
     private double currentActionTime_;
-    private bool queuePaused_;
+    private bool queuePaused_, isProcessing_;
 
     /// <summary>A queued step has been started and has not completed.</summary>
     public bool HasRunningQueuedAction { get; private set; }
@@ -84,11 +84,21 @@ public sealed class ActionController : AbstractController<ActionController>
         RunAction(action);
     }
 
+    /// <summary>Starts steps until one takes its time. Steps that end at once come back here: a loop, lest a long queue overflow the stack.</summary>
     private void ProcessQueue()
     {
-        if (queuePaused_ || HasRunningQueuedAction) return;
+        if (isProcessing_) return;
+        isProcessing_ = true;
+        try
+        {
+            while (!queuePaused_ && !HasRunningQueuedAction && WaitingActions > 0) StartNext();
+        }
+        finally { isProcessing_ = false; }
+    }
+
+    private void StartNext()
+    {
         var queue = wrappedSerialActionQueue.Count > 0 ? wrappedSerialActionQueue : serialActionQueue;
-        if (queue.Count == 0) return;
         var action = currentAction = queue[0];
         queue.RemoveAt(0);
         try
