@@ -6,6 +6,8 @@ public sealed class PlayerOnScreenTests : LobbyWorld
     [Fact]
     public void The_servers_record_replaces_the_remembered_one()
     {
+        // Work begun before the first step of a test may be waited for in vain.
+        stage.Step(0);
         Assert.Equal(("Marmalade", "700"), (play.Text("PlayerName"), play.Text("CoinsValue")));
         UserController.Instance.ParseUserGetResponse(new() { user = new() { pid = "me", sn_avatar_name = "Quince", chips_free = 900, gems = 4, xp = 60 } });
         play.Advance(2);

@@ -41,6 +41,8 @@ public sealed class RoomTests : ClientWorld
     [Fact]
     public void An_invitation_is_taken_in_the_lobby_and_offered_in_a_game()
     {
+        // Work begun before the first step of a test may be waited for in vain.
+        stage.Step(0);
         Assert.Equal("", Join(100));
         SceneController.Instance.loadLobbyScene();
         Assert.Equal("error False, coins 5000", Join(5000));
@@ -64,6 +66,8 @@ public sealed class RoomTests : ClientWorld
     [Fact]
     public void An_interrupted_game_is_offered_once()
     {
+        // Work begun before the first step of a test may be waited for in vain.
+        stage.Step(0);
         var offers = () => counted.Count(row => row.StartsWith("debug/old_room_rejoin/open", StringComparison.Ordinal));
         var room = new UserGetRoomInfo { RoomId = "old", LiveServerAddress = "ws://old", RType = RuleType.RUSH, GType = GameType.TYPE_1v1, BetAmount = 100 };
         UserController.Instance.CheckOldRoomJoinInfo(room);
