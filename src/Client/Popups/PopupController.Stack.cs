@@ -43,6 +43,7 @@ public partial class PopupController
         component.Id = activePopupId_;
         component.ShowInternal();
         popupStack_.Add(popup);
+        DimOnce();
         TWLogger.Log("PopupController::ShowPopup end " + component.PopupName);
         return true;
     }
@@ -94,9 +95,17 @@ public partial class PopupController
         TWLogger.Log("PopupController::HidePopup start " + popup.PopupName);
         CancelHidePopupAfterDelay(popup.PopUpHashId);
         popupStack_.Remove(popup.Object);
+        DimOnce();
         popup.HideInternal();
         TWLogger.Log("PopupController::HidePopup end" + popup.PopupName);
         return true;
+    }
+
+    /// <summary>One layer of dusk behind the foremost popup, however many are open.</summary>
+    private void DimOnce()
+    {
+        var shades = popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.OverLay?.GetComponent<Shape>()).OfType<Shape>().ToArray();
+        for (var i = 0; i < shades.Length; i++) shades[i].Enabled = i == shades.Length - 1;
     }
 
     public void HidePopupAfterDelay(int nameHash, float seconds)

@@ -48,12 +48,14 @@ public sealed class PopupTests : ClientWorld
         foreach (var popup in new[] { a, b, c }) Assert.True(popups_.ShowPopup(popup));
         Assert.False(popups_.ShowPopup(c));
         Assert.True(Of(a).Id < Of(b).Id && Of(b).Id < Of(c).Id);
+        Assert.Equal([false, false, true], new[] { a, b, c }.Select(p => Of(p).OverLay!.GetComponent<Shape>()!.Enabled));
         popups_.HidePopup(a);
         Of(c).HideOnBackButton = false;
         Assert.True(popups_.TryClosingActivePopup());
         Assert.True(Of(c).IsActive);
         Of(c).HideOnBackButton = true;
         popups_.TryClosingActivePopup();
+        Assert.True(Of(b).OverLay!.GetComponent<Shape>()!.Enabled);
         popups_.TryClosingActivePopup();
         Assert.False(popups_.TryClosingActivePopup());
         Assert.Equal(0, popups_.StackCount);
