@@ -3,27 +3,8 @@ using Engine;
 
 namespace Duzu.Backend.Tests;
 
-public sealed class BackendTests : IAsyncLifetime
+public sealed class BackendTests : RunningBackend
 {
-    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly HttpClient http_ = new();
-    private BackendHost host_ = null!;
-
-    public async Task InitializeAsync() => host_ = await BackendHost.Start(new(folder_, 0));
-
-    public async Task DisposeAsync()
-    {
-        await host_.DisposeAsync();
-        Directory.Delete(folder_, true);
-    }
-
-    private async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
-    {
-        var answer = await http_.PostAsync(host_.Address + path, new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Key, f.Value))));
-        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
-        return (envelope["returnCode"].Int, JSONNode.Parse(envelope["payload"].Text));
-    }
-
     private async Task<(string Pid, string Token)> Guest()
     {
         var user = (await Post("/user/new_v2")).Payload["user"];

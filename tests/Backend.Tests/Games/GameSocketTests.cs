@@ -6,26 +6,8 @@ using Engine;
 namespace Duzu.Backend.Tests.Games;
 
 /// <summary>The way through a real socket: everything else about tables is tested without one.</summary>
-public sealed class GameSocketTests : IAsyncLifetime
+public sealed class GameSocketTests : RunningBackend
 {
-    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly HttpClient http_ = new();
-    private BackendHost host_ = null!;
-
-    public async Task InitializeAsync() => host_ = await BackendHost.Start(new(folder_, 0));
-
-    public async Task DisposeAsync()
-    {
-        await host_.DisposeAsync();
-        Directory.Delete(folder_, true);
-    }
-
-    private async Task<JSONNode> Post(string path, params (string Key, string Value)[] form)
-    {
-        var answer = await http_.PostAsync(host_.Address + path, new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Key, f.Value))));
-        return JSONNode.Parse(JSONNode.Parse(await answer.Content.ReadAsStringAsync())["payload"].Text);
-    }
-
     private sealed class Person(string pid, string token, string receipt)
     {
         private readonly Channel<InGamePacket> heard_ = Channel.CreateUnbounded<InGamePacket>();
@@ -69,7 +51,7 @@ public sealed class GameSocketTests : IAsyncLifetime
 
     private async Task<Person> Enter()
     {
-        var user = (await Post("/user/new_v2"))["user"];
+        var user = (await Post("/user/new_v2")).Payload["user"];
         var person = new Person(user["pid"].Text, user["access_token"].Text, user["rcpt"].Text);
         await person.Connect(user["liveServerAddress"].Text);
         return person;
@@ -82,9 +64,9 @@ public sealed class GameSocketTests : IAsyncLifetime
         host.Client.OpenPrivateTable(RuleType.BOLT, GameType.TYPE_PRIVATE, 500);
         var room = await host.Next<RoomJoinAckPacket>();
 
-        var table = await Post("/user/getPrivateTableInfo", ("pid", friend.Client.Pid), ("access_token", friend.Token), ("code", room.PrivateKey));
+        var (_, table) = await Post("/user/getPrivateTableInfo", ("pid", friend.Client.Pid), ("access_token", friend.Token), ("code", room.PrivateKey));
         Assert.Equal((room.RoomId, 500, 3, 4), (table["roomId"].Text, table["betAmount"].Int, table["ruleType"].Int, table["gameType"].Int));
-        Assert.Equal("", (await Post("/user/getPrivateTableInfo", ("pid", friend.Client.Pid), ("access_token", friend.Token), ("code", "AAAAAAA")))["roomId"].Text);
+        Assert.Equal("", (await Post("/user/getPrivateTableInfo", ("pid", friend.Client.Pid), ("access_token", friend.Token), ("code", "AAAAAAA"))).Payload["roomId"].Text);
         friend.Client.Join(RuleType.BOLT, GameType.TYPE_PRIVATE, 500, table["roomId"].Text);
         await friend.Next<RoomJoinAckPacket>();
         Assert.Equal(friend.Client.Pid, (await host.Next<RoomJoinUpdatePacket>()).Pid);

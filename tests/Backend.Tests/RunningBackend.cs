@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Duzu.Backend.Tests;
+
+/// <summary>A back end of the test's own, over real HTTP, with its files in a temporary folder.</summary>
+public abstract class RunningBackend : IAsyncLifetime
+{
+    protected readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    protected readonly HttpClient http_ = new();
+    protected BackendHost host_ = null!;
+
+    public async Task InitializeAsync() => host_ = await BackendHost.Start(new(folder_, 0));
+
+    public async Task DisposeAsync()
+    {
+        await host_.DisposeAsync();
+        http_.Dispose();
+        Directory.Delete(folder_, true);
+    }
+
+    protected async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
+    {
+        var answer = await http_.PostAsync(host_.Address + path, new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Key, f.Value))));
+        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        return (envelope["returnCode"].Int, JSONNode.Parse(envelope["payload"].Text));
+    }
+}
