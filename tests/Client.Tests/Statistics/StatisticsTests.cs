@@ -18,8 +18,10 @@ public sealed class StatisticsTests : ClientWorld
         server_ = new(context =>
         {
             var form = HttpUtility.ParseQueryString(LoopbackServer.Read(context));
+            // The test may change its mind as soon as it sees the post.
+            var answer = takes_ ? """{"success":true}""" : """{"success":false}""";
             posts_.Add(form["p"] ?? "open " + form["o"]);
-            LoopbackServer.Write(context, takes_ ? """{"success":true}""" : """{"success":false}""");
+            LoopbackServer.Write(context, answer);
             return Task.CompletedTask;
         });
     }
