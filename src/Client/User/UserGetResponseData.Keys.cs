@@ -51,7 +51,7 @@ public sealed partial class UserGetResponseData
         { "lobbyThemeConfig", (u, n) => u.LobbyTheme = n },
         { "referralMeta", (u, n) => u.referralRewardMap = ReferralRewards.Read(n["referralRewardMap"]) },
         { "inventoryAssetProgressLeft", (u, n) => u.inventoryProgressLeft = n },
-        { "assetUpgradeConfig", (u, n) => (u.maxLevelOrder, u.upgradeCostOrder) = (Maps.Texts(n["upgradeMaxLevelOrder"]), Maps.Texts(n["upgradeCostOrder"])) },
+        { "assetUpgradeConfig", (u, n) => (u.assetUpgradeConfig, u.maxLevelOrder, u.upgradeCostOrder) = (n, Maps.Texts(n["upgradeMaxLevelOrder"]), Maps.Texts(n["upgradeCostOrder"])) },
         { "ltvAssetProgressLeft", (u, n) => u.ltvProgressLeft = Maps.Ints(n) },
         { "reward_grant_data", (u, n) => u.rewardGrantMap = Maps.Ints(n) },
         { "timeLeftForStorePacks", (u, n) => u.StorePackExpiryTime = Maps.Of(n, left => left.Long + Utils.MillisecondsNow()) },

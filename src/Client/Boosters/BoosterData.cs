@@ -1,0 +1,112 @@
+using System.Text.Json.Serialization;
+
+namespace Duzu;
+
+public sealed class PurchaseOption
+{
+    /// <summary>3 for cash, 8 for the season pass.</summary>
+    [JsonPropertyName("type")] public int PurchaseType;
+    /// <summary>Milliseconds, whatever the name says.</summary>
+    [JsonPropertyName("durationInMS")] public long DurationInSeconds;
+    [JsonPropertyName("dString")] public string DurationForView = "";
+    [JsonPropertyName("cost")] public long Cost;
+    [JsonPropertyName("id")] public string PackageId = "";
+}
+
+/// <summary>What a player has of one kind of booster, and what more would cost.</summary>
+public sealed class BoosterData
+{
+    [JsonPropertyName("maxAllowed")] public int MaxAllowed;
+    public bool showInInventory = true;
+    [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
+    /// <summary>Held and not yet used.</summary>
+    [JsonPropertyName("bought")] public int Bought;
+    /// <summary>When the running effect ends, in seconds since 1970; 0 without one.</summary>
+    [JsonPropertyName("activationET")] public double activationEndTime;
+    [JsonIgnore] public BoosterReward? RewardConfig;
+
+    /// <summary>Reads what a booster of that kind does.</summary>
+    public void applyRewardData(BoosterType boosterType, JSONNode node)
+    {
+        var config = node["rewardConfig"];
+        if (!config.IsObject) return;
+        RewardConfig = boosterType switch
+        {
+            BoosterType.XpBooster => Records.ReadTyped<XpBoosterReward>($"{config}"),
+            BoosterType.RecoverCoinBooster => Records.ReadTyped<RecoinBoosterReward>($"{config}"),
+            BoosterType.PowerUpBooster => Records.ReadTyped<PowerUpBoosterReward>($"{config}"),
+            BoosterType.LeagueBooster => Records.ReadTyped<LeagueBoosterReward>($"{config}"),
+            BoosterType.FreePowerUpBooster => Records.ReadTyped<FreePowerUpBoosterReward>($"{config}"),
+            _ => RewardConfig,
+        };
+    }
+}
+
+public abstract class BoosterReward;
+
+public sealed class XpBoosterReward : BoosterReward
+{
+    [JsonPropertyName("factor")] public int Factor;
+}
+
+public sealed class RecoinBoosterReward : BoosterReward
+{
+    [JsonPropertyName("factor")] public int Factor;
+}
+
+public sealed class PowerUpBoosterReward : BoosterReward
+{
+    [JsonPropertyName("maxTimesReward")] public int MaxTimesCounter;
+    [JsonPropertyName("cost")] public Dictionary<int, PowerUpCost> RewardData = [];
+}
+
+public sealed class PowerUpCost
+{
+    [JsonPropertyName("cash")] public int Cost;
+}
+
+public sealed class LeagueBoosterReward : BoosterReward
+{
+    [JsonPropertyName("factor")] public float Factor;
+}
+
+public sealed class FreePowerUpBoosterReward : BoosterReward
+{
+    [JsonPropertyName("factor")] public float Factor;
+}
+
+/// <summary>Boosters of a kind that were granted.</summary>
+public sealed class BoosterInfo
+{
+    public float durationInHours;
+    public int count;
+}
+
+/// <summary>The boosters of a grant, and what the player has of them now.</summary>
+public sealed class BoostersData
+{
+    public Dictionary<BoosterType, BoosterInfo>? grantedBoosters;
+    public List<Dictionary<BoosterType, BoosterData>> userBoosterData = [];
+
+    public BoostersData() { }
+
+    public BoostersData(JSONNode node)
+    {
+        userBoosterData = [.. node["userBoosterData"].Select(ReadUserData)];
+        if (node["grantedBoosters"].Exists) grantedBoosters = Maps.ByEnum<BoosterType, BoosterInfo>(node["grantedBoosters"], Records.Read<BoosterInfo>);
+    }
+
+    private static Dictionary<BoosterType, BoosterData> ReadUserData(JSONNode node)
+    {
+        var all = new Dictionary<BoosterType, BoosterData>();
+        foreach (var (key, value) in node.Entries)
+        {
+            // Beside the kinds stand a count and a duration.
+            if (!int.TryParse(key, out var type)) continue;
+            var data = Records.ReadTyped<BoosterData>($"{value}") ?? new();
+            data.applyRewardData((BoosterType)type, value);
+            all[(BoosterType)type] = data;
+        }
+        return all;
+    }
+}

@@ -1,0 +1,170 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>A rented item and for how long.</summary>
+public sealed class RentedAsset
+{
+    public string assetId = "";
+    /// <summary>Milliseconds.</summary>
+    public long rentDur;
+}
+
+/// <summary>One thing that a feature promises or grants, whichever feature it is.</summary>
+public sealed partial class TokkaraPassReward
+{
+    /// <summary>The names of the first four are also keys of a reward's JSON.</summary>
+    public enum RewardType
+    {
+        xp = 0, cash = 1, coins = 2, chest = 3, board = 4, dice = 5, frame = 6, emoji = 7, emojiPack = 8, pawn = 9, voice_pack = 10,
+        xp_booster = 11, power_up_booster = 12, recover_coins_booster = 13, league_point_booster = 14, free_powerup_booster = 15,
+        name_in_gold = 16, fragments = 17, CHEST_QUEUE = 18, GOLDPASS_DISCOUNT = 19, FREE_POWERUP = 20, FIFTH_CHEST_SLOT = 21,
+        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26,
+    }
+
+    private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD"];
+    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC"];
+    private static readonly RewardType[] itemKinds_ =
+        [RewardType.dice, RewardType.frame, RewardType.board, RewardType.emoji, RewardType.emojiPack, RewardType.pawn, RewardType.trail];
+    private static readonly RewardType[] boosters_ =
+        [RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster];
+
+    public RewardType type;
+    /// <summary>How much of a currency.</summary>
+    public int point;
+    /// <summary>The tier of a chest: "GOLD" and so on.</summary>
+    public string chestName = "";
+    /// <summary>The rarity of fragments.</summary>
+    public string fragmentName = "";
+    /// <summary>Of a cosmetic item or a card pack; null when the reward names none.</summary>
+    public string? assetId;
+    /// <summary>How many; with a pass discount its percentage.</summary>
+    public int quantity;
+    /// <summary>A booster's key as the server names it.</summary>
+    public string keyVal = "";
+    public string powerupDiscount = "";
+    public int freePowerupDailyLimit;
+    /// <summary>Hours of voice chat.</summary>
+    public int duration;
+    public JSONNode voiceChatBalance = JSONNode.None;
+    public RewardType chestType;
+    public RentedAsset? rentedAsset;
+    public List<VantorRewardParams> vantorRewards = [];
+    /// <summary>What is given when the card pack can't be.</summary>
+    public TokkaraPassReward? fallback;
+
+    public TokkaraPassReward() { }
+
+    public TokkaraPassReward(RewardType type, int amount) => (this.type, point) = (type, amount);
+
+    public TokkaraPassReward(RewardType type, string id, int amount)
+    {
+        this.type = type;
+        quantity = amount;
+        switch (type)
+        {
+            case RewardType.fragments: fragmentName = id; break;
+            case RewardType.chest: chestName = id; break;
+            default: assetId = id; break;
+        }
+    }
+
+    /// <summary>The first card pack that comes with it.</summary>
+    private string CardPackId => vantorRewards.FirstOrDefault()?.album?.cardPack?.id ?? "";
+
+    public static bool IsCurrencyReward(TokkaraPassReward? item) => item is { type: RewardType.cash or RewardType.coins };
+
+    public string GetId() => type switch
+    {
+        RewardType.chest => chestName,
+        RewardType.fragments => fragmentName,
+        RewardType.albumCardPack => CardPackId,
+        _ => assetId ?? rentedAsset?.assetId ?? "",
+    };
+
+    /// <summary>Reads one reward: the first key that is known decides, the others are passed over.</summary>
+    public void Deserialize(JSONNode node)
+    {
+        if (node.Has("vantor")) ParseVantorReward(node);
+        else if (node.Has("cash")) (type, point) = (RewardType.cash, node["cash"].Int);
+        else if (node.Has("xp")) (type, point) = (RewardType.xp, node["xp"].Int);
+        else if (node.Has("coins")) (type, point) = (RewardType.coins, node["coins"].Int);
+        else if (node.Has("chest")) (type, chestName) = (RewardType.chest, node["chest"].Text);
+        else if (node.Has("voicepack")) (type, duration) = (RewardType.voice_pack, node["voicepack"]["durationInHours"].Int);
+        else if (node.Has("boosters")) ReadBooster(node["boosters"]["reward"]);
+        else if (node.Has("chests")) ReadChest(node["chests"]["reward"]);
+        else if (node.Has("fragments")) ReadFragments(node["fragments"]["reward"]);
+        else if (node.Has("assets")) ReadItem(node["assets"]["reward"], item => assetId = item["id"][0].Text);
+        else if (node["rentAssets"].Has("reward"))
+            ReadItem(node["rentAssets"]["reward"], item => rentedAsset = new() { assetId = item["id"][0].Text, rentDur = item["rentDur"].Long });
+        else if (node.Has("perk")) ReadPerk(node["perk"]);
+        else (type, point) = (RewardType.none, 0);
+    }
+
+    /// <summary>A pack of album cards, with what takes its place where there is no album.</summary>
+    public void ParseVantorReward(JSONNode node)
+    {
+        vantorRewards = [.. node["vantor"].Select(Records.Read<VantorRewardParams>)];
+        if (vantorRewards.Count == 0) return;
+        if (vantorRewards[0].album?.fallback is { IsObject: true } other)
+        {
+            fallback = new();
+            fallback.Deserialize(other);
+        }
+        (type, assetId, quantity) = (RewardType.albumCardPack, CardPackId, 1);
+    }
+
+    private void ReadBooster(JSONNode reward)
+    {
+        for (var i = 0; i < boosters_.Length; i++)
+            if (reward[$"{i}"] is { Exists: true } booster) (type, quantity, keyVal, duration) = (boosters_[i], booster["quantity"].Int, booster["key"].Text, 0);
+    }
+
+    private void ReadChest(JSONNode reward)
+    {
+        quantity = 1;
+        foreach (var tier in chestTiers_)
+            if (reward.Has(tier)) (type, chestName, quantity) = (RewardType.chest, tier, reward[tier]["count"].Int);
+    }
+
+    private void ReadFragments(JSONNode reward)
+    {
+        foreach (var rarity in rarities_)
+            if (reward["skuByRarityNumber"][rarity].Int > 0)
+                (type, fragmentName, quantity) = (RewardType.fragments, rarity, reward["grantedFragmentsByRarity"][rarity].Int);
+    }
+
+    private void ReadItem(JSONNode reward, Action<JSONNode> read)
+    {
+        foreach (var kind in itemKinds_)
+        {
+            if (!reward.Has($"{kind}")) continue;
+            type = kind;
+            read(reward[$"{kind}"]);
+            return;
+        }
+    }
+
+    private void ReadPerk(JSONNode node)
+    {
+        if (node["perks"].Count == 0) return;
+        var perk = (Perk)node["perks"][0].Int;
+        type = perk switch
+        {
+            Perk.NAME_IN_GOLD => RewardType.name_in_gold,
+            Perk.CHEST_QUEUE => RewardType.CHEST_QUEUE,
+            Perk.GOLDPASS_DISCOUNT => RewardType.GOLDPASS_DISCOUNT,
+            Perk.FREE_POWERUP => RewardType.FREE_POWERUP,
+            Perk.FIFTH_CHEST_SLOT => RewardType.FIFTH_CHEST_SLOT,
+            Perk.NAME_IN_DIAMOND => RewardType.name_in_diamond,
+            _ => type,
+        };
+        var meta = node["meta"][$"{(int)perk}"];
+        if (perk == Perk.GOLDPASS_DISCOUNT)
+        {
+            if (meta.Has("offerPercent")) quantity = meta["offerPercent"].Int;
+            if (meta.Has("newDiscount")) powerupDiscount = meta["newDiscount"].Text;
+        }
+        if (perk == Perk.FREE_POWERUP && meta.Has("dailyLimit")) freePowerupDailyLimit = meta["dailyLimit"].Int;
+    }
+}
