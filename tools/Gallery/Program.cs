@@ -41,6 +41,8 @@ if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Ga
 var failures = 0;
 Log.Failure += exception => { failures++; Console.Error.WriteLine(exception is ViewException ? exception.Message : exception); };
 using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
+stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
+stage.Stage.Fit(new(size.Width, size.Height));
 Log.Guard(() => Samples.Show(name));
 stage.Advance(seconds);
 stage.SavePicture(png, size.Width);

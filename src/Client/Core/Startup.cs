@@ -13,6 +13,7 @@ public static class Startup
     public static void Run(Stage stage)
     {
         Clock.FollowsDevice = true;
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
         Log.Message += TWLogger.Log;
         Log.Failure += exception => TWLogger.LogException(exception);
         AppDomain.CurrentDomain.UnhandledException += (_, crash) =>

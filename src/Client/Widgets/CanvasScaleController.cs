@@ -5,15 +5,17 @@ namespace Duzu;
 /// </summary>
 public static class CanvasScaleController
 {
-    private static float Ratio
+    private const float Tab4By3ReferenceResX = 1670, Tab16By10ReferenceResX = 1400, DefaultReferenceResX = 1280, Default5By6ReferenceX = 1857;
+
+    private static float Ratio => Stage.Current.ScreenRatio;
+
+    /// <summary>The width of the canvas for a screen of that height over width: tablets show more, not larger things.</summary>
+    public static float ReferenceWidth(float ratio) => ratio switch
     {
-        get
-        {
-            // Not the window's: in a wide one the canvas stays upright.
-            var screen = Stage.Current.ScreenSize;
-            return screen.Y / screen.X;
-        }
-    }
+        >= 1.24f and <= 1.45f => Tab4By3ReferenceResX,
+        > 1.45f and <= 1.65f => Tab16By10ReferenceResX,
+        _ => (double)ratio <= 1.23 ? Default5By6ReferenceX : DefaultReferenceResX,
+    };
 
     public static bool IsTab5by6 => (double)Ratio <= 1.23;
     public static bool IsTab4by3 => Ratio is >= 1.24f and <= 1.45f;

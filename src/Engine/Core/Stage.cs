@@ -9,8 +9,10 @@ namespace Engine;
 /// </summary>
 public sealed partial class Stage : IDisposable
 {
-    /// <summary>The canvas is always this wide; its height follows the window.</summary>
+    /// <summary>How wide the canvas of an upright phone is; its height follows the window.</summary>
     public const float CanvasWidth = 1280;
+    /// <summary>Wider windows keep a canvas of this height in their middle; higher ones make it higher.</summary>
+    private const float LeastHeight = 2276;
     private const double TickLength = .02;
 
     private static Stage? current_;
@@ -32,6 +34,7 @@ public sealed partial class Stage : IDisposable
         before_ = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(main_ = new MainThread(this));
         ScreenSize = new(CanvasWidth, height);
+        ScreenRatio = height / CanvasWidth;
         Scenes = new Scenes();
         Layout = new Layout();
         Setup();
@@ -50,8 +53,35 @@ public sealed partial class Stage : IDisposable
     public Vector2 ScreenSize { get; private set; }
     internal Box ScreenBox => new(-ScreenSize.X / 2, -ScreenSize.Y / 2, ScreenSize.X, ScreenSize.Y);
 
-    public void Resize(Vector2 canvasUnits)
+    /// <summary>Height over width of the window; the canvas may be more upright.</summary>
+    public float ScreenRatio { get; private set; }
+
+    /// <summary>How wide the canvas is for such a ratio, where broader screens are to show more.</summary>
+    public Func<float, float> WidthFor
     {
+        get;
+        set
+        {
+            field = value;
+            if (pixels_.X > 0) Fit(pixels_);
+        }
+    } = _ => CanvasWidth;
+    private Vector2 pixels_;
+
+    /// <summary>Makes the canvas fit a window of that many pixels.</summary>
+    public void Fit(Vector2 pixels)
+    {
+        pixels_ = pixels;
+        var ratio = pixels.Y / pixels.X;
+        var width = WidthFor(ratio);
+        Resize(new(width, Math.Max(LeastHeight, width * ratio)), ratio);
+    }
+
+    public void Resize(Vector2 canvasUnits) => Resize(canvasUnits, canvasUnits.Y / canvasUnits.X);
+
+    private void Resize(Vector2 canvasUnits, float ratio)
+    {
+        ScreenRatio = ratio;
         if (ScreenSize == canvasUnits) return;
         ScreenSize = canvasUnits;
         foreach (var root in Scenes.All.SelectMany(s => s.Roots_).ToArray()) root.Frame.ScreenResized();

@@ -43,6 +43,7 @@ internal sealed class DrawList(Stage stage)
     private Vector2 middle_, center_;
     private float scale_;
     private SKRect canvas_, window_;
+    private float reach_;
 
     public List<DrawItem> Items { get; private set; } = [];
     public bool HasSides { get; private set; }
@@ -58,7 +59,9 @@ internal sealed class DrawList(Stage stage)
         window_ = new(0, 0, width, height);
         var half = shown.Size * scale_ / 2;
         canvas_ = new(middle_.X - half.X, middle_.Y - half.Y, middle_.X + half.X, middle_.Y + half.Y);
-        HasSides = part == null && (canvas_.Left > 1 || canvas_.Top > 1);
+        // Views are made for the narrowest canvas: what reaches across that one reaches across a broader one.
+        reach_ = Math.Min(half.X, Stage.CanvasWidth * scale_ / 2);
+        HasSides = part == null && (canvas_.Left > 1 || canvas_.Top > 1 || reach_ < half.X);
 
         found_.Clear();
         layers_.Clear();
@@ -182,7 +185,7 @@ internal sealed class DrawList(Stage stage)
     {
         if (matrix.SkewX != 0 || matrix.SkewY != 0 || matrix.ScaleX <= 0 || matrix.ScaleY <= 0) return false;
         var pixels = Pixels(matrix, rect);
-        var across = pixels.Left <= canvas_.Left + 1 && pixels.Right >= canvas_.Right - 1;
+        var across = pixels.Left <= middle_.X - reach_ + 1 && pixels.Right >= middle_.X + reach_ - 1;
         var along = pixels.Top <= canvas_.Top + 1 && pixels.Bottom >= canvas_.Bottom - 1;
         if (!across && !along) return false;
         if (across) rect = new(Math.Min(rect.Left, (window_.Left - matrix.TransX) / matrix.ScaleX), rect.Top, Math.Max(rect.Right, (window_.Right - matrix.TransX) / matrix.ScaleX), rect.Bottom);

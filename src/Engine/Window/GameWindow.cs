@@ -10,8 +10,6 @@ namespace Engine;
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    /// <summary>A phone held upright. Wider windows keep this canvas in the middle; higher ones make it higher.</summary>
-    private const float LeastCanvasHeight = 2276;
     private const double LongestFrame = .25;
     private static readonly Vector2 shape_ = new(1240, 2772);
 
@@ -105,7 +103,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         int width, height;
         if (!SDL_GetWindowSizeInPixels(screen_.Window, &width, &height) || width <= 0 || height <= 0) return;
         (width_, height_) = (width, height);
-        stage_.Resize(new(Stage.CanvasWidth, Math.Max(LeastCanvasHeight, Stage.CanvasWidth * height / width)));
+        stage_.Fit(new(width, height));
         stage_.Redraw();
     }
 

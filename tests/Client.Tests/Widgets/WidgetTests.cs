@@ -9,16 +9,17 @@ public sealed class WidgetTests : ClientWorld
     private sealed class Host : Component;
 
     [Theory]
-    [InlineData(768, 1024, "4:3", 1.5)]
-    [InlineData(1600, 2560, "16:10", 1.2)]
-    [InlineData(1200, 1950, "16:10 16:9", 1.2)]
-    [InlineData(1080, 1920, "16:9", 1)]
-    [InlineData(1080, 2400, "19:9 20:9 21:9", 1)]
-    [InlineData(1000, 1230, "", 1)]
-    [InlineData(1000, 1000, "5:6", 1)]
-    public void Screens_are_known_by_their_shape(float width, float height, string shapes, float factor)
+    [InlineData(768, 1024, "4:3", 1.5, 1670)]
+    [InlineData(1600, 2560, "16:10", 1.2, 1400)]
+    [InlineData(1200, 1950, "16:10 16:9", 1.2, 1400)]
+    [InlineData(1080, 1920, "16:9", 1, 1280)]
+    [InlineData(1080, 2400, "19:9 20:9 21:9", 1, 1280)]
+    [InlineData(1000, 1230, "", 1, 1280)]
+    [InlineData(1000, 1000, "5:6", 1, 1857)]
+    public void Screens_are_known_by_their_shape(float width, float height, string shapes, float factor, float canvas)
     {
-        stage.Resize(new(width, height));
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
         (string, bool)[] all =
         [
             ("5:6", CanvasScaleController.IsTab5by6), ("4:3", CanvasScaleController.IsTab4by3), ("16:10", CanvasScaleController.IsTab16by10),
@@ -26,6 +27,8 @@ public sealed class WidgetTests : ClientWorld
         ];
         Assert.Equal(shapes, string.Join(' ', all.Where(s => s.Item2).Select(s => s.Item1)));
         Assert.Equal(factor, CanvasScaleController.GetPixelMoveFactor);
+        // However broad a window is, a whole phone's height fits in.
+        Assert.Equal((canvas, true), (stage.ScreenSize.X, stage.ScreenSize.Y >= 2276));
     }
 
     [Fact]
