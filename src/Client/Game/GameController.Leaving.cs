@@ -57,6 +57,7 @@ public sealed partial class GameController
         NextGamePlayedCount = 0;
         StopAllRoutines();
         if (!SceneController.Instance.IsInLobby()) SceneController.Instance.loadLobbyScene();
+        else Run(ActionResetBetSelectPopup.Create());
     }
 
     /// <summary>The server has let the player go: what the match was worth is settled.</summary>

@@ -40,7 +40,14 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
 
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
+    public override void Start()
+    {
+        if (!TournamentController.Instance.IsTournamentMatchToStart()) CheckAndShowUI();
+        else ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", CheckAndShowUI, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true, showClose: true,
+            secondaryButtonColor: PopupButtonColor.Red).RunAction();
+    }
+
+    private void CheckAndShowUI() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
 
     private void Show(SceneObject? popup)
     {
@@ -49,6 +56,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
         if (ruleType_ is not (RuleType.CLASSIC or RuleType.BOLT or RuleType.RUSH or RuleType.DASH_DEATH))
             ruleType_ = start.getModeSelected(gameType_, false) is var remembered && remembered != RuleType.NONE ? remembered : RuleType.CLASSIC;
         start.Initialize(ruleType_, gameType_, teamPartnerType_, pid_, isOffline_);
+        if (autoSelect_) start.OnRulePick(ruleType_, false);
         PopupController.Instance.ShowPopup(popup);
         if (isOffline_) start.setComputerState();
         else if (gameType_ == GameType.TYPE_2v2) start.set2v2State();
@@ -71,11 +79,13 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
                 if (teamPartnerType_ == TeamPartnerType.NONE) withFriend = start.getPlayerPanel(gameType_, false) == "friend";
                 if (withFriend) start.setGame2v2Frnd();
                 else start.setGame2v2Online();
+                start.Player2v2Button(false);
                 break;
             case GameType.TYPE_PRIVATE:
                 if (teamPartnerType_ == TeamPartnerType.NONE) withFriend = start.getPlayerPanel(gameType_, false) != "2v2";
                 if (withFriend) start.setGamePartnerFriends(gameType_);
                 else start.setGamePartnerStranger(gameType_);
+                start.PlayerFrndButton(false);
                 break;
             default: return;
         }

@@ -9,6 +9,7 @@ public enum RuleTimerState { NONE = 0, WaitingForStart = 1, BetweenStartAndEnd =
 public sealed class BaseRuleSelectionButton : Component
 {
     private const string LockArt = "Art/lock";
+    private const float SelectedScale = 1.2f, GrowTime = .16f;
     private const float ShineInterval = 2.8f, ShineTime = .8f, ShinePast = 1.2f;
     private static readonly SKColor shineColor_ = new(0xFF, 0xC5, 0x63, 200);
 
@@ -48,7 +49,12 @@ public sealed class BaseRuleSelectionButton : Component
         shine_ = Tween.Number(0f, ShineInterval, ShineInterval, time => light.Set("Phase", Math.Min(ShinePast, time / ShineTime))).Ease(Engine.Ease.Linear).Loop().Target(this);
     }
 
-    public void SetSelected(bool selected) => Toggle.SetSilently(selected);
+    public void SetSelected(bool selected)
+    {
+        Toggle.SetSilently(selected);
+        var size = selected && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_JOIN_REVAMP) is 4 or 5 ? SelectedScale : 1;
+        if (Icon.Frame.Scale.X != size) Icon.Frame.Scale(size, GrowTime).Ease(Ease.OutBack);
+    }
 
     private void Set(bool interactable, bool showRedDot, string art)
     {
@@ -72,7 +78,7 @@ public sealed class BaseRuleSelectionButton : Component
     public void SetLocked(int level)
     {
         Set(false, false, LockArt);
-        Say("LEVEL_TOKEN", "NUM", $"{level}");
+        Say("MODE_UNLOCK", "NUM", $"{level}");
     }
 
     public void SetNonLiveState(RuleUIState state)

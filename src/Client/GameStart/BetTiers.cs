@@ -31,7 +31,14 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     public int HighestAffordable()
     {
         var coins = Coins;
-        return Math.Max(0, FindLast(bet => bet <= coins));
+        return LastOpen(FindLast(bet => bet <= coins));
+    }
+
+    /// <summary>A bet that can't be played now isn't proposed: the next lower one is.</summary>
+    private int LastOpen(int tier)
+    {
+        while (tier > 0 && !IsOpen(tier)) tier--;
+        return Math.Max(0, tier);
     }
 
     /// <summary>A few tiers more than the player can afford.</summary>
@@ -44,18 +51,23 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     /// <summary>The tier to begin with.</summary>
     /// <param name="remembered">The bet that this screen showed last; 0 for none.</param>
     /// <param name="lastShown">The bet that was shown last since the popup was made; -1 for none.</param>
-    public int First(long remembered, long lastShown)
+    /// <param name="isHighest">It is as high as the player can go, or higher.</param>
+    public int First(long remembered, long lastShown, out bool isHighest)
     {
+        isHighest = false;
         var isRich = Coins > (user?.MaxBetThreshold ?? 0);
         var (coins, maxV2) = (Coins, Variant("duzu_bet_max_v2"));
         if (Variant("duzu_max_bet_v3") < 2)
         {
-            if (maxV2 == 3 && !isRich) return Math.Max(0, FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
-            if (maxV2 != 2 || isRich) return FromRemembered(remembered);
+            if (maxV2 == 3 && !isRich) return LastOpen(FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
+            if (maxV2 != 2 || isRich) return LastOpen(FromRemembered(remembered));
         }
+        isHighest = true;
         var plus = MaxPlusNBetController.Instance;
-        return Variant("duzu_max_plus_n") >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown) ? HighestAffordablePlus(plus.betExceedCount) : HighestAffordable();
+        return Variant("duzu_max_plus_n") >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown) ? LastOpen(HighestAffordablePlus(plus.betExceedCount)) : HighestAffordable();
     }
+
+    public int First(long remembered) => First(remembered, -1, out _);
 
     private int FromRemembered(long remembered)
     {

@@ -14,6 +14,8 @@ public interface IOnlineStartPopUp
 
     void Player2Button(bool playClick);
     void Player4Button(bool playClick);
+    void Player2v2Button(bool playClick);
+    void PlayerFrndButton(bool playClick);
     void setGame2v2Frnd();
     void setGame2v2Online();
     /// <summary>A private table where everybody plays alone.</summary>
@@ -32,5 +34,7 @@ public interface IOnlineStartPopUp
     void setComputerState();
 
     void ResetSpinner();
+    /// <summary>An event has ended: what the bet earns for events changes.</summary>
+    void OnEventEndRefresh();
     GameType GetGameType();
 }

@@ -10,5 +10,6 @@ public static class OnlineGameStartPopupResolver
     public static bool IsActive() => PopupController.Instance.IsActive(GetPopupHash());
     public static void Hide() => PopupController.Instance.HidePopup(GetPopupHash());
     public static void ResetSpinner() => GetPopupComponent()?.ResetSpinner();
+    public static void OnEventEndRefresh() => GetPopupComponent()?.OnEventEndRefresh();
     public static GameType GetGameType() => IsActive() ? GetPopupComponent()!.GetGameType() : GameType.NONE;
 }

@@ -20,6 +20,7 @@ public sealed partial class OnlineStartPopUpV3
     {
         var players = gameType_ == GameType.TYPE_4p ? 4 : 2;
         TW.StatsController.CountV2("button", players, "play_start", $"{players}", "offline", "", RuleName);
+        TW.StatsController.CountV2("button", 0, "play_start", ScreenName, $"{players}");
         Utils.ShowSpinner(StartButton.Object);
         GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, pawnColor_);
     }
@@ -27,15 +28,21 @@ public sealed partial class OnlineStartPopUpV3
     private void StartOnline()
     {
         var bet = Bet;
-        TW.StatsController.CountV2("button", 0, "play_start", ScreenName, Choices.Panel, RuleName, $"{bet}");
+        TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
         if (!CheckCoins(bet)) return;
         Utils.ShowSpinner(StartButton.Object);
-        var opensTable = gameType_ == GameType.TYPE_PRIVATE || partnerType_ == TeamPartnerType.FRIENDS;
-        TW.StatsController.CountV2("button", 1, opensTable ? "create_table" : "play_start", gameType_ == GameType.TYPE_1v1 ? "2" : "4", "online", $"{bet}", ModeName);
+        var connection = ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)
+        {
+            TW.StatsController.CountV2("button", connection, "create_table", $"{bet}", "", "", ModeName);
             GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet, pawnColor_, pid_);
+        }
         else
-            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, pawnColor_, partnerType: gameType_ == GameType.TYPE_2v2 ? partnerType_ : TeamPartnerType.NONE);
+        {
+            TW.StatsController.CountV2("button", connection, partnerType_ == TeamPartnerType.FRIENDS ? "create_table" : "play_start", gameType_ == GameType.TYPE_1v1 ? "2" : "4",
+                "online", $"{bet}", ModeName);
+            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, pawnColor_, partnerType: partnerType_);
+        }
         joining_ = StartRoutine(WaitForTable());
     }
 

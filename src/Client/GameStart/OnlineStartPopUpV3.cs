@@ -43,6 +43,13 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
     private string ScreenName => Current switch { Screen.Computer => "computer", Screen.Team => "2v2", Screen.Friends => "friends", _ => "online" };
     private string PlaceName => Current switch { Screen.Computer => "offline", Screen.Friends => "private", _ => "online" };
     private string RuleName => ruleType_ == RuleType.DASH_DEATH ? "dash" : $"{ruleType_}".ToLowerInvariant();
+    private string TabName => Current switch
+    {
+        Screen.Online => gameType_ == GameType.TYPE_4p ? "4P" : "2P",
+        Screen.Computer => gameType_ == GameType.TYPE_4p ? "4p" : "2p",
+        Screen.Team => partnerType_ == TeamPartnerType.FRIENDS ? "friend" : "online",
+        _ => partnerType_ == TeamPartnerType.STRANGERS ? "2v2" : "single_player",
+    };
 
     private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
     private void CountChoice(string what, string value = "") => TW.StatsController.CountV2("button", 0, "lobby_play_settings", ScreenName, what, value);
@@ -57,13 +64,9 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
             CountChoice("mode_selection", RuleName);
         };
         ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
-        ruleSelectionView.UnavailableRuleClicked += (_, state) => Toast.Show(state == RuleUIState.UPDATE ? "RULE_UPDATE_INFO" : "COMING_SOON_TEXT_TOKEN");
-        maxBetReference.OnMaxBetUIShow += isShown => BetText.GetComponent<Looks>()?.Set(Best, isShown);
-        PawnSelection.PawnPicked += color =>
-        {
-            OnPawnSelected(color);
-            CountChoice("colour_selection", PawnSelectionController.ToName(color));
-        };
+        ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
+        maxBetReference.OnMaxBetUIShow += ShowAsHighest;
+        PawnSelection.PawnPicked += PickPawn;
     }
 
     protected override void OnStarted()
@@ -110,7 +113,8 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         ColourSelection.SetActive(Current != Screen.Friends);
         joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
         ShowTab(isFirstTab);
-        OnPawnSelected(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
+        PlayClick();
+        PickPawn(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
     }
 
     private void LabelTabs(string first, string second)
@@ -130,7 +134,7 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
             case Screen.Friends: setGamePartnerStranger(GameType.TYPE_PRIVATE); break;
             default: SetPlayers(isFirst ? GameType.TYPE_1v1 : GameType.TYPE_4p); break;
         }
-        CountChoice("player_selection", Choices.Panel);
+        CountChoice("player_selection", TabName);
         ShowTab(isFirst);
     }
 
@@ -143,12 +147,16 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
 
     public void Player2Button(bool playClick) => MarkPlayers("1v1", playClick);
     public void Player4Button(bool playClick) => MarkPlayers("4p", playClick);
+    public void Player2v2Button(bool playClick) => CountTeam();
+    public void PlayerFrndButton(bool playClick) => CountTeam();
 
     private static void MarkPlayers(string mode, bool playClick)
     {
         TW.StatsController.CountV2("button", 1, "play_popup_mode", mode);
         if (playClick) PlayClick();
     }
+
+    private static void CountTeam() => TW.StatsController.CountV2("button", 1, "play_2v2", "2v2");
 
     public void setGame2v2Frnd() => SetPartner(GameType.TYPE_2v2, TeamPartnerType.FRIENDS, "friend");
     public void setGame2v2Online() => SetPartner(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, "online");
@@ -168,11 +176,18 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         HeadSecondButton.SetSilently(!isFirst);
         var opensTable = Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS;
         StartButton.Label!.UpdateTokenAndRefresh(opensTable ? "CREATE_GENERIC" : "START_TEXT");
-        if (forOffline_) return;
+        if (forOffline_)
+        {
+            ShowRule();
+            return;
+        }
         ruleSelectionView.RefreshView(gameType_, partnerType_);
-        if (!CanPlay(ruleType_)) ruleType_ = RuleType.CLASSIC;
-        ShowRule();
-        ResolveBetAmountUsingCache();
+        if (CanPlay(ruleType_))
+        {
+            ShowRule();
+            ResolveBetAmountUsingCache();
+        }
+        else OnRulePick(RuleType.CLASSIC, true);
     }
 
     private bool CanPlay(RuleType rule)
@@ -207,6 +222,12 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         ResolveBetAmountUsingCache();
     }
 
+    private void PickPawn(SKColor color)
+    {
+        OnPawnSelected(color);
+        CountChoice("colour_selection", PawnSelectionController.ToName(color));
+    }
+
     public void OnPawnSelected(SKColor color)
     {
         pawnColor_ = color;
@@ -222,6 +243,12 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         if (!PopupComponent.IsActive) return;
         if (state == RuleTimerState.AfterEnd && rule == RuleType.BOLT) ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY").RunAction();
         ShowTab(HeadFirstButton.IsOn);
+    }
+
+    private static void OnUnavailableRuleClick(RuleType rule, RuleUIState state)
+    {
+        if (state == RuleUIState.UPDATE) OpenURLWithOptions.Open(ConstantsDuzu.StorePageURL);
+        else if (rule == RuleType.DASH_DEATH) ActionShowPopup.Create(PopupController.POPUPS.DASH_COMING_SOON).RunAction();
     }
 
     /// <summary>The rules of the game that is chosen.</summary>

@@ -9,7 +9,7 @@ public sealed class RuleSelectionView : Component
     [Bound] private BaseRuleSelectionButton[] Rules = null!;
     private GameType gameType;
     private TeamPartnerType partnerType;
-    private bool isInformation_, isDashHidden_;
+    private bool isInformation_;
     private RuleType selected_;
 
     /// <summary>A rule that can be played was tapped.</summary>
@@ -35,23 +35,16 @@ public sealed class RuleSelectionView : Component
 
     public void RefreshView(GameType newGameType, TeamPartnerType newPartnerType)
     {
-        (gameType, partnerType, isDashHidden_) = (newGameType, newPartnerType, false);
-        foreach (var rule in Rules) Refresh(rule);
-    }
-
-    /// <summary>There is no Dash for teams.</summary>
-    public void OnDisableDash()
-    {
-        isDashHidden_ = true;
+        (gameType, partnerType) = (newGameType, newPartnerType);
         foreach (var rule in Rules) Refresh(rule);
     }
 
     private bool IsOffered(RuleType rule)
     {
         if (User is not { } user) return rule == RuleType.CLASSIC;
-        if (rule != RuleType.DASH_DEATH) return user.IsRuleAvailable(rule) && !user.IsModeExpired(rule) && user.RuleState(rule) != RuleUIState.NONE;
+        // There is no Dash for teams.
         var isTeamGame = gameType == GameType.TYPE_2v2 || gameType == GameType.TYPE_PRIVATE && partnerType == TeamPartnerType.STRANGERS;
-        return !isTeamGame && !isDashHidden_ && user.IsRuleAvailable(rule) && !user.IsModeExpired(rule);
+        return user.IsRuleAvailable(rule) && user.RuleState(rule) != RuleUIState.NONE && !user.IsModeExpired(rule) && !(isTeamGame && rule == RuleType.DASH_DEATH);
     }
 
     private void Refresh(BaseRuleSelectionButton button)

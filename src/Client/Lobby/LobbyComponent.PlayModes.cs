@@ -39,7 +39,7 @@ public sealed partial class LobbyComponent
         var last = new StartChoices(GameType.TYPE_1v1, false);
         var rule = last.Rule == RuleType.NONE ? RuleType.CLASSIC : last.Rule;
         var tiers = new BetTiers(User, rule, last.Panel == "4p" ? GameType.TYPE_4p : GameType.TYPE_1v1);
-        OnlinePrize.Text = Utils.GetLocaleNumber(tiers.Prize(tiers.First(last.Bet, -1)));
+        OnlinePrize.Text = Utils.GetLocaleNumber(tiers.Prize(tiers.First(last.Bet)));
         OnlinePrize.Object.Parent!.SetActive(tiers.Exist);
     }
 

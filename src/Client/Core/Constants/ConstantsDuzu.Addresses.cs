@@ -29,6 +29,8 @@ public static partial class ConstantsDuzu
     public const string TermsURL = TOKKARA_LINK + "terms";
     public const string TermsURLEULA = TOKKARA_LINK + "eula";
     public const string PrivacyPolicyURL = TOKKARA_LINK + "privacy";
+    /// <summary>Where newer versions come from.</summary>
+    public const string StorePageURL = TOKKARA_LINK + "download";
     public const string PLAYSTORE_LINK = TOKKARA_LINK + "android";
     public const string APPSTORE_LINK = TOKKARA_LINK + "ios";
     public const string SupportEmailAddress = "support@tokkara.example";

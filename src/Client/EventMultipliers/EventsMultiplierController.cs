@@ -1,0 +1,112 @@
+namespace Duzu;
+
+/// <summary>An event whose points a bet can multiply.</summary>
+public interface IEventMultiplierHandler
+{
+    /// <summary>A booster of the event multiplies its points, too.</summary>
+    bool CheckForDoubleUp(out float boosterMultiplier);
+    /// <summary>A game of that rule and kind of table earns points for it now.</summary>
+    bool CheckEventIsActive(int ruleType, int gameType);
+}
+
+/// <summary>
+/// How much more points for events a higher bet earns. The server says it for every rule, table and event; an event takes part with
+/// <see cref="RegisterHandlers"/>.
+/// </summary>
+public sealed class EventsMultiplierController : AbstractController<EventsMultiplierController>
+{
+    private readonly Dictionary<string, GameEventsConfig> eventBets = [];
+    private readonly Dictionary<string, int> eventPriority = [];
+    private readonly Dictionary<string, IEventMultiplierHandler> handlers = [];
+
+    private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
+        JsonConfigHandler<TKEventMultplierConfig>.CreateSingleton(new("event_multiplier"), new TKEventMultplierConfig.Parser());
+
+    public bool isConfigLoadedAndFeatureActive => Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2 && Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
+        && ConfigHandler.Config != null;
+    public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Count > 0;
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    public void AddExtendedLoginParams(Dictionary<string, string> form) => form["eventsMultiplierConfigVersion"] = ConfigHandler.LastLoadedVersion();
+
+    /// <param name="featureData">Without a new configuration the last one is taken.</param>
+    public void OnLogin(JSONNode featureData)
+    {
+        if (featureData["config"].Count > 0) ConfigHandler.ReplaceAndSaveNewConfig(featureData);
+        else ConfigHandler.PreLoad();
+        if (isConfigLoadedAndFeatureActive) DeserializeEventBets(ConfigHandler.Config!.data);
+    }
+
+    private void DeserializeEventBets(JSONNode data)
+    {
+        foreach (var (rule, tables) in data["config"].Entries)
+            foreach (var (table, events) in tables.Entries) eventBets[$"{rule}_{table}"] = new(events);
+        foreach (var (name, priority) in data["priority"].Entries) eventPriority[name] = priority.Int;
+    }
+
+    /// <summary>What comes first in a row of events; those without a place come last.</summary>
+    public int GetPriority(string eventName) => eventPriority.GetValueOrDefault(eventName, int.MaxValue);
+
+    public void RegisterHandlers(string eventName, IEventMultiplierHandler handler) => handlers.TryAdd(eventName, handler);
+
+    /// <summary>The event is over: what a start popup promises changes at once.</summary>
+    public void UnRegisterHandlers(string eventName)
+    {
+        if (handlers.Remove(eventName)) OnlineGameStartPopupResolver.OnEventEndRefresh();
+    }
+
+    /// <returns>Whether the event gets points from such a game at all.</returns>
+    /// <param name="ruleType">The rule, table and event.</param>
+    /// <param name="gameType">The same.</param>
+    /// <param name="eventName">The same.</param>
+    /// <param name="selectedBet">The bet, and its place among the bets.</param>
+    /// <param name="betIdx">The same.</param>
+    /// <param name="maxBetIdx">The highest bet that the player can afford: it may earn more.</param>
+    /// <param name="appliedMultiplier">A booster included.</param>
+    /// <param name="doubleup">There is a booster.</param>
+    public bool TryGetAppliedMultiplier(int ruleType, int gameType, string eventName, long selectedBet, int betIdx, int maxBetIdx, out float appliedMultiplier, out bool doubleup)
+    {
+        (appliedMultiplier, doubleup) = (1, false);
+        if (!handlers.TryGetValue(eventName, out var handler) || !handler.CheckEventIsActive(ruleType, gameType)) return false;
+        if (eventBets.GetValueOrDefault($"{ruleType}_{gameType}")?.Events.GetValueOrDefault(eventName) is not { } brackets) return false;
+        var bracket = brackets[Math.Max(0, FloorIndex(brackets, selectedBet))];
+        appliedMultiplier = betIdx >= maxBetIdx && bracket.MaxBetMultiplier > 0 ? bracket.MaxBetMultiplier : bracket.Multiplier;
+        doubleup = handler.CheckForDoubleUp(out var booster);
+        if (doubleup) appliedMultiplier *= booster;
+        return true;
+    }
+
+    /// <summary>The bracket that the bet falls into; -1 below all of them. They come in any order.</summary>
+    private static int FloorIndex(IReadOnlyList<BetBracket> brackets, long bet)
+    {
+        var found = -1;
+        for (var i = 0; i < brackets.Count; i++)
+            if (brackets[i].BetAmount <= bet && (found < 0 || brackets[i].BetAmount > brackets[found].BetAmount)) found = i;
+        return found;
+    }
+}
+
+/// <summary>From a bet on, points count that much more; at the highest bet, more still.</summary>
+public readonly record struct BetBracket(long BetAmount, float Multiplier, float MaxBetMultiplier);
+
+/// <summary>The brackets of every event for one rule and kind of table.</summary>
+public sealed class GameEventsConfig(JSONNode events)
+{
+    public IReadOnlyDictionary<string, BetBracket[]> Events { get; } = events.Entries.Where(one => one.Value.Count > 0).ToDictionary(one => one.Key,
+        one => one.Value.Select(row => new BetBracket(row["bet"].Long, row["mp"].Float, row["mbmp"].Float)).ToArray());
+}
+
+public sealed record TKEventMultplierConfig(JSONNode data)
+{
+    public sealed class Parser : IConfigParser<TKEventMultplierConfig>
+    {
+        public TKEventMultplierConfig ParseConfig(JSONNode node) => new(node);
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool AskForEventMultipliers = ExtendedParams.Add(ExtendedLoginParamsStep.EventsMultiplierController, form => EventsMultiplierController.Instance.AddExtendedLoginParams(form));
+    public static readonly bool EventMultipliers = Extended.Add(ExtendedLoginStep.EventsMultiplierController, answer => EventsMultiplierController.Instance.OnLogin(answer.EventsMultiplierConfig));
+}

@@ -1,0 +1,113 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Before a game: one badge for each event that gets more points from the bet.</summary>
+public sealed class EventsMultiplierSpawner : Component
+{
+    private const float BoosterAfter = 1;
+
+    [Bound] public EventsMultiplierObject[] eventsMultiplerObj = null!;
+    [Bound] private EventMultiplierToolTip tooltipRef = null!;
+    private Routine? booster_;
+
+    protected override void OnCreated()
+    {
+        foreach (var badge in eventsMultiplerObj) badge.Tapped += tooltipRef.ShowToolTip;
+    }
+
+    /// <summary>The most important event first.</summary>
+    public void Show(IEnumerable<(string Event, float Multiplier, bool IsBoosted)> events)
+    {
+        tooltipRef.Object.SetActive(false);
+        var shown = events.OrderBy(one => EventsMultiplierController.Instance.GetPriority(one.Event)).ThenBy(one => one.Event, StringComparer.Ordinal).ToList();
+        Object.SetActive(shown.Count > 0);
+        for (var i = 0; i < eventsMultiplerObj.Length; i++)
+        {
+            eventsMultiplerObj[i].Object.SetActive(i < shown.Count);
+            if (i < shown.Count) eventsMultiplerObj[i].InitialiseObj(shown[i].Event, shown[i].IsBoosted, shown[i].Multiplier);
+        }
+        booster_?.Stop();
+        booster_ = Object.IsActive ? StartRoutine(ShowBoosterAnimation()) : null;
+    }
+
+    private IEnumerator ShowBoosterAnimation()
+    {
+        yield return Wait.RealSeconds(BoosterAfter);
+        foreach (var badge in eventsMultiplerObj) badge.PulseOnce();
+    }
+}
+
+/// <summary>An event and how many times the points it gets.</summary>
+public sealed class EventsMultiplierObject : Component
+{
+    private const string Boosted = "boosted";
+    private const float SpawnTime = .4f, SpawnFrom = 1.5f;
+
+    private sealed record Face(string Art, string NameToken, string Code);
+
+    private static readonly Dictionary<string, Face> faces_ = new()
+    {
+        [EventMultiplierEvents.STREAK] = new("Art/flame", "STREAK_EVENT_TOKEN", "SE"),
+        [EventMultiplierEvents.MINIEVENT] = new("Art/mini-games", "MINI_EVENT_NAME", "ME"),
+        [EventMultiplierEvents.PUZZLE] = new("Art/fragment-rare", "PUZZLE_MANIA_TOKEN_V2", "PE"),
+        [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/album", "COLLECTION_EVENT_NAME", "CE"),
+        [EventMultiplierEvents.GOLDPASS] = new("Art/season-pass", "GOLDPASS_TOKEN", "GP"),
+        [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP"),
+    };
+    /// <summary>Boosters that have shown themselves in this process.</summary>
+    private static readonly HashSet<string> pulsed_ = [];
+
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Text = null!;
+    private string activeEvent = "";
+    private bool isBoosted_;
+    private float multiplier_;
+
+    public event Action<string, Dictionary<string, string>>? Tapped;
+
+    /// <summary>In statistics.</summary>
+    public static string CodeOf(string eventName) => faces_[eventName].Code;
+
+    public void InitialiseObj(string eventName, bool isBoosted, float multiplier)
+    {
+        (activeEvent, isBoosted_, multiplier_) = (eventName, isBoosted, multiplier);
+        Icon.Art = faces_[eventName].Art;
+        Text.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
+        GetComponent<Looks>()?.Set(Boosted, isBoosted);
+        Tweens.Kill(Frame);
+        Frame.Scale = new(SpawnFrom);
+        Frame.Scale(1, SpawnTime).Ease(Ease.OutBack);
+    }
+
+    public void PulseOnce()
+    {
+        if (Object.IsActive && isBoosted_ && pulsed_.Add(activeEvent)) Utils.PunchScale(Object, .5f);
+    }
+
+    private void ShowToolTip()
+    {
+        TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(activeEvent), $"{multiplier_}");
+        var name = LanguageManager.Instance.GetText(faces_[activeEvent].NameToken);
+        Tapped?.Invoke(isBoosted_ ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER",
+            new() { ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN") });
+    }
+}
+
+/// <summary>Says in words what a badge means; goes by itself.</summary>
+public sealed class EventMultiplierToolTip : Component
+{
+    private const float Stays = 1;
+
+    [Bound] private Label toolTipText = null!;
+
+    public void ShowToolTip(string token, Dictionary<string, string> args)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        toolTipText.UpdateTokenAndRefresh(token, args);
+        Object.SetActive(true);
+        CancelAll();
+        Schedule(() => Object.SetActive(false), Stays);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>High bets put more into the piggy bank: said a few times, when such a bet is first chosen.</summary>
+public sealed class PiggyMandatePopUp : PopupBase, IPopupEnable
+{
+    [Bound] private Label MadateDesc = null!;
+
+    public void OnPopupEnable()
+    {
+        if (UserController.GetCurrentUser()?.TkPiggyContriMultipliers is not { } shares) return;
+        // The server's name for it, and that of the usual value.
+        var share = shares.Has("mandateRakeTkContri") ? shares["mandateRakeTkContri"] : shares["MandatedTkPiggyContri"];
+        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC", new Dictionary<string, string> { ["NUM"] = share.Float.ToString(CultureInfo.InvariantCulture) });
+    }
+
+    private void OnOkayClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "rake_info", "okay");
+        Hide();
+    }
+}
+
+public sealed class ActionShowMandatePiggyPopUp : PopupAction
+{
+    public static ActionShowMandatePiggyPopUp Create() => new();
+
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.MANDATE_PIGGY_POPUP, popup =>
+    {
+        PopupController.Instance.ShowPopup(popup);
+        OnComplete();
+    });
+}

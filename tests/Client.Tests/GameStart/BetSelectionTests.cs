@@ -1,0 +1,74 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>What a bet means besides its prize.</summary>
+public sealed class BetSelectionTests : LobbyWorld
+{
+    private sealed class Event(bool isBoosted) : IEventMultiplierHandler
+    {
+        public bool CheckForDoubleUp(out float boosterMultiplier) => (boosterMultiplier = isBoosted ? 2 : 1) > 1;
+        public bool CheckEventIsActive(int ruleType, int gameType) => true;
+    }
+
+    private void Open()
+    {
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        play.Advance(1);
+    }
+
+    [Fact]
+    public void Higher_bets_earn_more_for_the_events_that_run()
+    {
+        SetExperiment(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1, 2);
+        SetExperiment(ExperimentNames.DUZU_EVENTS_MULTIPLIER, 2);
+        var events = EventsMultiplierController.Instance;
+        events.OnLogin(JSONNode.Parse("""
+            {"version": "7", "priority": {"rankingPoints": 1, "miniEvent": 2},
+             "config": {"1": {"1": {"miniEvent": [{"bet": 500, "mp": 2, "mbmp": 3.5}, {"bet": 100, "mp": 1.5}], "rankingPoints": [{"bet": 200, "mp": 2}]}}}}
+            """));
+        events.RegisterHandlers(EventMultiplierEvents.MINIEVENT, new Event(false));
+        events.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, new Event(true));
+        Open();
+        string[] Badges() => [.. play.Find<EventsMultiplierSpawner>("multiplierSpawner").eventsMultiplerObj.Where(badge => badge.Object.IsActive)
+            .Select(badge => badge.Object.GetComponentInChildren<Label>()!.Text)];
+
+        // The more important one first; a bet below all brackets counts as the first of them.
+        Assert.Equal(["x4", "x1.5"], Badges());
+        Tap("plusButton");
+        // More can't be afforded.
+        Assert.Equal(["x4", "x3.5"], Badges());
+        Assert.Contains("button/event_multiplier/game_start/RP_ME/4_3.5/", counted);
+        events.UnRegisterHandlers(EventMultiplierEvents.RANKINGPOINTS);
+        Assert.Equal(["x3.5"], Badges());
+        events.UnRegisterHandlers(EventMultiplierEvents.MINIEVENT);
+        Assert.NotNull(play.Find("levelupTextForEventsMultplier"));
+    }
+
+    [Fact]
+    public void High_bets_tell_that_they_feed_the_piggy_bank_once_a_day()
+    {
+        SetExperiment(ExperimentNames.DUZU_MANDATORY_RAKE, 2);
+        UserController.Instance.UserOnlineLoginComplete = true;
+        user.userData_.MinBetMandateRakeConfig = new() { ["1"] = 500 };
+        Open();
+        Assert.False(IsShown(PopupController.POPUPS.MANDATE_PIGGY_POPUP));
+        Tap("plusButton");
+        Assert.True(IsShown(PopupController.POPUPS.MANDATE_PIGGY_POPUP));
+        Tap("CloseButton");
+        Tap("minusButton");
+        Tap("plusButton");
+        Assert.False(IsShown(PopupController.POPUPS.MANDATE_PIGGY_POPUP));
+    }
+
+    [Fact]
+    public void A_bet_that_is_closed_is_neither_proposed_nor_reached()
+    {
+        SetExperiment(ExperimentNames.DUZU_MAX_BET_V3, 2);
+        var bets = user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}"];
+        (bets.StartTimer[1], bets.EndTimer[1]) = (Utils.SecondsNow() + 100, Utils.SecondsNow() + 200);
+        Open();
+        Assert.Equal("100", play.Text("BetText"));
+        Assert.False(play.Find<Button>("plusButton").Interactable);
+    }
+}
