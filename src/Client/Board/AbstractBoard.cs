@@ -164,6 +164,17 @@ public abstract class AbstractBoard : Component
         return way;
     }
 
+    /// <summary>Where a pawn would land with that throw; none when it can't move that far.</summary>
+    public DuzuCell? GetTarget(GamePlayer player, int pawnId, int steps)
+    {
+        if (player.GetCellIndex(pawnId) == BoardPosition.InBase)
+            return GameRulesConfiguration.Packed.Rules[GameController.Instance.RuleType].StartingDice.Contains(steps) ? GetWay(player, pawnId, steps).FirstOrDefault() : null;
+        return GetWay(player, pawnId, steps) is { } way && way.Count == steps ? way[^1] : null;
+    }
+
+    /// <summary>The match's number of a cell.</summary>
+    public virtual int NumberOf(DuzuCell cell) => cell.index_;
+
     protected virtual bool HasLaneFor(GamePlayer player) => true;
 
     private static int PlayerOrMe(int playerIndex) => Math.Max(0, playerIndex >= 0 ? playerIndex : GameController.Instance.MyIndex);

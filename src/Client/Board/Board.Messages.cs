@@ -7,6 +7,22 @@ public sealed partial class Board
     [Bound] private SceneObject waitingLayer = null!;
     [Bound] private SceneObject noInternetIcon = null!;
 
+    [Bound] private SceneObject boardOwnerTextParent = null!;
+    [Bound] private Label boardOwnerText = null!;
+
+    /// <summary>Whose board the match is played on, when it is somebody's own.</summary>
+    public void UpdateBoardOwnerName()
+    {
+        if (GameController.Instance.Game is not { } game || !game.IsActive()) return;
+        var owner = game.GetSelectedBoardUserName();
+        boardOwnerTextParent.SetActive(owner.Length > 0);
+        if (owner.Length == 0) return;
+        if (owner == game.GetMyPlayer()?.Name) boardOwnerText.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
+        else boardOwnerText.UpdateTokenAndRefresh("PLAYER_BOARD", new Dictionary<string, string> { ["NAME"] = Label.Quote(owner) });
+    }
+
+    public void ResetBoardOwnerName() => boardOwnerTextParent.SetActive(false);
+
     private void initializeLoadingPlayerLayer(Game game)
     {
         if (game.IsActive() || game.IsPrivate())

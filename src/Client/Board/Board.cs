@@ -55,6 +55,7 @@ public sealed partial class Board : Component, ICellProvider
         if (!game.IsOfflineGame) initializeLoadingPlayerLayer(game);
         InitBoard();
         RearrangePlayers();
+        UpdateBoardOwnerName();
         SetupGameStartState();
         TWLogger.Log("DuzuBoard InitializeBoard end");
     }

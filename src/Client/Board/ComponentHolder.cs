@@ -10,8 +10,20 @@ public partial class ComponentHolder : Component
     [Bound] public Timer RushTimer = null!;
     /// <summary>Popups that belong to the table lie here.</summary>
     [Bound] public SceneObject WorldCanvas = null!;
+    [Bound] public TileTrailViewManager tileTrailView = null!;
+    [Bound] private SceneObject CoinObject = null!;
+    [Bound] private SceneObject CashObject = null!;
 
     public Board GetBoard() => boardComponent;
+    public TileTrailViewManager TileTrailView => tileTrailView;
+
+    /// <summary>The pot: what the players have paid in.</summary>
+    public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo;
+    public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmount.Text = text;
+
+    /// <summary>A new coin, which belongs to whoever asked.</summary>
+    public SceneObject GetCoinsObject() => CoinObject.Copy();
+    public SceneObject GetCashObject() => CashObject.Copy();
 
     public void InitGameSceneComponents(GameInputDispatcher inputDispatcher)
     {

@@ -183,7 +183,7 @@ public sealed class TableTests : BoardWorld
         Start(RuleType.CLASSIC, 2);
         for (var i = 0; i < 3; i++)
         {
-            ActionXpFlyAnimation.Create(Game.MyIndex, 20, 5, 10).RunAction();
+            Table.boardComponent.GetPlayerBaseByIndex(Game.MyIndex)!.XpFlyAnim(Table.boardComponent.GetWorldPositionCell(20, 0, 0), 5, 10);
             stage.Advance(.5);
             Picture("xp");
             var flights = stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<XpFlight>()).ToArray();

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Duzu;
@@ -5,7 +6,7 @@ namespace Duzu;
 /// <summary>The yard of one corner: where its pawns wait. It pulses while it's the player's turn, and fades when the player has left.</summary>
 public class DuzuBase : Component
 {
-    private const float PulseTime = .5f;
+    private const float PulseTime = .5f, BoosterOffset = 70;
 
     protected DuzuCell[] baseCells_ = [];
     private Tween? turnEnabledTint;
@@ -80,5 +81,18 @@ public class DuzuBase : Component
     {
         LeftSprite?.SetActive(true);
         SetBaseCellsVisibility(false);
+    }
+
+    /// <summary>Experience flies to the player's own seat; what a booster adds follows above it.</summary>
+    public void XpFlyAnim(Vector2 startPos, long xp, long inBoosterXp)
+    {
+        var controller = GameController.Instance;
+        if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(controller.MyIndex) is not { } seat || GameScenePrefabManager.Instance is not { } effects) return;
+        // The larger cells of these boards make longer ways.
+        var duration = controller.IsRush() || controller.IsBolt() ? 1.5f : 1.2f;
+        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos).PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, duration);
+        if (inBoosterXp < 1) return;
+        TW.StatsController.CountV2("debug", 1, "xp_booster", controller.Game?.RoomId ?? "");
+        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.BoosterXp, startPos + new Vector2(0, BoosterOffset)).PlayAnimation(inBoosterXp, seat.ProfilePicComponent.Frame.Position, null, duration);
     }
 }

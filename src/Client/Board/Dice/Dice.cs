@@ -15,7 +15,7 @@ public sealed class Dice : Component, IPointerClick
     private static readonly Vector3[] faces_ = [default, new(90, -180, 0), new(0, 180, 0), new(0, -90, 0), new(0, 90, 0), new(0, 0, 0), new(-90, -180, 0)];
     /// <summary>The values on the sides of the cube, in its order.</summary>
     private static readonly int[] sides_ = [5, 2, 4, 3, 1, 6];
-    private const float RollScale = 1.1f, BounceHeight = 18;
+    private const float RollScale = 1.1f, BounceHeight = 18, ChargeScale = 1.07f, ChargeTime = .1f;
 
     [Bound] private Cube Body = null!;
     [Bound] private Frame Shadow = null!;
@@ -23,7 +23,7 @@ public sealed class Dice : Component, IPointerClick
 
     private Action onDiceRollComplete_ = () => { };
     private Routine? throw_;
-    private bool canTap_;
+    private bool canTap_, m_chargeAnimEnabled;
 
     /// <summary>Seconds of each part of a throw: rising, waiting, sinking.</summary>
     public float DiceSpeed { get; set; } = .2f;
@@ -40,6 +40,7 @@ public sealed class Dice : Component, IPointerClick
     public bool CanTap => canTap_;
     public GameInputDispatcher? inputDispatcher { get; set; }
     public Action? onDiceClickAction { get; set; }
+    public bool PowerupSelected => PowerId is not ("" or "0");
 
     protected override void OnCreated() => onDiceClickAction ??= CheckAndRollDice;
 
@@ -63,12 +64,13 @@ public sealed class Dice : Component, IPointerClick
         Body.Faces = [.. sides_.Select(value => Side(value) ?? $"Art/die-{value}")];
     }
 
-    /// <summary>A tap counts when no popup lies above the board and the menu is closed.</summary>
+    /// <summary>A tap counts when no popup lies above the board and the menu is closed. Notices don't stand in the way.</summary>
     public void CheckAndRollDice()
     {
-        var menu = ActionController.Instance.componentHolder_?.InGameHudComponent?.BurgerMenu;
-        if (!PopupController.Instance.IsAnyPopupActive() && menu is not { IsBurgerMenuOpen: true }) RollDice();
-        else LogDropped();
+        var popups = PopupController.Instance;
+        var isCovered = popups.IsAnyPopupActive() && !popups.IsActive(PopupController.POPUPS.INGAME_NOTIFICATION) && !popups.IsActive(PopupController.POPUPS.POWER_PLAY_PROMO_POPUP);
+        if (isCovered || ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu is { IsBurgerMenuOpen: true }) LogDropped();
+        else RollDice();
     }
 
     private static void LogDropped()
@@ -84,9 +86,17 @@ public sealed class Dice : Component, IPointerClick
             LogDropped();
             return;
         }
-        if (isRolling_ || autoBotOn_ || GameController.Instance.Game is not { } game) return;
-        TW.StatsController.CountV2("dice", game.CurrentIndex, "dice_click", game.RoomId, game.InstanceId, PowerId, $"{GameController.Instance.DiceProcessCounter}");
-        inputDispatcher?.OnDiceClick(game.CurrentIndex, PowerId);
+        var (game, counter) = (GameController.Instance.Game, $"{GameController.Instance.DiceProcessCounter}");
+        if (inputDispatcher == null)
+        {
+            LogDropped();
+            TWLogger.LogException(new InvalidOperationException("Dice :: inputDispatcher not init"));
+            TW.StatsController.CountV2("debug", game?.CurrentIndex ?? -2, "dice_input", game?.RoomId ?? "", game?.InstanceId ?? "", "dispatcher_null", counter);
+            return;
+        }
+        if (isRolling_ || autoBotOn_ || game == null) return;
+        TW.StatsController.CountV2("dice", game.CurrentIndex, "dice_click", game.RoomId, game.InstanceId, PowerId, counter);
+        inputDispatcher.OnDiceClick(game.CurrentIndex, PowerId);
         PowerId = "0";
     }
 
@@ -139,6 +149,16 @@ public sealed class Dice : Component, IPointerClick
         landed();
         ShowDiceValue(DiceValue, false, false, true);
         Settle();
+    }
+
+    /// <summary>The die throbs while a power-up waits for the throw.</summary>
+    public void EnableChargeAnim(bool enable)
+    {
+        if (m_chargeAnimEnabled == enable) return;
+        m_chargeAnimEnabled = enable;
+        Tweens.Kill(Body.Object);
+        if (enable) Body.Frame.Scale(ChargeScale, ChargeTime).Yoyo();
+        else Rest();
     }
 
     private Tween Lift(float scale, float height, Ease ease)

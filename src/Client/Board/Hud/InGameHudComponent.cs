@@ -3,8 +3,15 @@ namespace Duzu;
 /// <summary>Everything around the table that belongs to no seat: the pot, the menu, and a line that says what to do.</summary>
 public sealed class InGameHudComponent : Component
 {
-    [Bound] private SceneObject WinAmtInfo = null!;
-    [Bound] private Label WinAmount = null!;
+    private const long LongestPlainAmount = 9999;
+
+    [Bound] public SceneObject WinAmtInfo = null!;
+    [Bound] public Label WinAmount = null!;
+    /// <summary>What the player has; nothing is at stake offline.</summary>
+    [Bound] private SceneObject OnlineLayer = null!;
+    [Bound] private Label CoinLabel = null!;
+    [Bound] private Label CashLabel = null!;
+    [Bound] private SceneObject CashLeftLayer = null!;
     [Bound] private Picture RuleLogo = null!;
     [Bound] private Label RuleName = null!;
     [Bound] private SceneObject RuleInfo = null!;
@@ -27,14 +34,25 @@ public sealed class InGameHudComponent : Component
         var controller = GameController.Instance;
         var game = controller.Game;
         SetRuleLogo(controller.RuleType);
-        var isShared = controller.IsLocalModeGame();
-        KickPlayerButton.SetActive(isShared);
+        KickPlayerButton.SetActive(controller.IsLocalModeGame());
         KickPlayerButton.GetComponent<Button>()!.Interactable = game?.GetSeatedPlayers() > 2;
-        var prize = game is { IsOfflineGame: false } ? Math.Max(game.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) : 0;
+
+        var isOnline = game is { IsOfflineGame: false };
+        var hasBegun = !controller.IsEligibleForNewPrivateGameFlow() || controller.IsActive();
+        OnlineLayer.SetActive(isOnline && hasBegun);
+        CashLeftLayer.SetActive(!controller.IsSpectator());
+        ShowAmount(CoinLabel, game?.GetMyPlayer()?.Coins ?? 0);
+        ShowAmount(CashLabel, game?.GetMyPlayer()?.Cash ?? 0);
+
+        var prize = isOnline ? Math.Max(game!.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) : 0;
         WinAmtInfo.SetActive(prize > 0 && (!controller.IsPrivate() || controller.IsActive()));
         WinAmount.Text = Utils.GetLocaleNumber(prize, true, false);
         RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush());
     }
+
+    /// <summary>Thousands are shortened only where they would take too much room.</summary>
+    private static void ShowAmount(Label label, long amount) =>
+        label.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainAmount, maxDecimalPoints: 0, numberFormating: "US", spaceForCompression: true);
 
     public void SetRuleLogo(RuleType rule)
     {

@@ -2,8 +2,13 @@ using System.Numerics;
 
 namespace Duzu;
 
+public interface IXpFlyAnimation
+{
+    void PlayAnimation(long amount, Vector2 target, Action? onComplete, float duration);
+}
+
 /// <summary>Experience that flies from where it was earned to the player's seat.</summary>
-public sealed class XpFlight : Component, IPoolableObject
+public sealed class XpFlight : Component, IPoolableObject, IXpFlyAnimation
 {
     [Bound] private Label Amount = null!;
     [Bound] private CanvasGroup Group = null!;
@@ -18,10 +23,14 @@ public sealed class XpFlight : Component, IPoolableObject
         (Frame.Scale, Group.Opacity) = (new(.4f), 1);
     }
 
-    public void Fly(long xp, Vector2 to, float seconds)
+    public void PlayAnimation(long amount, Vector2 target, Action? onComplete, float duration)
     {
-        Amount.Text = $"+{xp}";
-        new Sequence().Append(Frame.Scale(1.15f, .2f).Ease(Ease.OutBack)).Wait(.25f).Append(Frame.Move(to, seconds - .45f).Ease(Ease.InQuad)).Join(Frame.Scale(.6f, seconds - .45f))
-            .Join(Group.Fade(.4f, seconds - .45f).Ease(Ease.InQuad)).Target(Frame).OnKill(() => Object.SetActive(false));
+        Amount.Text = $"+{amount}";
+        new Sequence().Append(Frame.Scale(1.15f, .2f).Ease(Ease.OutBack)).Wait(.25f).Append(Frame.Move(target, duration - .45f).Ease(Ease.InQuad)).Join(Frame.Scale(.6f, duration - .45f))
+            .Join(Group.Fade(.4f, duration - .45f).Ease(Ease.InQuad)).Target(Frame).OnKill(() =>
+            {
+                Object.SetActive(false);
+                onComplete?.Invoke();
+            });
     }
 }

@@ -25,6 +25,7 @@ public sealed partial class PlayerComponent
         CancelHandMove();
         HandImg.Frame.AnchoredPosition = handInitPos_;
         HandImg.Frame.MoveAnchoredY(handInitPos_.Y + HandDistance, HandTime).Ease(Ease.InOutSine).Yoyo();
+        EnableChargeAnim(m_powerUpState != PowerUpState.DISABLE);
     }
 
     private void CancelHandMove() => Tweens.Kill(HandImg);

@@ -10,6 +10,10 @@ public sealed partial class PlayerComponent : Component
     [Bound] private SceneObject HandImg = null!;
     [Bound] public ProfilePicComponent ProfilePicComponent = null!;
     [Bound] private AutoBot AutoBot = null!;
+    [Bound] private MuteComponent MuteComponent = null!;
+    /// <summary>What the player pays into the pot of a private table, while the table waits.</summary>
+    [Bound] private SceneObject BetAmtContainer = null!;
+    [Bound] private Label BetAmtTxt = null!;
     [Bound] private Looks Plate = null!;
     [Bound] private Label Name = null!;
     [Bound] private SceneObject Pawns = null!;
@@ -24,7 +28,9 @@ public sealed partial class PlayerComponent : Component
     public bool IsActivated { get; private set; }
 
     public AutoBot GetAutoBot() => AutoBot;
+    public MuteComponent GetMuteComponent() => MuteComponent;
     public ProfilePicComponent GetProfilePicComponent() => ProfilePicComponent;
+    public SceneObject getBetContainer() => BetAmtContainer;
 
     protected override void OnCreated()
     {
@@ -33,24 +39,34 @@ public sealed partial class PlayerComponent : Component
         DiceHolder.SetActive(false);
     }
 
-    protected override void OnDisabled() => CancelHandMove();
+    protected override void OnEnabled() => GameController.OnBetAmtUpdated += UpdateBetAmt;
+
+    protected override void OnDisabled()
+    {
+        GameController.OnBetAmtUpdated -= UpdateBetAmt;
+        CancelHandMove();
+    }
 
     public void InitializePlayer(int index, bool isOffline)
     {
         index_ = index;
         AutoBot.userIndex_ = index;
         AutoBot.AutoBotOff();
+        SetDiceChargeSound(false);
         ProfilePicComponent.index_ = index;
         var colour = PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(index, true));
         Sign.Art = $"Art/seat-mark-{colour}";
         ColourRing.Color = ViewValues.Color(colour);
         UpdateHomePawns();
+        MuteComponent.initializeMuteLayer(index, isOffline);
+        UpdateBetAmt();
     }
 
-    public void SetName(string name, string token = "")
+    public void UpdateBetAmt()
     {
-        if (token.Length > 0) Name.UpdateTokenAndRefresh(token);
-        else Name.UpdateTextAndRefresh(name);
+        var controller = GameController.Instance;
+        BetAmtContainer.SetActive(controller.IsEligibleForNewPrivateGameFlow() && !controller.IsDashModeGame() && !controller.IsActive());
+        BetAmtTxt.Text = Utils.GetLocaleNumber(controller.GetBetAmount(), compressToK: true);
     }
 
     /// <summary>One light for each pawn that is home.</summary>
@@ -68,6 +84,15 @@ public sealed partial class PlayerComponent : Component
         // Nobody comes home in Rush: the name has the room for itself.
         Pawns.SetActive(!GameController.Instance.IsRush());
         Name.Frame.AnchoredPosition = Name.Frame.AnchoredPosition with { Y = Pawns.ActiveSelf ? 0 : -26 };
+    }
+
+    /// <summary>Names that were won shine; the own one is simply "You".</summary>
+    public void SetName(GamePlayer player, bool isMe)
+    {
+        if (isMe) Name.UpdateTokenAndRefresh("YOU_TOKEN");
+        else Name.UpdateTextAndRefresh(player.Name);
+        Plate.Set("diamond", player.nameInDiamond);
+        Plate.Set("gold", player.nameInGold && !player.nameInDiamond);
     }
 
     public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"));
@@ -91,6 +116,8 @@ public sealed partial class PlayerComponent : Component
     {
         IsActivated = true;
         Plate.Set("active", true);
+        DiceChargeAnim.SetActive(false);
+        DicePoweredRollAnim.SetActive(false);
         DiceHolder.SetActive(true);
         Tweens.Kill(DiceHolder);
         DiceHolder.Frame.Scale = new(.7f);

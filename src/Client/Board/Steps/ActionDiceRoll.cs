@@ -20,7 +20,10 @@ public sealed class ActionDiceRoll : BoardAction
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.DiceRoll);
         if (Seat(index_) is not { } seat)
         {
-            TWLogger.Log($"ActionDiceRoll:start:playerComponent null: instance id {game.InstanceId} roomid {game.RoomId} curindex {game.CurrentIndex} index {index_} ");
+            TWLogger.Log($"ActionDiceRoll:start:playerComponent null: instance id {game.InstanceId} roomid {game.RoomId} curindex {game.CurrentIndex} "
+                + $"counter {GameController.Instance.DiceProcessCounter} index {index_} ");
+            // Seats are empty after a game; during one they must not be.
+            if (!game.IsGameOver) TWLogger.LogException(new InvalidOperationException("Dice :: ActionDiceRoll playerComponent null"));
             OnComplete();
             return;
         }
@@ -32,7 +35,7 @@ public sealed class ActionDiceRoll : BoardAction
         }
         seat.HideHand();
         ShowTurn(index_);
-        dice.TryRolling(false, true);
+        dice.TryRolling(seat.CheckAndEnablePoweredRollAnim(dice.PowerId), true);
         dice.DiceValue = diceVal_;
         if (diceVal_ == -1)
         {

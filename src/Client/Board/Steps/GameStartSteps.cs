@@ -44,10 +44,19 @@ public sealed class ActionInitializeBoard : BoardAction
         Board!.InitializeBoard(forceResetBoard);
         Run(ActionDisableAllPlayers.Create(false, false));
         PersistentComponent.PlayerController.InitializePlayers(GameController.Instance.RuleType);
+        Run(ActionShow2v2PreGameStart.Create(!game.IsPrivate() && !game.IsActive() && !game.IsGameOver));
+        var (players, seated) = ("", "");
         foreach (var player in game.PlayersList)
-            if (game.GetPlayerByIndex(player.Index) != null) Run(ActionAddPlayerToGame.Create(player.Index));
+        {
+            var hasSeat = game.GetPlayerByIndex(player.Index) != null;
+            players += Utils.EndSubstring(player.Pid, 3) + "_";
+            seated += hasSeat ? "1_" : "0_";
+            if (hasSeat) Run(ActionAddPlayerToGame.Create(player.Index));
+        }
+        TW.StatsController.CountV2("debug", 1, "pawn_miss", "AIB", players, seated, game.InstanceId);
         if (game.IsActive()) ActionController.Instance.RunActionInNextFrame(ActionStartGame.Create(false));
         if (game.GetMyPlayer() is { } me) Run(ActionAutoBot.Create(me.Index, me.AutoPlay));
+        else TWLogger.Log("ActionInitializeBoard player null");
         Run(ActionUpdateInGameHud.Create());
         OnComplete();
     }
@@ -56,6 +65,8 @@ public sealed class ActionInitializeBoard : BoardAction
 /// <summary>Play begins, or goes on after the table was built anew.</summary>
 public sealed class ActionStartGame : BoardAction
 {
+    private const float CoinFlight = 1.5f;
+    private const int CoinsOfASeat = 10;
     private bool gameStart_;
 
     public static ActionStartGame Create(bool gameStart) => new() { gameStart_ = gameStart };
@@ -80,9 +91,41 @@ public sealed class ActionStartGame : BoardAction
         Run(ActionStackAllPawn.Create());
         Run(ActionStartPlayerTimer.Create(index, game.TurnTimer, false, false, "game_start"));
         Run(ActionUpdateInGameHud.Create());
-        if (gameStart_) Play(SOUNDS.BASE);
+        if (gameStart_)
+        {
+            Play(SOUNDS.BASE);
+            if (!game.IsOfflineGame) Utils.VibrateDevice();
+        }
+        if (GameController.Instance.IsComputerMode()) Utils.VibrateDevice();
         if (SceneController.Instance.isGameScene()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        if (GameController.Instance.IsEligibleForNewPrivateGameFlow() && !GameController.Instance.IsDashModeGame()) AnimateCoins(game);
+        else Run(ActionUpdateRushTimer.Create(gameStart_));
+    }
+
+    /// <summary>Everybody's bet flies into the pot; the clock of a Rush game waits for it.</summary>
+    private void AnimateCoins(Game game)
+    {
+        var (holder, amount) = (PersistentComponent!, game.RoomInfo.WinAmount);
+        holder.GetTrophyContainer().SetActive(amount > 0);
+        holder.SetWinAmtTxt(Utils.GetLocaleNumber(amount, compressToK: true));
+        foreach (var player in game.SeatedPlayers)
+        {
+            if (Seat(player.Index) is not { } seat) continue;
+            if (amount < 1 || !gameStart_)
+            {
+                Collected(seat);
+                continue;
+            }
+            Run(ActionCoinFlyAnimation.Create(seat.getBetContainer().Frame.Position, holder.GetTrophyContainer().Frame.Position, holder.WorldCanvas, FLY_ANIMATION_TYPE.UP, CoinFlight, "coins",
+                CoinsOfASeat, () => Collected(seat)));
+        }
+    }
+
+    private void Collected(PlayerComponent seat)
+    {
+        if (!seat.Exists()) return;
+        seat.getBetContainer().SetActive(false);
         Run(ActionUpdateRushTimer.Create(gameStart_));
     }
 }

@@ -42,7 +42,7 @@ public sealed class ActionPawnHighlight : BoardAction
             cells.Add(cellIndex);
             if (pawn.cell_ is { } cell) BringToFront(pawn, cell);
         }
-        if (isShown && Index_ == game.CurrentIndex)
+        if (GameController.Instance.IsPlayedHere(Index_))
         {
             Play(SOUNDS.PAWN_HIGILIGHT);
             PersistentComponent!.InGameHudComponent.ShowHint("CHOOSE_PAWN_TOKEN");
@@ -110,25 +110,26 @@ public sealed class ActionDisableAllPawns : BoardAction
     }
 }
 
-/// <summary>Lights the cells that a power-up would reach.</summary>
+/// <summary>Lights the cells that the player's pawns would reach with those values.</summary>
 public sealed class ActionTileHighlight : BoardAction
 {
-    private const int NoCell = -999;
-    private List<CellIdentifier> cells_ = [];
+    private List<int> diceRollVals_ = [];
 
-    public static ActionTileHighlight Create(List<CellIdentifier> cells) => new() { cells_ = cells };
+    public static ActionTileHighlight Create(List<int> diceVals) => new() { diceRollVals_ = diceVals };
 
     public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
     public override void Start()
     {
-        foreach (var cell in cells_)
-        {
-            if (cell.CellId is NoCell or BoardPosition.InBase) continue;
-            GameController.Instance.HighlightingCells.Add(cell);
-            Board!.GetBoardCell(cell.CellId, cell.UserIndex, 0)?.StartHighlightAnimation(ConstantsDuzu.PREVIEW_RED);
-        }
+        if (Game?.GetMyPlayer() is not { Index: >= 0 } me) return;
+        foreach (var steps in diceRollVals_)
+            foreach (var (pawnId, _) in me.PawnPos)
+            {
+                if (Board!.CurrentBoard!.GetTarget(me, pawnId, steps) is not { } cell) continue;
+                GameController.Instance.HighlightingCells.Add(new() { CellId = Board.CurrentBoard.NumberOf(cell), UserIndex = me.Index });
+                cell.StartHighlightAnimation(ConstantsDuzu.PREVIEW_RED);
+            }
     }
 }
 

@@ -33,17 +33,26 @@ public sealed class ActionInitializeHomelane : BoardAction
 }
 
 /// <summary>Bolt: opens a seat's home lane. One that is open stays so.</summary>
-public sealed class ActionUnlockBoltHomeLane : BoardAction
+public class ActionUnlockBoltHomeLane : BoardAction
 {
-    private int userIndex_;
-    private bool isQueuable_, shouldAnimate_, unLockStatus_;
+    protected int userIndex_;
+    protected bool isQueuable_, shouldAnimate_, unLockStatus_;
     private Game? game_;
 
-    public static ActionUnlockBoltHomeLane Create(int index, bool shouldAnimate, bool unLockStatus, bool isQueueable) =>
-        new() { userIndex_ = index, shouldAnimate_ = shouldAnimate, unLockStatus_ = unLockStatus, isQueuable_ = isQueueable, game_ = Game };
+    public static ActionUnlockBoltHomeLane Create(int userIdx, bool shouldAnimate, bool unLockStatus, bool isQueuable) =>
+        Set(new ActionUnlockBoltHomeLane(), userIdx, shouldAnimate, unLockStatus, isQueuable);
+
+    protected static T Set<T>(T step, int userIdx, bool shouldAnimate, bool unLockStatus, bool isQueuable) where T : ActionUnlockBoltHomeLane
+    {
+        TWLogger.Log($"{step.GetName()}: create is {userIdx}:{shouldAnimate}:{unLockStatus}:{isQueuable}");
+        (step.userIndex_, step.shouldAnimate_, step.unLockStatus_, step.isQueuable_, step.game_) = (userIdx, shouldAnimate, unLockStatus, isQueuable, Game);
+        return step;
+    }
 
     public override bool IsQueueable() => isQueuable_;
     public override bool IsExecutable() => HasBoard;
+
+    protected BoltBase? GetBoltBase() => Board?.GetPlayerBaseByIndex(userIndex_) as BoltBase;
 
     /// <summary>A step of an earlier match is void; one of this match is shown without its animation.</summary>
     public override void OnStateChangeEvent(EventArgs args)
@@ -51,11 +60,18 @@ public sealed class ActionUnlockBoltHomeLane : BoardAction
         if (args is not ResetBoardEventArgs) return;
         if (game_ != Game) ActionController.Instance.RemoveActionFromQueue(this);
         else shouldAnimate_ = false;
+        if (GetBoltBase()?.LaneUnlocked != unLockStatus_) CountDebug("resetCalled");
+    }
+
+    protected void CountDebug(string phylum)
+    {
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STATS_BOLT_UNLOCK) == 2)
+            TW.StatsController.CountV2("debug", 1, "bolthomelane", phylum, $"{userIndex_}_{unLockStatus_}_{GetBoltBase()?.LaneUnlocked}", game_?.InstanceId ?? "instanceNull");
     }
 
     public override void Start()
     {
-        if (Board?.GetPlayerBaseByIndex(userIndex_) is not BoltBase home || home.LaneUnlocked)
+        if (GetBoltBase() is not { LaneUnlocked: false } home)
         {
             OnComplete();
             return;
@@ -70,8 +86,27 @@ public sealed class ActionUnlockBoltHomeLane : BoardAction
             return;
         }
         home.SetLaneLockStatus(unLockStatus_);
-        Board.UpdateHomeLaneLockStatus(!unLockStatus_, userIndex_);
+        Board!.UpdateHomeLaneLockStatus(!unLockStatus_, userIndex_);
         home.UpdateHomeLaneStatus(unLockStatus_);
         OnComplete();
+    }
+}
+
+/// <summary>Bolt: mends a lane that the client shows locked although the server says that the player may enter.</summary>
+public sealed class ActionUnlockBoltHomeLaneHackyFix : ActionUnlockBoltHomeLane
+{
+    public static new ActionUnlockBoltHomeLaneHackyFix Create(int userIdx, bool shouldAnimate, bool unLockStatus, bool isQueuable) =>
+        Set(new ActionUnlockBoltHomeLaneHackyFix(), userIdx, shouldAnimate, unLockStatus, isQueuable);
+
+    public override void Start()
+    {
+        if (GetBoltBase() is not { } home || home.LaneUnlocked == unLockStatus_)
+        {
+            OnComplete();
+            return;
+        }
+        TWLogger.Log("ActionUnlockBoltHomeLaneHackyFix: run");
+        CountDebug("hackyExecute");
+        base.Start();
     }
 }

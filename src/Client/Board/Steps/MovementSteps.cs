@@ -25,15 +25,20 @@ public sealed class ActionPawnMovement : BoardAction
         PawnEvent? kill = null;
         foreach (var move in PawnProgressList)
         {
-            TW.StatsController.CountV2("game_pawn_move", 0, "pawn_trail", "", "", "", Game?.RoomId ?? "");
-            if (skipMovement_) break;
+            var hasTrail = PrepareTrail(move);
+            if (skipMovement_ || move.MovementArray.Count < 2)
+            {
+                if (hasTrail) PersistentComponent!.TileTrailView.CancelTrail();
+                if (skipMovement_) break;
+                continue;
+            }
             var path = move.MovementArray;
-            if (path.Count < 2) continue;
+            if (hasTrail && path[0] >= 0) PersistentComponent!.TileTrailView.ShowMarker(Board!.GetBoardCell(path[0], move.UserIndex, move.PawnId));
             for (var i = 1; i < path.Count; i++)
             {
-                if (i == path.Count - 1 && KilledPawns.Count > 0)
-                    kill = new(PawnEventType.KILL, new PawnKillEventData(new(move.UserIndex, move.PawnId), KilledPawns, path[i - 1], path[i]));
-                Run(ActionPawnJump.Create(move.UserIndex, move.PawnId, path[i], path[i - 1]));
+                var isFinal = i == path.Count - 1;
+                if (isFinal && KilledPawns.Count > 0) kill = new(PawnEventType.KILL, new PawnKillEventData(new(move.UserIndex, move.PawnId), KilledPawns, path[i - 1], path[i]));
+                Run(ActionPawnJump.Create(move.UserIndex, move.PawnId, path[i], path[i - 1], isFinal));
                 if (path[i - 1] != BoardPosition.InBase) Run(ActionStackPawn.Create(path[i - 1], move.UserIndex, -1, true));
             }
             if (Game?.SafeLocations.Contains(move.FinalPos) == true && Pawns!.GetPawnById(move.UserIndex, move.PawnId) is { } pawn)
@@ -52,13 +57,32 @@ public sealed class ActionPawnMovement : BoardAction
         OnComplete();
     }
 
+    private bool PrepareTrail(PawnProgressInfo move)
+    {
+        var hasTrail = GameController.Instance.GetTrailEffectForUser(move.UserIndex, out var effect);
+        if (hasTrail) PersistentComponent!.TileTrailView.ConfigureEffect(effect);
+        TW.StatsController.CountV2("game_pawn_move", hasTrail ? 1 : 0, "pawn_trail", "", Game?.GetMyPlayer()?.QuestAssetUsed.GetValueOrDefault("trail", "") ?? "", "", Game?.RoomId ?? "");
+        return hasTrail;
+    }
+
     private static void CheerHome(PawnProgressInfo move)
     {
-        if (Game is not { } game || game.HasPlayerWon(move.UserIndex)) return;
+        if (Game is not { } game) return;
         var isMine = MyIndex == game.CurrentIndex;
+        if (isMine) GainXp(game, move);
+        if (game.HasPlayerWon(move.UserIndex)) return;
         var isDash = game.RuleType == RuleType.DASH_DEATH;
         Run(ActionShowConfetti.Create((isMine ? 2 : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiScaleFactor : 1),
             (isMine ? .66f : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiDurationFactor : 1), isDash ? DashDeathModeUIModifiers.ConfettiPositionDelta : Vector2.Zero));
+    }
+
+    private static void GainXp(Game game, PawnProgressInfo move)
+    {
+        var xp = game.RoomInfo.PawnXp;
+        if (xp <= 0 || UserController.GetCurrentUser() is not { } user) return;
+        var booster = GameController.Instance.GetBoosterXp(xp);
+        user.Xp += xp + booster;
+        Run(ActionXpFlyAnimation.Create(move.UserIndex, ActionController.Instance.componentHolder_!.boardComponent.Frame.Position, xp, booster));
     }
 }
 
@@ -66,16 +90,22 @@ public sealed class ActionPawnMovement : BoardAction
 public sealed class ActionPawnJump : BoardAction
 {
     private const float PawnCellJumpTime = .2f, PawnHomeToCellJumpTime = .3f, RuleFactor = .9f;
-    private const float TopScale = 1.2f, ArcHeight = 7 / 30f;
+    private const float TopScale = 1.2f, ArcHeight = 7 / 30f, TrailFadeDelay = .3f;
     private const int JumpDepth = -1;
 
     private int UserIndex, PawnIndex, CurrentCellIndex, FinalCellIndex;
+    private bool isFinalStep_;
     private Pawn? pawn_;
     private float scale_;
     private Vector2 finalPos_;
 
-    public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex) =>
-        new() { UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex };
+    /// <param name="userIndex">Whose pawn.</param>
+    /// <param name="pawnIndex">Which of them.</param>
+    /// <param name="finalCellIndex">Where it lands.</param>
+    /// <param name="currentCellIndex">Where it stands; -1 is its base.</param>
+    /// <param name="isFinalStep">The move ends with it.</param>
+    public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool isFinalStep) =>
+        new() { UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex, isFinalStep_ = isFinalStep };
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => HasBoard;
@@ -86,9 +116,19 @@ public sealed class ActionPawnJump : BoardAction
         Run(ActionDisableAllPawns.Create(UserIndex));
         var from = Board!.GetBoardCell(CurrentCellIndex, UserIndex, PawnIndex);
         var to = Board.GetBoardCell(FinalCellIndex, UserIndex, PawnIndex);
-        if (from == null || to == null || Pawns!.GetPawnById(UserIndex, PawnIndex) is not { } pawn)
+        if (from == null) TWLogger.Log($"ActionPawnJump CurrentCellIndex null {CurrentCellIndex} UserIndex  {UserIndex}");
+        if (to == null) TWLogger.Log($"ActionPawnJump FinalCellIndex null {FinalCellIndex} UserIndex  {UserIndex}");
+        if (from == null || to == null)
         {
-            TWLogger.Log($"ActionPawnJump {CurrentCellIndex} {FinalCellIndex} UserIndex  {UserIndex}: no such cell or pawn");
+            OnComplete();
+            return;
+        }
+        var trail = PersistentComponent!.TileTrailView;
+        trail.DisableMarkerForCell(from, TrailFadeDelay);
+        if (FinalCellIndex >= 0) trail.ShowMarker(to);
+        if (Pawns!.GetPawnById(UserIndex, PawnIndex) is not { } pawn)
+        {
+            TW.StatsController.CountV2("debug", 0, "leantween", "action_pawn_jump", "start", "pawn", "null");
             OnComplete();
             return;
         }
@@ -112,7 +152,7 @@ public sealed class ActionPawnJump : BoardAction
 
     private void Hop(Pawn pawn, Vector2 from)
     {
-        Play(SOUNDS.PAWN_MOVE);
+        Play(GameController.Instance.GetTrailEffectForUser(UserIndex, out var effect) ? effect!.StepSfx : SOUNDS.PAWN_MOVE);
         var half = RuleFactor * PawnCellJumpTime * .5f;
         pawn.Frame.Scale = new(scale_);
         var top = (from + finalPos_) / 2 + new Vector2(0, pawn.GetHeight() * ArcHeight);
@@ -134,11 +174,13 @@ public sealed class ActionPawnJump : BoardAction
     {
         CheckSafe();
         if (pawn_.Exists()) pawn_.Land();
+        if (isFinalStep_ && PersistentComponent.Exists()) PersistentComponent.TileTrailView.CompleteTrail();
         OnComplete();
     }
 
     public override void ForceStop()
     {
+        if (PersistentComponent.Exists()) PersistentComponent.TileTrailView.CancelTrail();
         if (!pawn_.Exists()) return;
         Tweens.Kill(pawn_.Frame);
         pawn_.Frame.Scale = new(scale_);

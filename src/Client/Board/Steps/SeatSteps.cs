@@ -18,14 +18,16 @@ public sealed class ActionAddPlayerToGame : BoardAction
         seat.ProfilePicComponent.SetProfilePicture(player.Snuid.Length > 0 ? player.Snuid : player.Pid, player.SnAvt, player.PicUrlID);
         seat.ProfilePicComponent.SetInventoryFrameId(player);
         seat.ProfilePicComponent.SetLeageData(player);
-        seat.SetName(player.Name, IsMe(Index) ? "YOU_TOKEN" : "");
+        seat.SetName(player, IsMe(Index));
         if (Board!.GetPlayerBaseByIndex(Index) is { } home)
         {
             home.Reset();
             home.ShowPlayerInfo();
             if (home is BoltBase bolt) bolt.UpdateHomeLaneStatus(player.CanEnterHouse);
             if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(LetterOf(game, team));
+            else if (game.IsTeamGame()) TW.StatsController.CountV2("debug", 1, "teamid_not_found", $"{Index}", "", "", game.InstanceId);
         }
+        else if (!GameController.Instance.IsDashModeGame()) TWLogger.Log("ActionAddPlayerToGame duzubase null");
         // In a game of teams the pawns stay at home for as long as the partner plays.
         if (player.SelfGameCompleted && (!game.IsTeamGame() || game.RuleType == RuleType.BOLT)) return;
         Pawns!.IntializePawns(player);

@@ -42,7 +42,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         var xp = Model.RoomInfo.PawnXp;
         if (seat != MyIndex || xp <= 0 || capture.MovementArray.Count == 0) return [];
-        return [ActionXpFlyAnimation.Create(seat, capture.MovementArray[0], xp, xp * Math.Max(0, Model.RoomInfo.BoosterXpFactor - 1))];
+        return [ActionXpAnimationForPawnKill.Create(capture.MovementArray[0], xp, GameController.Instance.GetBoosterXp(xp), seat)];
     }
 
     /// <summary>A seat has all its pawns home.</summary>

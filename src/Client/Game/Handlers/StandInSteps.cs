@@ -11,6 +11,4 @@ public abstract class StandInStep : AbstractAction
     public override void ForceStop() { }
 }
 
-public sealed class ActionUpdateBoardOwnerName : StandInStep { public static ActionUpdateBoardOwnerName Create() => new(); }
-public sealed class ActionResetBoardViews : StandInStep { public static ActionResetBoardViews Create() => new(); }
 public sealed class ActionShowPlayerProfile : StandInStep { public static ActionShowPlayerProfile Create(int index) => new(); }

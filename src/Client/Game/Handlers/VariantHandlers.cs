@@ -21,7 +21,7 @@ public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHand
     private static void ConfirmLanes(TurnAckPacket packet)
     {
         if (packet.CaptureInfoArray.Count > 0) return;
-        foreach (var (seat, open) in packet.HouseUnlockStats) Run(ActionUnlockBoltHomeLane.Create(seat, false, open, true));
+        foreach (var (seat, open) in packet.HouseUnlockStats) Run(ActionUnlockBoltHomeLaneHackyFix.Create(seat, false, open, true));
     }
 
     protected override void OnPawnCapture(int seat, List<CaptureMetaInfo> captures)

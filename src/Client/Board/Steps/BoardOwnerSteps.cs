@@ -1,0 +1,22 @@
+namespace Duzu;
+
+/// <summary>Says whose board is played on.</summary>
+public sealed class ActionUpdateBoardOwnerName : BoardAction
+{
+    public static ActionUpdateBoardOwnerName Create() => new();
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        Board?.UpdateBoardOwnerName();
+        OnComplete();
+    }
+}
+
+/// <summary>The match is over: what stood over the board for its time goes.</summary>
+public sealed class ActionResetBoardViews : BoardAction
+{
+    public static ActionResetBoardViews Create() => new();
+    public override bool IsQueueable() => false;
+    public override void Start() => Board?.ResetBoardOwnerName();
+}

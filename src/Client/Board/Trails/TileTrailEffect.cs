@@ -1,0 +1,25 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>How long the marks of all trails take.</summary>
+public static class TrailConsatantData
+{
+    public const string PopState = "pop", LoopState = "loop", HideState = "end";
+    /// <summary>Seconds from "pop" to "loop".</summary>
+    public const float TransitionDelay = .45f;
+    public const float HideStateDuration = .3f;
+    /// <summary>Seconds from the end of a move to the fading of what is left.</summary>
+    public const float FinalHoldDuration = .35f;
+    /// <summary>From the cell's middle, in the board's units.</summary>
+    public static readonly Vector2 MarkerOffset = new(0, .05f);
+}
+
+/// <summary>What a player's trail shows on the cells, and how its steps sound.</summary>
+/// <param name="MarkerArt">The picture of a mark.</param>
+/// <param name="StepSfx">Heard instead of the ordinary step.</param>
+public sealed record TileTrailEffect(string MarkerArt, string StepSfx)
+{
+    public static TileTrailEffect? Create(string trailId) =>
+        trailId.Length > 0 && Art.Pictures.Find("trail", trailId, "mark") is { } art ? new(art, "Sounds/trail_step") : null;
+}
