@@ -6,7 +6,7 @@ namespace Duzu;
 /// Holds the layers that popups live in and keeps instances for their next use: some for good, a few of the others,
 /// and the free ones of those that can be open several times.
 /// </summary>
-public class PopupPool : Component
+public partial class PopupPool : Component
 {
     private const int SmallRing = 4, LargeRing = 8, MemoryOfLargeRing = 3500;
     private const string GenericPopupPath = "Popups/Common/GenericPopUp";

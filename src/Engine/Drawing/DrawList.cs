@@ -44,6 +44,7 @@ internal sealed class DrawList(Stage stage)
     private float scale_;
     private SKRect canvas_, window_;
     private float reach_;
+    private Matrix3x2? toEye_;
 
     public List<DrawItem> Items { get; private set; } = [];
     public bool HasSides { get; private set; }
@@ -51,9 +52,11 @@ internal sealed class DrawList(Stage stage)
     public SKRect CanvasArea => canvas_;
 
     /// <summary>Lists the whole stage for a picture of that size, or one part of it, which then fills the picture.</summary>
-    public void Fill(int width, int height, SceneObject? part = null)
+    /// <param name="eye">Fills the picture with what stands there instead.</param>
+    public void Fill(int width, int height, SceneObject? part = null, Frame? eye = null)
     {
-        var shown = part?.Frame.WorldBounds ?? stage.ScreenBox;
+        toEye_ = eye != null && Matrix3x2.Invert(eye.World, out var inverse) ? inverse : null;
+        var shown = eye?.Box ?? part?.Frame.WorldBounds ?? stage.ScreenBox;
         scale_ = Math.Min(width / shown.Width, height / shown.Height);
         (middle_, center_) = (new(width / 2f, height / 2f), shown.Center);
         window_ = new(0, 0, width, height);
@@ -61,7 +64,7 @@ internal sealed class DrawList(Stage stage)
         canvas_ = new(middle_.X - half.X, middle_.Y - half.Y, middle_.X + half.X, middle_.Y + half.Y);
         // Views are made for the narrowest canvas: what reaches across that one reaches across a broader one.
         reach_ = Math.Min(half.X, Stage.CanvasWidth * scale_ / 2);
-        HasSides = part == null && (canvas_.Left > 1 || canvas_.Top > 1 || reach_ < half.X);
+        HasSides = part == null && eye == null && (canvas_.Left > 1 || canvas_.Top > 1 || reach_ < half.X);
 
         found_.Clear();
         layers_.Clear();
@@ -158,7 +161,7 @@ internal sealed class DrawList(Stage stage)
 
     private SKMatrix Place(Frame frame)
     {
-        var world = frame.World;
+        var world = toEye_ is { } seen ? frame.World * seen : frame.World;
         return new(world.M11 * scale_, -world.M21 * scale_, (world.M31 - center_.X) * scale_ + middle_.X,
             -world.M12 * scale_, world.M22 * scale_, -(world.M32 - center_.Y) * scale_ + middle_.Y, 0, 0, 1);
     }

@@ -19,6 +19,9 @@ public sealed class Renderer(Stage stage) : IDisposable
     private Mask? clip_;
     private bool clipsSides_;
 
+    /// <summary>Whose place and size are seen instead of the screen's.</summary>
+    internal Frame? Eye { get; init; }
+
     /// <summary>What lies behind everything.</summary>
     public SKColor Backdrop
     {
@@ -37,7 +40,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     /// </summary>
     public (SKSurface Surface, IReadOnlyList<SKRectI> Changed) Draw(int width, int height, Func<int, int, SKSurface?>? create = null)
     {
-        stage.NeedsDraw = false;
+        if (Eye == null) stage.NeedsDraw = false;
         var whole = SKRectI.Create(width, height);
         damage_.Clear();
         if (surface_ == null || width_ != width || height_ != height)
@@ -48,7 +51,7 @@ public sealed class Renderer(Stage stage) : IDisposable
             (width_, height_, isStale_) = (width, height, true);
         }
         (list_, last_) = (last_, list_);
-        list_.Fill(width, height);
+        list_.Fill(width, height, eye: Eye);
         Compare(whole);
         if (isStale_) damage_.Add(whole, whole);
         isStale_ = false;

@@ -176,4 +176,32 @@ public sealed class PopupTests : ClientWorld
         stage.Advance(1);
         Assert.False(popups_.IsActive(POPUPS.TOAST));
     }
+
+    [Fact]
+    public void Confetti_is_thrown_once_and_cleared_away()
+    {
+        var template = new SceneObject("paper");
+        template.SetActive(false);
+        var done = 0;
+        ActionShowUIConfetti.Create(new() { ConfettiObject = template, Position = new(30, 40), DestroyAfterSeconds = 3, CompleteCallback = () => done++ }).RunAction();
+        stage.Advance(2.1);
+        var thrown = PopupPool.instance!.Object.Find("paper")!;
+        Assert.Equal((true, 30, 40, 1), (thrown.IsActive, thrown.Frame.LocalPosition.X, thrown.Frame.LocalPosition.Y, done));
+        stage.Advance(1);
+        Assert.False(thrown.Exists());
+    }
+
+    [Fact]
+    public void A_preview_gives_the_camera_back_to_the_one_before()
+    {
+        var pool = PopupPool.instance!;
+        var camera = pool.PerspectiveRenderCamera = new SceneObject("camera").AddComponent<Camera>();
+        camera.Object.SetActive(false);
+        pool.SetupPerspectiveRenderCamera(new(100, 0));
+        pool.SetupPerspectiveRenderCamera(new(200, 0));
+        pool.StopPerspectiveRenderCamera();
+        Assert.Equal((true, 100), (camera.Object.IsActive, camera.Frame.Position.X));
+        pool.StopPerspectiveRenderCamera();
+        Assert.False(camera.Object.IsActive);
+    }
 }

@@ -102,4 +102,31 @@ public sealed class DrawingTests : IDisposable
         label.Text = text;
         Assert.InRange(label.PreferredSize.X, 100, 400);
     }
+
+    [Fact]
+    public void A_camera_pictures_what_stands_outside_the_screen()
+    {
+        var far = Box("far", new(5000, 0), 100, SKColors.Red);
+        var camera = new SceneObject("camera").AddComponent<Camera>();
+        (camera.Resolution, camera.Frame.Size, camera.Frame.Position) = (40, new(200), new(5000, 0));
+        var pictures = 0;
+        camera.Pictured += _ => pictures++;
+        (SKColor, SKColor) Seen()
+        {
+            using var pixels = SKBitmap.FromImage(camera.Picture!);
+            return (pixels.GetPixel(20, 20), pixels.GetPixel(2, 20));
+        }
+
+        stage_.Step(.02);
+        Assert.Equal((SKColors.Red, default), Seen());
+        stage_.Step(.02);
+        Assert.Equal(1, pictures);
+        far.Color = SKColors.Lime;
+        far.Frame.Size = new(190);
+        camera.Frame.Rotation = 90;
+        stage_.Step(.02);
+        Assert.Equal((SKColors.Lime, SKColors.Lime), Seen());
+        camera.Release();
+        Assert.Equal((null, 3), (camera.Picture, pictures));
+    }
 }

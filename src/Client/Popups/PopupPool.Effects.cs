@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine;
+using Vantor;
+
+namespace Duzu;
+
+// What popups show besides themselves: previews of things that stand outside the screen, and confetti.
+public partial class PopupPool
+{
+    private const float CompletesAfter = 2;
+
+    [Bound(Optional = true)] public Camera? RenderCamera, RenderCameraHigh, RenderCameraExtra;
+    /// <summary>Callers place it freely, one inside the other.</summary>
+    [Bound(Optional = true)] public Camera? PerspectiveRenderCamera;
+    [Bound(Optional = true)] public SceneObject? uiconfetti_down_up, uiconfetti_left_right, uiconfetti_left_right_small;
+    private (Vector2 Place, float Rotation)? previous_;
+
+    private Camera? Choose(bool highRes, bool extraCam) => highRes ? RenderCameraHigh : extraCam ? RenderCameraExtra : RenderCamera;
+
+    /// <summary>Looks at a place of the world; <see cref="Camera.Pictured"/> brings what it sees.</summary>
+    public void SetupRenderCamera(Vector2 position, bool highRes = false, bool extraCam = false)
+    {
+        if (Choose(highRes, extraCam) is not { } camera) return;
+        camera.Frame.Position = position;
+        camera.Object.SetActive(true);
+    }
+
+    public Camera? GetRenderCamera(bool highRes) => Choose(highRes, false);
+
+    public void StopRenderCamera(bool highRes = false, bool extraCam = false)
+    {
+        if (Choose(highRes, extraCam) is not { } camera) return;
+        camera.Object.SetActive(false);
+        camera.Release();
+    }
+
+    /// <summary>Lets go of the pictures; the cameras that are on go on.</summary>
+    public void StopAllRenderCameras()
+    {
+        foreach (var camera in new[] { RenderCameraHigh, RenderCameraExtra, RenderCamera }) camera?.Release();
+    }
+
+    /// <param name="rotation">Degrees.</param>
+    public void SetupPerspectiveRenderCamera(Vector2 position, float rotation = 0)
+    {
+        if (PerspectiveRenderCamera is not { } camera) return;
+        previous_ = camera.Object.IsActive ? (camera.Frame.Position, camera.Frame.Rotation) : null;
+        (camera.Frame.Position, camera.Frame.Rotation) = (position, rotation);
+        camera.Object.SetActive(true);
+    }
+
+    /// <summary>Gives it back to whoever had it before.</summary>
+    public void StopPerspectiveRenderCamera()
+    {
+        if (PerspectiveRenderCamera is not { } camera) return;
+        if (previous_ is { } before) (camera.Frame.Position, camera.Frame.Rotation) = before;
+        else camera.Object.SetActive(false);
+        previous_ = null;
+    }
+
+    public void ShowUIConfetti(ShowConfettiOptions? options = null)
+    {
+        options ??= new();
+        var template = options.ConfettiObject ?? options.Direction switch
+        {
+            ConfettiDirection.BOTTOM_UP => uiconfetti_down_up,
+            ConfettiDirection.CORNERS => uiconfetti_left_right,
+            _ => uiconfetti_left_right_small,
+        };
+        if (template?.Copy(options.InstantiateParent ?? Object) is { } confetti)
+        {
+            if (options.Scale is { } scale) confetti.Frame.Scale = scale;
+            if (options.Position is { } position) confetti.Frame.LocalPosition = position;
+            confetti.SetActive(true);
+            Tween.Call(options.DestroyAfterSeconds, confetti.Destroy).Target(confetti);
+        }
+        if (options.PlaySound) SoundManager.Instance.PlaySound(SOUNDS.CONFITI, SOUNDPOOL.GAME);
+        if (options.CompleteCallback is { } done) Tween.Call(CompletesAfter, done).RealTime().Target(this);
+    }
+}
+
+/// <summary>Confetti as a step.</summary>
+public sealed class ActionShowUIConfetti : AbstractAction
+{
+    private ShowConfettiOptions options_ = new();
+
+    public static ActionShowUIConfetti Create(ShowConfettiOptions? options = null) => new() { options_ = options ?? new() };
+    public override bool IsQueueable() => options_.IsQueueable;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        PopupPool.instance?.ShowUIConfetti(options_);
+        if (options_.VibrateForMilliseconds > 0) Utils.VibrateDeviceForMiliseconds(options_.VibrateForMilliseconds);
+        OnComplete();
+    }
+}
