@@ -1,7 +1,9 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>A statistics counter that popups and actions carry along, so that their show and hide are counted under its names.</summary>
-public class TrackingData
+public class TrackingData : ITrackingData
 {
     public string? counter;
     public int count;

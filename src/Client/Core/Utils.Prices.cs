@@ -2,7 +2,27 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>A price in the player's currency; configurations list rupees first, then dollars.</summary>
-    public static string GetPriceText(IReadOnlyList<string> prices) =>
-        prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {prices[1]}" : prices[0] != "" ? $"₹ {prices[0]}" : "";
+    /// <summary>The store's own price of a pack, or else the configured one in the player's currency.</summary>
+    /// <param name="packageId">Of the platform's store.</param>
+    /// <param name="prices">In rupees, then in dollars.</param>
+    public static string GetPriceText(string packageId, IReadOnlyList<string> prices) =>
+        PaymentController.Instance.GetLocalCurrencyData(packageId) is { Length: > 0 } local ? local
+            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {prices[1]}" : prices[0] != "" ? $"₹ {prices[0]}" : "";
+
+    /// <param name="info">The pass.</param>
+    /// <param name="priceString">What it costs.</param>
+    /// <param name="cutPriceString">What it cost before the discount, to be struck through; empty without one.</param>
+    /// <param name="offerPercent">The discount.</param>
+    public static void GetPriceInfoForPack(TokkaraPassPriceInfo info, out string priceString, out string cutPriceString, out string offerPercent)
+    {
+        var (symbol, amount) = CurrencySymbol == "$" ? ("$", info.amount[1]) : ("₹", info.amount[0]);
+        offerPercent = $"{info.offerPercent}%";
+        priceString = $"{symbol} {Exact(amount)}";
+        cutPriceString = info.offerPercent is > 0 and < 100 ? symbol + Exact(100d / (100 - info.offerPercent) * amount) : "";
+        if (PaymentController.Instance.GetLocalCurrencyData(info.pkgId) is { Length: > 0 } price) priceString = price;
+        if (PaymentController.Instance.GetLocalCurrencyData(info.discountPkgId) is { Length: > 0 } before) cutPriceString = before;
+
+        // Nobody is charged 5 who was shown 4.99, nor the other way round.
+        static string Exact(double price) => Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);
+    }
 }

@@ -33,7 +33,14 @@ public static partial class DuzuCache
 
     public static bool IsInviteSentForTeam(string userId) => Store.GetBoolFromCache(InviteKey("sent", userId));
     public static void SetInviteSentForTeam(string userId) => Store.SaveBoolToCache(InviteKey("sent", userId), true);
-    public static bool IsInviteDismissedForTeam(string userId) => Store.GetBoolFromCache(InviteKey("dismissed", userId));
+    public static bool IsInviteDismissedForTeam(string userId)
+    {
+        var key = InviteKey("dismissed", userId);
+        var dismissed = Store.GetBoolFromCache(key);
+        TWLogger.info(nameof(DuzuCache), $"{key} {dismissed}");
+        return dismissed;
+    }
+
     public static void SetInviteDismissedForTeam(string userId) => Store.SaveBoolToCache(InviteKey("dismissed", userId), true);
     private static string InviteKey(string what, string userId) => $"tw:t:{what}TeamInvite_{EventKey}_{userId}_{Pid}";
 }

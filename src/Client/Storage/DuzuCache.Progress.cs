@@ -1,11 +1,13 @@
 using System.Text.Json;
+using Vantor;
 
 namespace Duzu;
 
 /// <summary>What features note under keys of their own making.</summary>
 public static partial class DuzuCache
 {
-    private static readonly Dictionary<string, long> inviteSeenList_ = [];
+    /// <summary>When each player's last invitation was made that has been seen, in epoch milliseconds.</summary>
+    public static Dictionary<string, long> InviteSeenList { get; } = [];
 
     /// <summary>Data of the common popup.</summary>
     public static JSONNode CommonPopupData { get; set; } = JSONNode.None;
@@ -14,8 +16,8 @@ public static partial class DuzuCache
     /// <summary>False for a newer invitation of that player than the last one asked for.</summary>
     public static bool HasSeenInvite(string pid, long timeMs)
     {
-        if (inviteSeenList_.TryGetValue(pid, out var seen) && seen >= timeMs) return true;
-        inviteSeenList_[pid] = timeMs;
+        if (InviteSeenList.TryGetValue(pid, out var seen) && seen >= timeMs) return true;
+        InviteSeenList[pid] = timeMs;
         return false;
     }
 
@@ -67,9 +69,12 @@ public static partial class DuzuCache
     public static void SetDZeroStatEventTriggered(string eventName) => Store.SaveStringToCache(eventName + CacheKeys.DZERO_STATS, eventName);
 
     /// <summary>The badge last announced, by task.</summary>
-    public static Dictionary<string, int> GetAchievementNotifSeen()
+    public static StringIntDictionary GetAchievementNotifSeen() => achievementNotifSeen_ ??= ReadAchievementNotifSeen();
+    private static StringIntDictionary? achievementNotifSeen_;
+
+    private static StringIntDictionary ReadAchievementNotifSeen()
     {
-        try { return Records.ReadTyped<Dictionary<string, int>>(Store.GetStringFromCache(AchievementKey, "{}")) ?? []; }
+        try { return Records.ReadTyped<StringIntDictionary>(Store.GetStringFromCache(AchievementKey, "{}")) ?? []; }
         catch (JsonException exception)
         {
             TWLogger.LogException(exception);
@@ -79,10 +84,11 @@ public static partial class DuzuCache
 
     public static void UpdateAchievementNotifSeen(string taskId, int badge)
     {
-        var seen = GetAchievementNotifSeen();
-        seen[taskId] = badge;
-        Store.SaveStringToCache(AchievementKey, Records.WriteTyped(seen));
+        GetAchievementNotifSeen()[taskId] = badge;
+        SetAchievementNotifSeen();
     }
+
+    public static void SetAchievementNotifSeen() => Store.SaveStringToCache(AchievementKey, Records.WriteTyped(GetAchievementNotifSeen()));
     private const string AchievementKey = "tw:t:AchievementNotifShown";
 
     public static JSONNode GetOfferPopupFreq(string offerType) => Node(OfferKey(offerType));

@@ -108,6 +108,7 @@ public static partial class DuzuCache
     internal static void Forget()
     {
         Inited = false;
+        achievementNotifSeen_ = null;
         Store.Forget();
         AdWatchRevenueCache.Forget();
     }

@@ -19,7 +19,7 @@ public sealed class CashCost : Component
         m_purchaseType = info.purchaseWithNew;
         SetPurchaseIcon();
         if (m_purchaseType is PurchaseType.COINS or PurchaseType.CASH) SetCost(Utils.GetLocaleNumber(info.amount, compressToK: true, maxDecimalPoints: 1));
-        else if (m_purchaseType == PurchaseType.MONEY) SetCost(Utils.GetPriceText(info.packagePrices));
+        else if (m_purchaseType == PurchaseType.MONEY) SetCost(Utils.GetPriceText(info.packageId, info.packagePrices));
     }
 
     public void SetPurchaseIcon()

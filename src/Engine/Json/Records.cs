@@ -6,6 +6,13 @@ using System.Text.Json.Serialization;
 
 namespace Engine;
 
+/// <summary>A record that stores itself in another form than it is used in.</summary>
+public interface ISerializationCallbacks
+{
+    void OnBeforeSerialize();
+    void OnAfterDeserialize();
+}
+
 /// <summary>
 /// JSON for plain records: public fields by their exact names. Absent keys leave a field alone.
 /// </summary>
@@ -42,6 +49,7 @@ public static class Records
             var value = node[field.Name];
             if (value.Exists) field.SetValue(record, Value(value, field.FieldType, field.GetValue(record)));
         }
+        (record as ISerializationCallbacks)?.OnAfterDeserialize();
     }
 
     /// <param name="whole">Fields that were never set are written too: empty text, an empty list, a record of defaults.</param>
@@ -58,6 +66,7 @@ public static class Records
             case ulong number: return JSONNode.Parse(number.ToString());
             case Enum e: return Convert.ToInt64(e);
             case IConvertible number: return Convert.ToInt64(number);
+            case ISerializationCallbacks record: record.OnBeforeSerialize(); break;
             case IDictionary map:
                 var entries = JSONNode.Object();
                 foreach (DictionaryEntry entry in map) entries[entry.Key.ToString()!] = ToNode(entry.Value, whole);

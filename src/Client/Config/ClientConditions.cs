@@ -1,0 +1,78 @@
+namespace Duzu;
+
+/// <summary>Whom an offer or a grant is for. What isn't set admits everybody.</summary>
+public sealed class ClientConditions
+{
+    public CountryByMapCondition? CountryByMap { get; init; }
+    public List<string>? InstallOS { get; init; }
+    public int? ClientVersion { get; init; }
+    public int? UnlockLevel { get; init; }
+    public Range? LevelRange { get; init; }
+    public Range? WalletRange { get; init; }
+    public List<string>? CountriesExcluded { get; init; }
+    public List<string>? CountriesIncluded { get; init; }
+
+    /// <summary>Countries by their code; only the flag 1 counts.</summary>
+    public sealed record CountryByMapCondition(Dictionary<string, int> Include, Dictionary<string, int> Exclude);
+
+    public sealed record Range(long Min, long Max);
+}
+
+public static class ClientConditionsParser
+{
+    /// <summary>Null for a node that isn't there.</summary>
+    public static ClientConditions? FromJsonNode(JSONNode? node) => node is not { Exists: true } ? null : new()
+    {
+        CountryByMap = node["CountryByMap"] is { Exists: true } map ? new(Maps.Ints(map["include"]), Maps.Ints(map["exclude"])) : null,
+        InstallOS = Texts(node["InstallOS"]),
+        ClientVersion = Number(node["ClientVersion"]),
+        UnlockLevel = Number(node["UnlockLevel"]),
+        LevelRange = Range(node["LevelRange"]),
+        WalletRange = Range(node["WalletRange"]),
+        CountriesExcluded = Texts(node["CountriesExcluded"]),
+        CountriesIncluded = Texts(node["CountriesIncluded"]),
+    };
+
+    private static List<string>? Texts(JSONNode node) => node.IsArray ? [.. node.Texts()] : null;
+    private static int? Number(JSONNode node) => node.Exists ? node.Int : null;
+    private static ClientConditions.Range? Range(JSONNode node) => node.Exists ? new(node["min"].Long, node["max"].Long) : null;
+}
+
+/// <summary>One test for each condition.</summary>
+public static class ClientGeneralConditions
+{
+    public static bool CheckCountryByMap(UserModel user, ClientConditions.CountryByMapCondition value) =>
+        value.Include.GetValueOrDefault(user.Country) == 1 && value.Exclude.GetValueOrDefault(user.Country) != 1;
+
+    public static bool CheckInstallOS(UserModel user, List<string>? value) => value?.Contains(Utils.GetInstallOs()) == true;
+    public static bool CheckUnlockLevel(UserModel user, int value) => user.Level >= value;
+    public static bool CheckLevelRange(UserModel user, ClientConditions.Range value) => value.Min <= user.Level && user.Level <= value.Max;
+    public static bool CheckWalletRange(UserModel user, ClientConditions.Range value) => value.Min <= user.Coins && user.Coins < value.Max;
+    public static bool CheckCountriesExcluded(UserModel user, List<string>? value) => value?.Contains(user.Country) != true;
+    public static bool CheckCountriesIncluded(UserModel user, List<string>? value) => value?.Contains(user.Country) == true;
+    public static bool CheckInstallCountriesIncluded(UserModel user, List<string>? value) => CheckCountriesIncluded(user, value);
+}
+
+public static class ClientConditionsEvaluator
+{
+    /// <summary>For the player who is signed in. A condition on the client's version has no test: nobody passes it.</summary>
+    public static bool DoesUserMatchAllConditions(ClientConditions? conditions)
+    {
+        if (conditions == null) return true;
+        if (UserController.GetCurrentUser() is not { } user) return Unset(conditions);
+        return (conditions.CountryByMap is not { } map || ClientGeneralConditions.CheckCountryByMap(user, map))
+            && (conditions.InstallOS is not { Count: > 0 } stores || ClientGeneralConditions.CheckInstallOS(user, stores))
+            && conditions.ClientVersion == null
+            && (conditions.UnlockLevel is not { } level || ClientGeneralConditions.CheckUnlockLevel(user, level))
+            && (conditions.LevelRange is not { } levels || ClientGeneralConditions.CheckLevelRange(user, levels))
+            && (conditions.WalletRange is not { } coins || ClientGeneralConditions.CheckWalletRange(user, coins))
+            && (conditions.CountriesExcluded is not { Count: > 0 } without || ClientGeneralConditions.CheckCountriesExcluded(user, without))
+            && (conditions.CountriesIncluded is not { Count: > 0 } with || ClientGeneralConditions.CheckCountriesIncluded(user, with));
+    }
+
+    private static bool Unset(ClientConditions conditions) => conditions is
+    {
+        CountryByMap: null, InstallOS: null or { Count: 0 }, ClientVersion: null, UnlockLevel: null, LevelRange: null, WalletRange: null,
+        CountriesExcluded: null or { Count: 0 }, CountriesIncluded: null or { Count: 0 },
+    };
+}

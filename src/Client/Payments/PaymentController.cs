@@ -1,0 +1,21 @@
+namespace Duzu;
+
+/// <summary>What is sold for money. As yet it only knows prices.</summary>
+public sealed class PaymentController : AbstractController<PaymentController>
+{
+    private const string Dollars = "USD";
+
+    /// <summary>The platform store's own price of a product, or empty. A desktop has no such store; one that is connected sets this.</summary>
+    public Func<string, string>? GetLocalCurrency { get; set; }
+
+    /// <summary>A price as the store writes it; empty when callers are to show their own, as they do for dollars.</summary>
+    public string GetLocalCurrencyData(string pkg_id)
+    {
+        if (GetLocalCurrency == null || ExperimentController.Instance.GetVariantForExperiment("duzu_local_currencies") <= 1) return "";
+        var price = GetLocalCurrency(pkg_id);
+        TW.StatsController.CountV2("purchase", 1, "local_currency", pkg_id, price);
+        if (!price.Contains(Dollars)) return price;
+        TW.StatsController.CountV2("purchase", 1, "USD_price", pkg_id, price);
+        return "";
+    }
+}
