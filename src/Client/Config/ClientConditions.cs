@@ -59,20 +59,16 @@ public static class ClientConditionsEvaluator
     public static bool DoesUserMatchAllConditions(ClientConditions? conditions)
     {
         if (conditions == null) return true;
-        if (UserController.GetCurrentUser() is not { } user) return Unset(conditions);
-        return (conditions.CountryByMap is not { } map || ClientGeneralConditions.CheckCountryByMap(user, map))
-            && (conditions.InstallOS is not { Count: > 0 } stores || ClientGeneralConditions.CheckInstallOS(user, stores))
-            && conditions.ClientVersion == null
-            && (conditions.UnlockLevel is not { } level || ClientGeneralConditions.CheckUnlockLevel(user, level))
-            && (conditions.LevelRange is not { } levels || ClientGeneralConditions.CheckLevelRange(user, levels))
-            && (conditions.WalletRange is not { } coins || ClientGeneralConditions.CheckWalletRange(user, coins))
-            && (conditions.CountriesExcluded is not { Count: > 0 } without || ClientGeneralConditions.CheckCountriesExcluded(user, without))
-            && (conditions.CountriesIncluded is not { Count: > 0 } with || ClientGeneralConditions.CheckCountriesIncluded(user, with));
-    }
+        var user = UserController.GetCurrentUser();
+        bool Passes<T>(object? value, Func<UserModel, T, bool> check) => value is null or List<string> { Count: 0 } || user != null && check(user, (T)value);
 
-    private static bool Unset(ClientConditions conditions) => conditions is
-    {
-        CountryByMap: null, InstallOS: null or { Count: 0 }, ClientVersion: null, UnlockLevel: null, LevelRange: null, WalletRange: null,
-        CountriesExcluded: null or { Count: 0 }, CountriesIncluded: null or { Count: 0 },
-    };
+        return conditions.ClientVersion == null
+            && Passes<ClientConditions.CountryByMapCondition>(conditions.CountryByMap, ClientGeneralConditions.CheckCountryByMap)
+            && Passes<List<string>>(conditions.InstallOS, ClientGeneralConditions.CheckInstallOS)
+            && Passes<int>(conditions.UnlockLevel, ClientGeneralConditions.CheckUnlockLevel)
+            && Passes<ClientConditions.Range>(conditions.LevelRange, ClientGeneralConditions.CheckLevelRange)
+            && Passes<ClientConditions.Range>(conditions.WalletRange, ClientGeneralConditions.CheckWalletRange)
+            && Passes<List<string>>(conditions.CountriesExcluded, ClientGeneralConditions.CheckCountriesExcluded)
+            && Passes<List<string>>(conditions.CountriesIncluded, ClientGeneralConditions.CheckCountriesIncluded);
+    }
 }

@@ -30,4 +30,8 @@ public static partial class Utils
     {
         if (!IsBanner(adformat)) AdWatchRevenueCache.SavePendingFileValue(adformat, revenue, persistentDataPath);
     }
+
+    /// <summary>Whether the revenue of that format isn't told to those who brought the player. The feature that knows sets it.</summary>
+    public static Func<bool> BlockInterstitalAdsEventFromMediaSource { get; set; } = () => false;
+    public static bool BlockAdEvents(string adformat) => adformat == "INTER" && BlockInterstitalAdsEventFromMediaSource();
 }

@@ -68,6 +68,10 @@ public static partial class Utils
         go.Frame.PunchScale(go.Frame.Scale * scaleBy, duration);
     }
 
+    /// <summary>Turns a switch over without telling anybody.</summary>
+    public static void ToggleButton(Toggle button) => SetButton(button, !button.IsOn);
+    public static void SetButton(Toggle button, bool value) => button.SetSilently(value);
+
     /// <summary>Comes in, stays for a while, and leaves as it came.</summary>
     public static void PlayNudgeAnimation(SceneObject target, float startScale, float endScale, Vector2 startPos, Vector2 endPos, float totalShowTime, float animDuration,
         Ease? inEase = null, Ease? outEase = null)
@@ -115,6 +119,34 @@ public static partial class Utils
 
     /// <summary>The middle of an element, in the world that all elements share.</summary>
     public static Vector2 UIElementCenterToWorldPosInRect(Frame? sourceElement) => sourceElement == null ? default : sourceElement.ToWorld(sourceElement.Box.Center);
+
+    /// <summary>A place of the world as a place on that canvas.</summary>
+    public static Vector2 WorldPosToCanvasPos(Vector2 worldObjectPos, Frame canvas) => canvas.ToLocal(worldObjectPos);
+
+    /// <summary>Makes a frame as large as a picture is on the screen.</summary>
+    public static void FitRectToSprite(Frame? rect, Graphic? sprite)
+    {
+        if (rect == null || !sprite.Exists()) return;
+        var bounds = sprite.Frame.WorldBounds;
+        var (from, to) = (WorldPosToCanvasPos(new(bounds.X, bounds.Y), rect), WorldPosToCanvasPos(new(bounds.Right, bounds.Top), rect));
+        rect.Size = Vector2.Abs(to - from);
+    }
+
+    /// <summary>Arranges an element anew when all of this frame's changes are made.</summary>
+    public static IEnumerator RebuildCanvas(SceneObject rebuildTransform)
+    {
+        yield return Wait.EndOfFrame;
+        Stage.Current.Layout.Rebuild(rebuildTransform);
+    }
+
+    private const float PixelsPerInch = 160, WideScreen = 720, WideBanner = 90, Banner = 50;
+
+    /// <summary>In pixels.</summary>
+    public static float CalculateBannerHeight()
+    {
+        var density = Application.Dpi / PixelsPerInch;
+        return MathF.Round(density * (MathF.Round(density * WideScreen) < Application.ScreenPixels.X ? WideBanner : Banner));
+    }
 
     private static float HeightForWidth => Round(Stage.Current.ScreenSize.Y / Stage.Current.ScreenSize.X, 2);
     public static bool IsDeviceSupportedForGameBanner() => HeightForWidth > 1.76f;

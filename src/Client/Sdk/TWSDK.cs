@@ -10,7 +10,7 @@ namespace TW;
 /// The in-house SDK: brings work of other threads to the main thread, a bounded part of it each frame, and starts logging,
 /// reporting and statistics.
 /// </summary>
-public sealed class TWSDK : Component
+public sealed partial class TWSDK : Component
 {
     private const int MostInFrame = 101, ManyWaiting = 60;
     private static readonly ConcurrentQueue<Action?> _executionQueue = new();
@@ -25,6 +25,7 @@ public sealed class TWSDK : Component
         if (_instance.Exists()) return;
         _instance = new SceneObject(nameof(TWSDK)).AddComponent<TWSDK>();
         _instance.Object.SurviveSceneChanges();
+        if (StoredSettings.Current.GetInt("TW_First_Launch") == 0) StoredSettings.Current.SetInt("TW_First_Launch", 1);
         try
         {
             var config = ConfigFile.getInstance();
@@ -33,7 +34,21 @@ public sealed class TWSDK : Component
         }
         catch (Exception exception) { throw new TWException("Exception at TWSDKDelegate Init", exception); }
         TWLogger.InitReporting();
+        // What an earlier run scheduled is still to come.
+        if (TWNotificationUtils.GetCacheLNInfo().Count > 0) _ = LNInstance;
     }
+
+    /// <summary>Starts the engagement service once.</summary>
+    public static TWUserEngagmentMgr InitEngagement()
+    {
+        if (TWUserEngagmentMgr.GetInstance() is { } running) return running;
+        var engine = new SceneObject(nameof(EngagementLog)).AddComponent<EngagementLog>();
+        engine.Object.SurviveSceneChanges();
+        return TWUserEngagmentMgr.CreateUserEngagmentInstance(engine);
+    }
+
+    /// <summary>Needs <see cref="InitEngagement"/> first.</summary>
+    public static TWUserEngagmentMgr GetUserEngagementInstance() => TWUserEngagmentMgr.GetInstance() ?? throw new TWException("Please Initialize UserEngagement");
 
     /// <summary>Starts the statistics once; more calls give the same controller.</summary>
     public static StatsController InitTWStat(string duid, string pid)
@@ -98,12 +113,20 @@ public sealed class TWSDK : Component
         catch (Exception exception) { throw new TWException("Exception occured in getting the app version: ", exception); }
     }
 
+    public string GetSessionId() => StatsInstance?.GetSessoinId() ?? "";
     public string GetClientVersion() => ConfigFile.getInstance().Value("TWSDK", "AppVersion", "");
 
     public static string cleanUrlString(string text) => Uri.EscapeDataString(text);
 
     public static void OpenGmailWithContact(string email, string subject, string body) =>
         OpenURLWithOptions.Open($"mailto:{email}?subject={cleanUrlString(subject)}&body={cleanUrlString(body)}");
+
+    /// <summary>Begins a chat with the support, where the configuration names one.</summary>
+    public static void OpenWhatsappChatWithContact(string preText)
+    {
+        string Entry(string name) => ConfigFile.getInstance().Value("TW_Ostrel", name, "");
+        OpenURLWithOptions.Open($"{Entry("ChatAddress")}{Entry("CountryCode")}{Entry("MobileNo")}?text={cleanUrlString(preText)}");
+    }
 
     /// <summary>The pairs of "a=1&amp;b=2"; what isn't a pair is reported and passed over. Null for an empty text.</summary>
     public Dictionary<string, string>? ParseURIString(string? text)

@@ -1,0 +1,23 @@
+namespace TW;
+
+public sealed partial class TWSDK
+{
+    /// <summary>Messages that this machine shows later. (Nothing can push one to a desktop.)</summary>
+    public static LocalNotif LNInstance
+    {
+        get
+        {
+            if (LocalNotif.GetInstance() == null) LocalNotif.InitializeTWNotification(Instance);
+            return LocalNotif.GetInstance()!;
+        }
+    }
+
+    /// <summary>The player came back by a notification.</summary>
+    internal void OnNotificationPressed(LNStatus notification)
+    {
+        TWNotificationUtils.updateTriggerCountForLnId(notification.id);
+        var message = new LNBackgroundMsgCls(notification.data);
+        TWObservable.Instance.ExecuteListener(message, TWObservableType.LocalNotif);
+        LocalNotif.setLaunchData(message);
+    }
+}
