@@ -15,6 +15,8 @@ public static class BoardFrames
     public static int Run(string rule)
     {
         AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
+        // As the window does while the lobby is shown.
+        Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
         using var stage = new Stage(1280f * Height / Width);
         using var renderer = new Renderer(stage);
         var screen = new TestStage(stage);

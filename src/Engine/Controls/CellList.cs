@@ -4,14 +4,15 @@ namespace Engine;
 
 /// <summary>
 /// A long list or grid in a scroll view that has objects only for the cells in sight, and fills them again and again.
+/// In a view that scrolls sideways its rows are columns.
 /// </summary>
 public sealed class CellList : Component
 {
     private readonly Dictionary<int, SceneObject> shown_ = [];
     private readonly Stack<SceneObject> spare_ = [];
-    private readonly List<float> tops_ = [];
+    private readonly List<float> starts_ = [];
     private int count_, docked_ = -1;
-    private float columnWidth_;
+    private float breadth_;
     private bool isDirty_;
     private Vector2 size_;
     private ScrollView? view_;
@@ -21,6 +22,7 @@ public sealed class CellList : Component
     /// <summary>Copied for every cell.</summary>
     [Bound] public SceneObject Cell { get; set; } = null!;
 
+    /// <summary>Cells in a row.</summary>
     public int Columns { get; set; } = 1;
     public Vector2 Spacing { get; set; } = new(16);
     /// <summary>Left, top, right, bottom.</summary>
@@ -30,8 +32,8 @@ public sealed class CellList : Component
     public Action<int, SceneObject>? Fill { get; set; }
     /// <summary>A cell went out of sight.</summary>
     public Action<SceneObject>? Returned { get; set; }
-    /// <summary>For rows of unequal heights; the cell's own height otherwise.</summary>
-    public Func<int, float>? HeightOf { get; set; }
+    /// <summary>For rows of unequal height; the cell's own otherwise.</summary>
+    public Func<int, float>? LengthOf { get; set; }
     /// <summary>Fills the cell that stands in for the docked one; <see cref="Fill"/> otherwise.</summary>
     public Action<int, SceneObject>? FillDocked { get; set; }
 
@@ -59,7 +61,7 @@ public sealed class CellList : Component
     {
         foreach (var cell in shown_.Values) Return(cell);
         shown_.Clear();
-        tops_.Clear();
+        starts_.Clear();
         dockedCell_?.SetActive(false);
         isDirty_ = true;
     }
@@ -71,41 +73,67 @@ public sealed class CellList : Component
         if (dockedCell_ is { IsActive: true }) FillDock();
     }
 
-    /// <param name="place">Where in the view: 0 at its top, .5 in its middle.</param>
+    private bool IsSideways => View is { Horizontal: true, Vertical: false };
+
+    /// <summary>Lengths are measured the way the list runs, breadths across it.</summary>
+    private float Length(Vector2 size) => IsSideways ? size.X : size.Y;
+    private (float Start, float End, float Side, float OtherSide) Edges =>
+        IsSideways ? (Padding.X, Padding.Z, Padding.Y, Padding.W) : (Padding.Y, Padding.W, Padding.X, Padding.Z);
+    private float Gap => Length(Spacing);
+    private float SideGap => IsSideways ? Spacing.Y : Spacing.X;
+
+    /// <param name="place">Where in the view: 0 at its beginning, .5 in its middle.</param>
     public void ScrollTo(int index, float seconds = 0, float place = 0)
     {
         if (count_ == 0) return;
-        Measure();
-        var (top, height) = Span(Math.Clamp(index, 0, count_ - 1));
-        View.ScrollTo(new Vector2(0, top - (View.Frame.Height - height) * place - (place == 0 ? Padding.Y : 0)), seconds);
+        View.ScrollTo(OffsetOf(index, place), seconds);
         Show();
+    }
+
+    /// <param name="speed">Units a second.</param>
+    public void ScrollAtSpeed(int index, float speed, float place = 0)
+    {
+        if (count_ == 0) return;
+        var to = Vector2.Clamp(OffsetOf(index, place), Vector2.Zero, View.Range);
+        View.ScrollTo(to, Vector2.Distance(to, View.Offset) / Math.Max(1, speed), Ease.Linear);
+    }
+
+    private Vector2 OffsetOf(int index, float place)
+    {
+        Measure();
+        var (start, length) = Span(Math.Clamp(index, 0, count_ - 1));
+        var offset = start - (Length(View.Frame.Size) - length) * place - (place == 0 ? Edges.Start : 0);
+        return IsSideways ? new(offset, 0) : new(0, offset);
     }
 
     private int Rows => (count_ + Columns - 1) / Columns;
 
-    private (float Top, float Height) Span(int index)
+    private (float Start, float Length) Span(int index)
     {
         var row = index / Columns;
-        return (tops_[row], tops_[row + 1] - tops_[row] - Spacing.Y);
+        return (starts_[row], starts_[row + 1] - starts_[row] - Gap);
     }
 
     private void Measure()
     {
-        if (tops_.Count == Rows + 1 && size_ == View.Frame.Size) return;
+        if (starts_.Count == Rows + 1 && size_ == View.Frame.Size) return;
         size_ = View.Frame.Size;
-        tops_.Clear();
-        var usual = Math.Max(1, Cell.Frame.KeepsHeight ? Cell.Frame.SizeDelta.Y : Extent.Of(Cell, 1).Preferred);
-        var top = Padding.Y;
+        starts_.Clear();
+        var (axis, keeps) = IsSideways ? (0, Cell.Frame.KeepsWidth) : (1, Cell.Frame.KeepsHeight);
+        var usual = Math.Max(1, keeps ? Length(Cell.Frame.SizeDelta) : Extent.Of(Cell, axis).Preferred);
+        var (start, end, side, otherSide) = Edges;
         for (var row = 0; row < Rows; row++)
         {
-            tops_.Add(top);
-            var height = 0f;
-            for (var i = row * Columns; i < Math.Min(count_, (row + 1) * Columns); i++) height = Math.Max(height, HeightOf?.Invoke(i) ?? usual);
-            top += height + Spacing.Y;
+            starts_.Add(start);
+            var length = 0f;
+            for (var i = row * Columns; i < Math.Min(count_, (row + 1) * Columns); i++) length = Math.Max(length, LengthOf?.Invoke(i) ?? usual);
+            start += length + Gap;
         }
-        tops_.Add(top);
-        Frame.Height = Math.Max(0, top - (Rows > 0 ? Spacing.Y : 0) + Padding.W);
-        columnWidth_ = (Frame.Width - Padding.X - Padding.Z - Spacing.X * (Columns - 1)) / Columns;
+        starts_.Add(start);
+        var whole = Math.Max(0, start - (Rows > 0 ? Gap : 0) + end);
+        if (IsSideways) Frame.Width = whole;
+        else Frame.Height = whole;
+        breadth_ = ((IsSideways ? Frame.Height : Frame.Width) - side - otherSide - SideGap * (Columns - 1)) / Columns;
         isDirty_ = true;
     }
 
@@ -124,7 +152,8 @@ public sealed class CellList : Component
         if (!isDirty_ && offset == lastOffset_) return;
         (isDirty_, lastOffset_) = (false, offset);
 
-        var (first, last) = (FirstBelow(offset.Y), FirstBelow(offset.Y + View.Frame.Height));
+        var start = Length(offset);
+        var (first, last) = (FirstBehind(start), FirstBehind(start + Length(View.Frame.Size)));
         var (from, to) = (first * Columns, Math.Min(count_, (last + 1) * Columns));
         foreach (var index in shown_.Keys.Where(i => i < from || i >= to).ToArray())
         {
@@ -133,13 +162,13 @@ public sealed class CellList : Component
         }
         for (var i = from; i < to; i++)
             if (!shown_.ContainsKey(i)) Put(i);
-        Dock(offset.Y);
+        Dock(start);
     }
 
-    /// <summary>The first row that ends below that height.</summary>
-    private int FirstBelow(float height)
+    /// <summary>The first row that ends behind that place.</summary>
+    private int FirstBehind(float place)
     {
-        var found = tops_.BinarySearch(height);
+        var found = starts_.BinarySearch(place);
         return Math.Clamp(found < 0 ? ~found - 1 : found, 0, Math.Max(0, Rows - 1));
     }
 
@@ -147,8 +176,8 @@ public sealed class CellList : Component
     {
         if (!spare_.TryPop(out var cell)) cell = Make();
         shown_[index] = cell;
-        var (top, height) = Span(index);
-        Place(cell, Padding.X + index % Columns * (columnWidth_ + Spacing.X), top, height);
+        var (start, length) = Span(index);
+        Place(cell, Edges.Side + index % Columns * (breadth_ + SideGap), start, length);
         cell.SetActive(true);
         if (Fill != null) Log.Guard(() => Fill(index, cell));
     }
@@ -163,10 +192,12 @@ public sealed class CellList : Component
         return cell;
     }
 
-    private void Place(SceneObject cell, float left, float top, float height)
+    private void Place(SceneObject cell, float side, float start, float length)
     {
-        cell.Frame.Size = new(columnWidth_, height);
-        cell.Frame.AnchoredPosition = new(left + columnWidth_ * cell.Frame.Pivot.X, -top - height * (1 - cell.Frame.Pivot.Y));
+        var (left, top) = IsSideways ? (start, side) : (side, start);
+        var size = IsSideways ? new Vector2(length, breadth_) : new(breadth_, length);
+        cell.Frame.Size = size;
+        cell.Frame.AnchoredPosition = new(left + size.X * cell.Frame.Pivot.X, -top - size.Y * (1 - cell.Frame.Pivot.Y));
     }
 
     private void Return(SceneObject cell)
@@ -179,13 +210,13 @@ public sealed class CellList : Component
     private void Dock(float offset)
     {
         var isOut = false;
-        float top = 0, height = 0;
+        float start = 0, length = 0;
         if (docked_ >= 0 && docked_ < count_)
         {
-            (top, height) = Span(docked_);
-            var lowest = offset + View.Frame.Height - height;
-            isOut = top < offset || top > lowest;
-            top = Math.Clamp(top, offset, Math.Max(offset, lowest));
+            (start, length) = Span(docked_);
+            var last = offset + Length(View.Frame.Size) - length;
+            isOut = start < offset || start > last;
+            start = Math.Clamp(start, offset, Math.Max(offset, last));
         }
         if (!isOut)
         {
@@ -193,7 +224,7 @@ public sealed class CellList : Component
             return;
         }
         dockedCell_ ??= Make();
-        Place(dockedCell_, Padding.X, top, height);
+        Place(dockedCell_, Edges.Side, start, length);
         if (!dockedCell_.ActiveSelf)
         {
             dockedCell_.SetActive(true);

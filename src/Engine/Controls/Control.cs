@@ -2,8 +2,11 @@ namespace Engine;
 
 public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 
-/// <summary>Something that can be pressed, and shows it: its style's "pressed", "selected" and "disabled" looks.</summary>
-public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
+/// <summary>
+/// Something that can be pressed, and shows it: its style's "pressed", "selected" and "disabled" looks, or a <see cref="ControlTransition"/>.
+/// Tab goes from one to the next; Enter and the space bar press it.
+/// </summary>
+public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IKeyboard
 {
     private bool interactable_ = true, selected_;
     [NotCopied] private ControlState state_;
@@ -44,6 +47,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
         looks_?.Set("disabled", state == ControlState.Disabled);
         if (state == state_) return;
         state_ = state;
+        GetComponent<ControlTransition>()?.Show(state);
         OnStateChanged(state);
     }
 
@@ -55,7 +59,29 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     {
         (IsDown, IsInside) = (false, false);
         looks_?.Set("pressed", false);
+        if (Stage.Pointers.Focus == this) Stage.Pointers.Focus = null;
     }
+
+    /// <summary>Whether Tab stops here.</summary>
+    public bool TakesFocus { get; set; } = true;
+    public bool HasFocus => IsRunning && Stage.Pointers.Focus == this;
+
+    public void Focus()
+    {
+        if (IsInteractable) Stage.Pointers.Focus = this;
+    }
+
+    public virtual bool OnKey(KeyInput key)
+    {
+        if (key.Key is not (Key.Enter or Key.Space)) return false;
+        var middle = Frame.ToWorld(Frame.Box.Center);
+        var touch = new Touch { Position = middle, Start = middle, StartTime = Clock.RealTime, Phase = PointerPhase.Up };
+        Object.Tell<IPointerClick>(c => c.OnPointerClick(touch));
+        return true;
+    }
+
+    public virtual void OnText(string text) { }
+    public virtual void OnFocus(bool focused) { }
 
     public virtual void OnPointerDown(Touch touch) { IsDown = true; Refresh(); }
     public virtual void OnPointerUp(Touch touch) { IsDown = false; Refresh(); }

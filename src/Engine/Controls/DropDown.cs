@@ -47,6 +47,13 @@ public class DropDown : Control, IPointerClick
 
     public void OnPointerClick(Touch touch) => Open(!IsOpen);
 
+    public override bool OnKey(KeyInput key)
+    {
+        if (key.Key is not (Key.Up or Key.Down) || options_.Length == 0) return base.OnKey(key);
+        Value = Math.Clamp(value_ + (key.Key == Key.Up ? -1 : 1), 0, options_.Length - 1);
+        return true;
+    }
+
     protected internal override void OnCreated()
     {
         List.SetActive(false);

@@ -92,6 +92,17 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         ScrollTo(at - (Frame.Size - size) * place, seconds);
     }
 
+    /// <summary>Scrolls only as far as it takes to show all of it.</summary>
+    public void ScrollIntoView(SceneObject item, float seconds = .2f)
+    {
+        if (Content == null) return;
+        var (view, bounds) = (Frame.Box, item.Frame.WorldBounds);
+        var (low, high) = (Frame.ToLocal(new(bounds.X, bounds.Y)), Frame.ToLocal(new(bounds.Right, bounds.Top)));
+        var right = high.X > view.Right ? high.X - view.Right : Math.Min(0, low.X - view.X);
+        var down = low.Y < view.Y ? view.Y - low.Y : Math.Min(0, view.Top - high.Y);
+        if (right != 0 || down != 0) ScrollTo(offset_ + new Vector2(Horizontal ? right : 0, Vertical ? down : 0), seconds);
+    }
+
     public bool AcceptsDrag(Vector2 direction)
     {
         var range = Range;

@@ -54,6 +54,13 @@ public class Slider : Control, IDraggable
         Follow(touch);
     }
 
+    public override bool OnKey(KeyInput key)
+    {
+        if (key.Key is not (Key.Left or Key.Right)) return false;
+        Value += (Steps ? 1 : (max_ - min_) / 20) * (key.Key == Key.Left ? -1 : 1);
+        return true;
+    }
+
     public bool AcceptsDrag(Vector2 direction) => MathF.Abs(direction.X) > MathF.Abs(direction.Y);
     public void OnDragBegin(Touch touch) { }
     public void OnDrag(Touch touch) => Follow(touch);

@@ -5,7 +5,7 @@ namespace Engine;
 public enum TextKind { Any, Digits, Letters, Password }
 
 /// <summary>Text that can be written: one line, or several.</summary>
-public class TextField : Control, IPointerClick, IDraggable, IKeyboard
+public class TextField : Control, IPointerClick, IDraggable
 {
     private string text_ = "";
     private int caret_, anchor_;
@@ -49,14 +49,6 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         Show();
     }
 
-    public bool HasFocus => IsRunning && Stage.Pointers.Focus == this;
-
-    public void Focus()
-    {
-        if (!IsInteractable) return;
-        Stage.Pointers.Focus = this;
-    }
-
     /// <summary>What is marked, from and to.</summary>
     private (int From, int To) Marked => (Math.Min(caret_, anchor_), Math.Max(caret_, anchor_));
     private string MarkedText => text_[Marked.From..Marked.To];
@@ -86,9 +78,9 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         if (isNew) Log.Tell(Changed, text_);
     }
 
-    public void OnText(string text) => Replace(Marked.From, Marked.To, text);
+    public override void OnText(string text) => Replace(Marked.From, Marked.To, text);
 
-    public void OnKey(KeyInput key)
+    public override bool OnKey(KeyInput key)
     {
         var (from, to) = Marked;
         switch (key)
@@ -115,6 +107,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
                 break;
         }
         Show();
+        return true;
     }
 
     private int Step(int from, int by)
@@ -129,7 +122,7 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         if (!mark) anchor_ = to;
     }
 
-    public virtual void OnFocus(bool focused)
+    public override void OnFocus(bool focused)
     {
         GetComponent<Looks>()?.Set("focused", focused);
         if (focused) (anchor_, caret_) = (text_.Length, text_.Length);
@@ -190,12 +183,6 @@ public class TextField : Control, IPointerClick, IDraggable, IKeyboard
         (Label.IsRich, Label.Wraps, Label.Align) = (false, HasLines, TextAlign.Left);
         if (HasLines) Label.Anchor = TextAnchor.Top;
         Show();
-    }
-
-    protected internal override void OnDisabled()
-    {
-        if (Stage.Pointers.Focus == this) Stage.Pointers.Focus = null;
-        base.OnDisabled();
     }
 
     protected internal override void OnFrame()

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 public enum CanvasLayer { Default, Front, TopMost }
@@ -23,9 +25,23 @@ public sealed class Canvas : Component
         get => units_;
         set
         {
-            units_ = value;
+            units_ = RestUnits = value;
             Frame.Scale = new(value > 0 ? value : 1);
         }
+    }
+
+    /// <summary>What the pictures below are drawn for. While a camera comes closer they are stretched.</summary>
+    internal float RestUnits { get; private set; }
+
+    /// <summary>Brings that place of the canvas to the middle of the screen.</summary>
+    internal void LookAt(Vector2 place, float rotation, float units)
+    {
+        if (units == units_ || units / RestUnits is not (> .5f and < 1.25f)) RestUnits = units;
+        units_ = units;
+        var turn = Matrix3x2.CreateRotation(-rotation * MathF.PI / 180);
+        (Frame.AnchorMin, Frame.AnchorMax, Frame.Pivot) = (new(.5f), new(.5f), new(.5f));
+        (Frame.SizeDelta, Frame.Scale, Frame.Rotation) = (Stage.ScreenSize / units, new(units), -rotation);
+        Frame.AnchoredPosition = -Vector2.Transform(place, turn) * units;
     }
 
     protected internal override void OnEnabled() => Stage.Redraw();

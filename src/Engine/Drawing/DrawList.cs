@@ -118,7 +118,7 @@ internal sealed class DrawList(Stage stage)
                         return;
                     }
                     byDepth = canvas.SortsByDepth;
-                    if (canvas.WorldUnits > 0) state = state with { RestScale = state.RestScale * canvas.WorldUnits };
+                    if (canvas.RestUnits > 0) state = state with { RestScale = state.RestScale * canvas.RestUnits };
                     break;
                 case CanvasGroup group:
                     state = state with

@@ -47,7 +47,8 @@ public interface IDraggable
 /// <summary>Takes keys and text while it has the focus.</summary>
 public interface IKeyboard
 {
-    void OnKey(KeyInput key);
+    /// <summary>False leaves the key to the game.</summary>
+    bool OnKey(KeyInput key);
     void OnText(string text);
     void OnFocus(bool focused);
 }

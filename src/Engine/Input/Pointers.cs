@@ -29,11 +29,15 @@ public sealed class Pointers(Stage stage)
             if (focus_ == value) return;
             var before = focus_;
             focus_ = value;
+            var control = value is Control and not TextField ? (Control)value : null;
+            if (control != null && !ring_.Exists()) ring_ = FocusRing.Create(stage);
+            if (ring_.Exists()) ring_.Follow(control);
             if (before != null) Log.Guard(() => before.OnFocus(false));
             if (value != null) Log.Guard(() => value.OnFocus(true));
         }
     }
     private IKeyboard? focus_;
+    private FocusRing? ring_;
 
     /// <summary>All graphics under a point, the topmost first.</summary>
     public IEnumerable<Graphic> At(Vector2 world) => stage.Renderer.GraphicsAt(world);
@@ -91,7 +95,7 @@ public sealed class Pointers(Stage stage)
         var touch = new Touch { Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target, DragTarget = top, IsInside = true };
         down_[input.Finger] = touch;
         touches_.Add(touch);
-        if (focus_ is Component focused && (target == null || !target.IsWithin(focused.Object))) Focus = null;
+        if (focus_ is Component focused && (focused is not TextField || target == null || !target.IsWithin(focused.Object))) Focus = null;
         target?.Tell<IPointerEnter>(e => e.OnPointerEnter(touch));
         target?.Tell<IPointerDown>(d => d.OnPointerDown(touch));
         // Whatever rolls on by itself stops under a finger.
@@ -153,13 +157,37 @@ public sealed class Pointers(Stage stage)
 
     private void Press(KeyInput key)
     {
-        if (focus_ is { } focus)
-        {
-            if (key.Key == Key.Escape) Focus = null;
-            else Log.Guard(() => focus.OnKey(key));
-        }
-        else if (key.Key == Key.Escape) GoBack();
+        if (key.Key == Key.Tab) { FocusNext(key.Shift); return; }
+        if (key.Key == Key.Escape && focus_ is TextField) { Focus = null; return; }
+        var taken = false;
+        if (focus_ is { } focus) Log.Guard(() => taken = focus.OnKey(key));
+        if (taken) return;
+        if (key.Key == Key.Escape) GoBack();
         else Log.Tell(KeyPressed, key);
+    }
+
+    /// <summary>Hands the keyboard to the next control that can be reached, in the order of the tree; from the last to the first.</summary>
+    public void FocusNext(bool backwards = false)
+    {
+        var all = stage.Scenes.FindComponents<Control>().Where(c => c is { TakesFocus: true, IsRunning: true, IsInteractable: true }).ToList();
+        if (backwards) all.Reverse();
+        var start = focus_ is Control now ? all.IndexOf(now) : -1;
+        for (var i = 1; i <= all.Count; i++)
+            if (all[(start + i) % all.Count] is var next && IsReachable(next))
+            {
+                next.Object.GetComponentInParent<ScrollView>()?.ScrollIntoView(next.Object);
+                next.Focus();
+                return;
+            }
+    }
+
+    private bool IsReachable(Control control)
+    {
+        var place = control.Frame.ToWorld(control.Frame.Box.Center);
+        // What is scrolled away can be scrolled back, as long as nothing covers the view.
+        if (control.Object.Parent?.GetComponentInParent<ScrollView>() is { } view && !view.Frame.Contains(place))
+            return At(view.Frame.ToWorld(view.Frame.Box.Center)).FirstOrDefault()?.Object.IsWithin(view.Object) == true;
+        return At(place).FirstOrDefault()?.Object.IsWithin(control.Object) == true;
     }
 
     /// <summary>What the back key does.</summary>

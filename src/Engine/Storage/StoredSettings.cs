@@ -13,20 +13,41 @@ public sealed class StoredSettings
     private readonly Lock lock_ = new(), file_ = new();
     private readonly Dictionary<string, object> values_ = [];
     private readonly string path_;
-    private bool changed_;
+    private bool changed_, isUnread_;
 
     public StoredSettings(string path)
     {
         path_ = path;
-        if (!File.Exists(path)) return;
-        try { Read(path); }
-        catch (JsonException exception)
-        {
-            Log.Exception(new InvalidDataException($"Settings could not be read; they are kept in {SafeFile.SetAside(path)}", exception));
-            changed_ = true;
-            try { if (File.Exists(Copy)) Read(Copy); }
-            catch (JsonException) { }
-        }
+        if (!File.Exists(path) || TryRead(path) is not { } fault) return;
+        Log.Exception(new InvalidDataException($"Settings could not be read: {path}", fault));
+        changed_ = isUnread_ = true;
+        if (fault is JsonException) KeepUnread();
+        if (!File.Exists(Copy) || TryRead(Copy) != null) return;
+        // Nothing is lost, whatever becomes of the file.
+        isUnread_ = false;
+    }
+
+    /// <summary>What went wrong, or null. Another program that looks at the file may keep it for a moment.</summary>
+    private Exception? TryRead(string path)
+    {
+        for (var tries = 4; ; tries--)
+            try
+            {
+                values_.Clear();
+                Read(path);
+                return null;
+            }
+            catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
+            {
+                if (exception is JsonException || tries == 0) return exception;
+                Thread.Sleep(50);
+            }
+    }
+
+    private void KeepUnread()
+    {
+        if (isUnread_ && File.Exists(path_)) Log.Guard(() => SafeFile.SetAside(path_));
+        isUnread_ = false;
     }
 
     /// <summary>The same again, in case something else damages the file.</summary>
@@ -105,6 +126,7 @@ public sealed class StoredSettings
             }
             try
             {
+                KeepUnread();
                 SafeFile.WriteAllText(path_, text);
                 SafeFile.WriteAllText(Copy, text);
             }

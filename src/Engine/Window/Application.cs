@@ -19,7 +19,7 @@ public static unsafe class Application
     /// <summary>Most frames a second.</summary>
     public static int FrameRate { get; set => field = Math.Clamp(value, 1, 240); } = 60;
 
-    /// <summary>Pictures are drawn in every such frame at most; the game itself goes on in between.</summary>
+    /// <summary>Of that many frames one is drawn at most; the game itself goes on in all of them.</summary>
     public static int DrawInterval { get; set => field = Math.Max(1, value); } = 1;
 
     public static event Action? LowMemory;

@@ -20,6 +20,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     private double lastFrame_, nextFrame_;
     private bool closes_, hidden_, isShown_;
     private string? icon_;
+    private System.Reflection.Assembly? code_;
+    private int framesSinceDrawn_;
 
     /// <summary>
     /// Opens the window, calls <paramref name="start"/> before the first frame, and returns the program's exit code when the window is closed.
@@ -38,6 +40,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             window.stage_.Sound.OpenDevice();
             if (arguments.Contains(Testing.Sight.Argument)) Testing.Sight.Answer(window.stage_);
             start(window.stage_);
+            window.code_ = start.Method.Module.Assembly;
             window.Loop();
             return 0;
         }
@@ -128,13 +131,15 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
-        if (!stage_.NeedsDraw || hidden_) return;
+        if (++framesSinceDrawn_ < Application.DrawInterval || !stage_.NeedsDraw || hidden_) return;
+        framesSinceDrawn_ = 0;
         // A real screen sets the pace itself while there is something to show.
         if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) nextFrame_ = now;
         if (isShown_) return;
         isShown_ = true;
         SetIcon();
         SDL_ShowWindow(screen_.Window);
+        Warmth.Prepare(typeof(Stage).Assembly, code_!);
     }
 
     public void Dispose()

@@ -53,4 +53,19 @@ public sealed class LoggerTests : ClientWorld
         Assert.True(new FileInfo(log.Path).Length <= 200);
         Assert.True(File.Exists(log.Path + ".old"));
     }
+
+    [Fact]
+    public void A_full_disk_stops_nothing_and_the_log_goes_on_when_there_is_room()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var log = new LogFile("full.log");
+        Directory.CreateDirectory(Path.GetDirectoryName(log.Path)!);
+        File.CreateSymbolicLink(log.Path, "/dev/full");
+        log.Write("lost");
+        log.Write("lost");
+        File.Delete(log.Path);
+        log.Write("kept");
+        log.Close();
+        Assert.Equal("kept", File.ReadAllText(log.Path)[24..].Trim());
+    }
 }

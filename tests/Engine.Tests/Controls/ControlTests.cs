@@ -164,7 +164,7 @@ public sealed class ControlTests : IDisposable
             """);
         var list = stage_.Find<CellList>("Content");
         list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"row {i}";
-        list.HeightOf = i => i % 2 == 0 ? 100 : 50;
+        list.LengthOf = i => i % 2 == 0 ? 100 : 50;
         list.Docked = 500;
         list.Count = 1000;
         stage_.Advance(.1);
@@ -186,6 +186,85 @@ public sealed class ControlTests : IDisposable
         list.Count = 1;
         stage_.Advance(1);
         Assert.Equal(["new 0"], stage_.Texts);
+    }
+
+    [Fact]
+    public void A_list_runs_sideways_in_a_view_that_does_and_rolls_at_a_speed()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" horizontal="true" vertical="false" w="450" h="210">
+              <cellList id="Content" at="left" w="1" h="*" columns="2" spacing="10"><template id="Cell"><text w="90" h="50"/></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"{i}";
+        list.Count = 100;
+        stage_.Advance(.1);
+        Assert.Equal(4990, list.Frame.Width);
+        Assert.Equal(10, list.Visible.Count());
+        var (first, second, third) = (list.Visible.ElementAt(0).Cell.Frame, list.Visible.ElementAt(1).Cell.Frame, list.Visible.ElementAt(2).Cell.Frame);
+        Assert.Equal(new Vector2(90, 100), first.Size);
+        Assert.Equal((new Vector2(0, -110), new Vector2(100, 0)), (second.Position - first.Position, third.Position - first.Position));
+
+        list.ScrollAtSpeed(40, 1000);
+        stage_.Advance(1);
+        Assert.Equal(1000, list.View.Offset.X, 20f);
+        stage_.Advance(1.1);
+        Assert.Equal((2000, 40), (list.View.Offset.X, list.Visible.First().Index));
+    }
+
+    [Fact]
+    public void Tab_goes_round_the_controls_that_can_be_reached()
+    {
+        stage_.ShowXml("""
+            <column>
+              <shape name="a" component="Button" w="200" h="90"/>
+              <shape name="off" component="Button" interactable="false" w="200" h="90"/>
+              <object><shape name="covered" component="Button" w="200" h="90"/><shape w="200" h="90"/></object>
+              <shape name="b" component="Toggle" w="200" h="90"/>
+              <scrollView name="view" component="TouchArea" w="400" h="200"><column id="Content" at="top" w="*"><shape w="200" h="500"/><shape name="far" component="Button" w="200" h="90"/></column></scrollView>
+            </column>
+            """);
+        stage_.Find<Button>("a").Clicked += () => log_.Add("a");
+        stage_.Find<Toggle>("b").Changed += on => log_.Add($"b {on}");
+        stage_.Find<Button>("far").Clicked += () => log_.Add("far");
+        for (var i = 0; i < 4; i++)
+        {
+            stage_.Press(Key.Tab);
+            stage_.Press(i == 1 ? Key.Space : Key.Enter);
+        }
+        Assert.Equal(["a", "b True", "far", "a"], log_);
+        stage_.Advance(.3);
+        Assert.Equal(390, stage_.Find<ScrollView>("view").Offset.Y, 1f);
+        stage_.Press(Key.Tab, shift: true);
+        Assert.True(stage_.Find<Button>("far").HasFocus);
+        stage_.Find("far")!.SetActive(false);
+        stage_.Press(Key.Enter);
+        Assert.Equal(4, log_.Count);
+    }
+
+    [Fact]
+    public void A_control_shows_its_state_by_a_tint_or_other_art()
+    {
+        stage_.ShowXml("""
+            <row>
+              <shape name="tinted" component="Button ControlTransition" color="#80FF00" colors="#FFFFFF #FFFFFF #808080 #FFFFFF #FFFFFF80" w="100" h="100"/>
+              <picture name="swapped" component="Button ControlTransition" kind="spriteSwap" sprites="|Art/gem||Art/cash" art="Art/coin" w="100" h="100"/>
+            </row>
+            """);
+        var (tinted, swapped) = (stage_.Find<Shape>("tinted"), stage_.Find<Picture>("swapped"));
+        stage_.Press("tinted");
+        Assert.NotEqual("#ff408000", tinted.Color.ToString());
+        stage_.Advance(.2);
+        Assert.Equal("#ff408000", tinted.Color.ToString());
+        stage_.Stage.Inputs.Up(default);
+        stage_.Advance(.2);
+        Assert.Equal("#ff80ff00", tinted.Color.ToString());
+        tinted.GetComponent<Button>()!.Interactable = swapped.GetComponent<Button>()!.Interactable = false;
+        stage_.Advance(.2);
+        Assert.Equal(("#8080ff00", "Art/cash"), (tinted.Color.ToString(), swapped.Art));
+        swapped.GetComponent<Button>()!.Interactable = true;
+        Assert.Equal("Art/coin", swapped.Art);
     }
 
     [Fact]

@@ -37,6 +37,25 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("{\"a\":1", File.ReadAllText(File_ + ".damaged"));
     }
 
+    [Fact]
+    public void A_file_that_another_program_keeps_neither_stops_the_start_nor_loses_its_values()
+    {
+        var settings = new StoredSettings(File_);
+        settings.SetInt("a", 1);
+        settings.Flush();
+        using (new FileStream(File_, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            settings = new StoredSettings(File_);
+            Assert.Equal(1, settings.GetInt("a"));
+            File.Delete(File_ + ".copy");
+            settings = new StoredSettings(File_);
+            Assert.False(settings.Has("a"));
+        }
+        settings.SetInt("b", 2);
+        settings.Flush();
+        Assert.Contains("\"a\":1", File.ReadAllText(File_ + ".damaged"));
+    }
+
     [Theory]
     [InlineData("../x")]
     [InlineData("/etc/passwd")]

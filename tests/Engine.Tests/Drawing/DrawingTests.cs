@@ -46,6 +46,25 @@ public sealed class DrawingTests : IDisposable
     }
 
     [Fact]
+    public void A_camera_decides_what_its_canvas_shows()
+    {
+        var world = new SceneObject("world").AddComponent<Canvas>();
+        Box("red", new(3, 2), 1, SKColors.Red, world.Object);
+        var blue = Box("blue", new(5, 2), 1, SKColors.Blue, world.Object);
+        var camera = new SceneObject("eye", world.Object).AddComponent<CanvasCamera>();
+        (camera.Size, camera.Frame.AnchoredPosition) = (5, new(3, 2));
+        stage_.Step(0);
+        Assert.Equal((SKColors.Red, SKColors.Blue), (PixelAt(new(0, 0)), PixelAt(new(256, 0))));
+        Assert.Equal([blue], stage_.Pointers.At(new(256, 0)));
+        Assert.Equal(new Vector2(3, 2), world.Frame.ToLocal(default));
+        Assert.Equal(new Vector2(160, 480), stage_.Renderer.ToPixel(stage_.Renderer.ToWorld(new(160, 480), new(640, 640)), new(640, 640)));
+
+        (camera.Size, camera.Frame.Rotation) = (2.5f, 90);
+        stage_.Step(0);
+        Assert.Equal((SKColors.Red, SKColors.Blue), (PixelAt(new(0, 100)), PixelAt(new(0, -512))));
+    }
+
+    [Fact]
     public void Only_what_changed_is_painted_again()
     {
         var still = Box("still", new(-300, 300), 100, SKColors.Red);

@@ -22,7 +22,8 @@ public sealed class LogFile(string name, long limit = 4 << 20)
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
-                // A full disk must not stop the game.
+                // A full disk must not stop the game. What couldn't be written isn't tried again with the next line.
+                Close();
                 Console.Error.WriteLine(line);
             }
         }
@@ -33,7 +34,8 @@ public sealed class LogFile(string name, long limit = 4 << 20)
     {
         lock (lock_)
         {
-            writer_?.Dispose();
+            try { writer_?.Dispose(); }
+            catch (IOException) { }
             writer_ = null;
         }
     }

@@ -1,0 +1,85 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public enum TransitionKind { None, ColorTint, SpriteSwap, Animation }
+
+/// <summary>Tints for the states of a control.</summary>
+public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pressed, SKColor Selected, SKColor Disabled, float Multiplier = 1, float FadeDuration = .1f)
+{
+    public static readonly ColorBlock Default = new(SKColors.White, new(0xFFF5F5F5), new(0xFFC8C8C8), new(0xFFF5F5F5), new(0x80C8C8C8));
+
+    public SKColor For(ControlState state)
+    {
+        var color = state switch { ControlState.Highlighted => Highlighted, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal };
+        byte Times(byte part) => (byte)Math.Clamp(part * Multiplier, 0, 255);
+        return Multiplier == 1 ? color : new(Times(color.Red), Times(color.Green), Times(color.Blue), Times(color.Alpha));
+    }
+}
+
+/// <summary>Art for the states of a control; empty leaves the picture's own.</summary>
+public sealed record SpriteState(string Highlighted = "", string Pressed = "", string Selected = "", string Disabled = "")
+{
+    public string For(ControlState state) =>
+        state switch { ControlState.Highlighted => Highlighted, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => "" };
+}
+
+/// <summary>Triggers of the animator on the control's object.</summary>
+public sealed record AnimationTriggers(string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed", string Selected = "Selected", string Disabled = "Disabled")
+{
+    public string For(ControlState state) =>
+        state switch { ControlState.Highlighted => Highlighted, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal };
+
+    internal IEnumerable<string> All => [Normal, Highlighted, Pressed, Selected, Disabled];
+}
+
+/// <summary>
+/// Shows the state of the control on its object by a tint, other art or a trigger, where the looks of a style are too much.
+/// </summary>
+public sealed class ControlTransition : Component
+{
+    [NotCopied] private SKColor own_, shown_;
+    [NotCopied] private string ownArt_ = "", shownArt_ = "";
+    private Graphic? target_;
+
+    public TransitionKind Kind { get; set; } = TransitionKind.ColorTint;
+    public ColorBlock Colors { get; set; } = ColorBlock.Default;
+    public SpriteState Sprites { get; set; } = new();
+    public AnimationTriggers Triggers { get; set; } = new();
+
+    /// <summary>What is tinted or gets other art; the graphic on the same object unless set.</summary>
+    public Graphic? TargetGraphic { get => target_ ??= GetComponent<Graphic>(); set => target_ = value; }
+
+    protected internal override void OnEnabled() => Show(GetComponent<Control>()?.State ?? ControlState.Normal, true);
+
+    public void Show(ControlState state, bool atOnce = false)
+    {
+        if (!IsRunning) return;
+        switch (Kind)
+        {
+            case TransitionKind.ColorTint when TargetGraphic is { } graphic: Tint(graphic, Colors.For(state), atOnce ? 0 : Colors.FadeDuration); break;
+            case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: Swap(picture, Sprites.For(state)); break;
+            case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator && Triggers.For(state) is { Length: > 0 } trigger:
+                foreach (var other in Triggers.All) animator.ResetTrigger(other);
+                animator.SetTrigger(trigger);
+                break;
+        }
+    }
+
+    private void Tint(Graphic graphic, SKColor tint, float seconds)
+    {
+        Tweens.Kill(this);
+        // Somebody else may have coloured it meanwhile.
+        if (graphic.Color != shown_) own_ = graphic.Color;
+        static byte Times(byte a, byte b) => (byte)(a * b / 255);
+        var goal = new SKColor(Times(own_.Red, tint.Red), Times(own_.Green, tint.Green), Times(own_.Blue, tint.Blue), Times(own_.Alpha, tint.Alpha));
+        if (seconds <= 0) graphic.Color = shown_ = goal;
+        else Tween.To(() => graphic.Color, color => graphic.Color = shown_ = color, goal, seconds).RealTime().Target(this);
+    }
+
+    private void Swap(Picture picture, string art)
+    {
+        if (picture.Art != shownArt_ || ownArt_.Length == 0) ownArt_ = picture.Art;
+        picture.Art = shownArt_ = art.Length > 0 ? art : ownArt_;
+    }
+}
