@@ -21,7 +21,7 @@ public static class BoardFrames
         using var renderer = new Renderer(stage);
         var screen = new TestStage(stage);
         DuzuCache.Init();
-        TWLanguageManager.Instance.WaitForProcessing();
+        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
         SceneController.Instance.loadLobbyScene();
         stage.Advance(1);
         var user = new UserModel();

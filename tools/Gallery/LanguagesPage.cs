@@ -14,13 +14,16 @@ internal sealed class LanguagesPage : Component
     protected override void OnStarted()
     {
         var count = 0;
+        var (languages, own) = (TWLanguageManager.Instance, LanguageManager.Instance.CurrentLanguage);
         foreach (var language in LanguageTable.All)
         {
-            Gallery.Languages.Use($"{language}");
+            LanguageManager.Instance.LoadLanguage(language);
             var row = Row.Copy(Rows);
             row.SetActive(true);
             row.Find("Language")!.GetComponent<Label>()!.UpdateTextAndRefresh(LanguageTable.OwnName(language));
-            row.Find("Sentence")!.GetComponent<Label>()!.SetLocaleKey("REMATCH_INVITE_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(names_[count++ % 3]), ["CHIPS"] = "2,500" });
+            var values = new Dictionary<string, string> { ["NAME"] = Label.Quote(names_[count++ % 3]), ["CHIPS"] = "2,500" };
+            row.Find("Sentence")!.GetComponent<Label>()!.UpdateTextAndRefresh(languages.GetText("REMATCH_INVITE_TEXT", values));
         }
+        LanguageManager.Instance.LoadLanguage(own);
     }
 }

@@ -34,7 +34,7 @@ if (sheet != null)
     ContactSheet.Write(Path.Combine(Sources.Folders[0], "Art"), sheet, name ?? "*");
     return 0;
 }
-Gallery.Languages.Use(language ?? "ENGLISH");
+Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
 name ??= "Gallery/Index";
 if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
 

@@ -17,6 +17,7 @@ internal static class Samples
 {
     public static SceneObject Show(string name, SceneObject? parent = null)
     {
+        _ = Duzu.LanguageManager.Instance;
         SamplePlayer.SignIn();
         var view = Views.Load(name);
         if (Resources.Exists(name, ".sample.json")) Fill(view, JSONNode.Parse(Resources.ReadText(name, ".sample.json")));

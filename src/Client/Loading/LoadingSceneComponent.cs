@@ -36,7 +36,7 @@ public sealed class LoadingSceneComponent : Component
             // A remembered player signs in within the next call, and features hear of it.
             StartFeatures();
             LoginController.Instance.OnLoadingSceneLoad();
-            TWLanguageManager.Instance.WaitForProcessing();
+            TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
             TWLanguageManager.Instance.updateAllTextBoxes();
             SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
             if (firstLoadOfSession_) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");

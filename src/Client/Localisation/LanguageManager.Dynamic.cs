@@ -26,14 +26,26 @@ public partial class LanguageManager
     public static void AddToDynamicTable(JSONNode localizationData)
     {
         // Under these keys Hindi and Bangla come in the codes of their old fonts.
-        foreach (var (key, language) in shortKeys_) Add(localizationData[key], language, text => LegacyText.Decode(text, language));
-        foreach (var language in Enum.GetValues<Languages>()) Add(localizationData[KeyPrefix + language], language, LegacyText.Decode);
+        foreach (var (key, language) in shortKeys_) Add(localizationData[key], language, text => LegacyText.Decode(text, language).Replace('"', ' '));
+        foreach (var language in Enum.GetValues<Languages>()) Add(localizationData[KeyPrefix + language], language, text => SanitizeTokenValue(language, text));
     }
 
     private static void Add(JSONNode texts, Languages language, Func<string, string> read)
     {
         foreach (var (token, text) in texts.Entries)
-            if (text.Exists) AddDynamicText(language, token, read(text.Text).Replace('"', ' '));
+            if (text.Exists) AddDynamicText(language, token, read(text.Text));
+    }
+
+    /// <summary>A text as the fonts of its language read it, without quotation marks.</summary>
+    public static string SanitizeTokenValue(Languages lang, string tokenValue) =>
+        TWLanguageManager.Instance.lcMap[lang].convert(LegacyText.Decode(tokenValue)).Replace('"', ' ');
+
+    public static void AddEnglishLocalization(IEnumerable<LocalizationInfo> EnglishLocalization) => AddAll(Languages.ENGLISH, EnglishLocalization);
+    public static void AddSpanishLocalization(IEnumerable<LocalizationInfo> SpanishLocalization) => AddAll(Languages.SPANNISH, SpanishLocalization);
+
+    private static void AddAll(Languages language, IEnumerable<LocalizationInfo> texts)
+    {
+        foreach (var text in texts) AddDynamicText(language, text.Token, text.Translation);
     }
 
     public static void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, Languages lang)
@@ -45,7 +57,10 @@ public partial class LanguageManager
     /// <param name="language">The name of a language; any other adds nothing.</param>
     public void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, string language)
     {
-        if (Enum.TryParse<Languages>(language, true, out var lang) && Enum.IsDefined(lang)) AddLocalizationForLanguage(localization, lang);
+        if (!Enum.TryParse<Languages>(language, true, out var lang) || !Enum.IsDefined(lang)) return;
+        if (lang is Languages.HINDI or Languages.BANGLA)
+            localization = localization.Select(t => new LocalizationInfo { Token = t.Token, Translation = SanitizeTokenValue(lang, t.Translation) });
+        AddLocalizationForLanguage(localization, lang);
     }
 
     /// <param name="localizations">Texts by ISO code and token.</param>
@@ -53,7 +68,7 @@ public partial class LanguageManager
     {
         foreach (var language in LanguageTable.All)
             if (localizations.TryGetValue(LanguageTable.IsoCode(language), out var texts))
-                AddLocalizationForLanguage(texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }), language);
+                AddLocalizationForLanguage(texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }), $"{language}");
     }
 
     /// <summary>The name of an item, written in capitals in its configuration, as the English text of its token.</summary>

@@ -6,11 +6,12 @@ namespace Duzu;
 /// <summary>Every visible text, by its token, in the language that was chosen.</summary>
 public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 {
+    private const string Folder = "Localizations/";
+
     private readonly ConcurrentDictionary<Languages, Dictionary<string, string>> allTextTables = new();
-    private readonly ConcurrentDictionary<Languages, Task> parses_ = new();
     private JSONNode loadingTokens = JSONNode.None;
 
-    /// <summary>Asks every label to render itself anew; true allows it to do so in the background.</summary>
+    /// <summary>Texts are to be shown anew; true allows that to happen in the background. Labels follow by themselves.</summary>
     public static event Action<bool>? RefreshLabels;
 
     private Languages language_ = Languages.ENGLISH;
@@ -26,49 +27,35 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     }
 
     public Languages DefaultLanguage { get; set; } = Languages.ENGLISH;
+    public ConcurrentDictionary<Languages, SubTokens> AllSubTokens { get; } = new();
+    public LanguageProcessor ProcessLanguage { get; private set; } = null!;
 
     protected override void Initialize()
     {
         base.Initialize();
-        loadingTokens = JSONNode.Parse(Resources.ReadText("Localizations/loadingTokens", ".json"));
+        loadingTokens = JSONNode.Parse(Resources.ReadText(Folder + "loadingTokens", ".json"));
+        ProcessLanguage = new(AllSubTokens, allTextTables);
         loadLocalizationTable(DefaultLanguage);
         Language = DuzuCache.Language == Languages.NONE ? DefaultLanguage : DuzuCache.Language;
-        loadLocalizationTable(Language);
+        if (Resources.Exists(Folder + "Subtokens", ".txt")) ProcessLanguage.StartSubTokenProcessingThread(Folder + "Subtokens");
         Texts.Find = token => GetText(token, false);
         DynamicLqController.Instance.Init();
     }
 
-    /// <summary>Starts reading a language's table, once.</summary>
+    /// <summary>Starts reading a language's table when that isn't done.</summary>
     public void loadLocalizationTable(Languages lang)
     {
-        var isReady = parses_.Values.All(p => p.IsCompleted);
+        var isReady = ProcessLanguage.isExecutionCompleted();
         TW.StatsController.CountV2("debug", 1, "lang", "load", $"{lang}", $"{isReady}");
-        var path = "Localizations/Localized_" + lang;
-        if (!Resources.Exists(path, ".txt")) return;
-        parses_.GetOrAdd(lang, _ => Task.Run(() => allTextTables[lang] = Read(lang, path)));
-    }
-
-    private static Dictionary<string, string> Read(Languages lang, string path)
-    {
-        var table = TokenTable.Parse(Resources.ReadText(path, ".txt"), path);
-        if (lang is Languages.HINDI or Languages.BANGLA) TokenTable.FillSubTokens(table, lang, Resources.ReadText("Localizations/Subtokens", ".txt"));
-        return table;
-    }
-
-    /// <summary>Waits for the tables that are being read.</summary>
-    public void WaitForProcessing()
-    {
-        foreach (var parse in parses_.Values)
-        {
-            try { parse.Wait(); }
-            catch (AggregateException exception) { TWLogger.LogException(exception.InnerException!); }
-        }
+        TWLogger.Log($"TWLanguageManager::loadLocalizationTable::lang:{lang}:threadStatus:{isReady}");
+        var path = $"{Folder}Localized_{lang}";
+        if (!allTextTables.ContainsKey(lang) && Resources.Exists(path, ".txt")) ProcessLanguage.StartLangFileProcessingThread(path, lang, DefaultLanguage);
     }
 
     public void Reload()
     {
         loadLocalizationTable(Language);
-        WaitForProcessing();
+        ProcessLanguage.WaitForSelectedLangThread();
         updateAllTextBoxes();
     }
 
@@ -92,8 +79,9 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     private string? Find(string key, Languages lang) => allTextTables.TryGetValue(lang, out var table) ? table.GetValueOrDefault(key) : null;
     private string? Loading(string key, Languages lang) => loadingTokens[lang.ToString()] is var texts && texts.Has(key) ? texts[key].Text : null;
 
-    /// <param name="skipProcess">Kept for callers that show the text in a plain field; every field can show every script.</param>
-    public string GetText(string? key, bool skipProcess = false) => GetText(key, Language);
+    /// <param name="skipProcess">For what isn't a label of ours and may have no letters for it: English in place of Hindi and Bangla.</param>
+    public string GetText(string? key, bool skipProcess = false) =>
+        GetText(key, skipProcess && Language is Languages.HINDI or Languages.BANGLA ? Languages.ENGLISH : Language);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => ApplyArguments(GetText(key, Language), paramz);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) => ApplyArguments(GetText(key, lang), paramz);
 

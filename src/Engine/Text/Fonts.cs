@@ -24,6 +24,9 @@ public static class Fonts
 
     public static SKTypeface Inter(int weight) => weights_.GetOrAdd(weight, static w => inter_.Value.MinBy(f => Math.Abs(f.Key - w)).Value);
 
+    /// <summary>A font's name at the end of its path.</summary>
+    internal static string Name(string path) => path[(path.LastIndexOf('/') + 1)..];
+
     /// <summary>The typeface that has the character; the one asked for by name when it does.</summary>
     public static SKTypeface For(Rune rune, int weight, string? name = null)
     {

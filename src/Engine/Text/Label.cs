@@ -14,7 +14,7 @@ public class Label : Graphic, IMeasured
     /// </summary>
     public static string Quote(string text) => "\u2068" + text.Replace("<", "<\u2060") + "\u2069";
 
-    private string text_ = "";
+    private string text_ = "", font_ = "";
     private float size_ = 36, least_, spacing_, lineHeight_, lineSpacing_, wordSpacing_, outline_;
     private int weight_ = 500;
     private TextAlign align_;
@@ -43,6 +43,8 @@ public class Label : Graphic, IMeasured
     public float FontSize { get => size_; set => Set(ref size_, value); }
     /// <summary>When set, text that doesn't fit shrinks down to this size.</summary>
     public float SmallestSize { get => least_; set => Set(ref least_, value); }
+    /// <summary>The path of a font for what it has letters for; the usual ones otherwise.</summary>
+    public string Font { get => font_; set => Set(ref font_, value); }
     public int FontWeight { get => weight_; set => Set(ref weight_, value); }
     public TextAlign Align { get => align_; set => Set(ref align_, value); }
     public TextAnchor Anchor { get => anchor_; set => Set(ref anchor_, value); }
@@ -73,7 +75,7 @@ public class Label : Graphic, IMeasured
     protected internal override bool IsCostly => outline_ > 0;
     protected internal override float Overflow => Math.Max(outline_, size_ * .4f) + Math.Abs(shadowOffset_.Y);
 
-    private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_, EvenDigits: evenDigits_);
+    private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_, Font: font_.Length > 0 ? Fonts.Name(font_) : null, EvenDigits: evenDigits_);
 
     private TextLayout Build(float size, float width, bool wraps)
     {

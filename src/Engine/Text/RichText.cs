@@ -73,7 +73,7 @@ internal static class RichText
     {
         "b" => style with { Weight = 800 },
         "i" => style with { Italic = true },
-        "font" => style with { Font = value },
+        "font" => style with { Font = Fonts.Name(value) },
         "material" => style with { Look = TextLook.Find(value) ?? style.Look },
         "u" => style with { Underline = true },
         "link" => style with { Link = value },

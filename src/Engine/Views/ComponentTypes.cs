@@ -14,6 +14,9 @@ public static class ComponentTypes
     private static readonly Dictionary<string, List<Type>> byName_ = new(StringComparer.OrdinalIgnoreCase);
     private static readonly Lock lock_ = new();
 
+    /// <summary>What labels with a token get: the game's own kind of it, when it has one.</summary>
+    internal static Type TokenText { get; private set; } = typeof(TokenText);
+
     /// <summary>Makes the components of an assembly known. Loaded assemblies that use the engine are known by themselves.</summary>
     public static void Register(Assembly assembly)
     {
@@ -23,6 +26,7 @@ public static class ComponentTypes
             foreach (var type in assembly.GetTypes())
             {
                 if (type.IsAbstract || !typeof(Component).IsAssignableFrom(type)) continue;
+                if (type.IsSubclassOf(typeof(TokenText))) TokenText = type;
                 Add(type.Name, type);
                 if (type.FullName is { } full && full != type.Name) Add(full.Replace('+', '.'), type);
             }

@@ -60,7 +60,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
     private int Need(Type type)
     {
         if (item.Find(type) is var at and >= 0) return at;
-        item.Types.Add(type);
+        item.Types.Add(type == typeof(TokenText) ? ComponentTypes.TokenText : type);
         return item.Types.Count - 1;
     }
 

@@ -37,18 +37,19 @@ public static partial class Texts
     }
 }
 
-/// <summary>Shows the text of a token on its label, in every language that is chosen.</summary>
+/// <summary>Shows the text of a token on its label, in every language that is chosen. A game may have a class of its own for it.</summary>
 public class TokenText : Component
 {
     private string token_ = "";
-    private IReadOnlyDictionary<string, string>? arguments_;
 
     public string Token { get => token_; set { token_ = value; if (IsRunning) Refresh(); } }
 
-    /// <summary>A token whose %NAMES% are replaced by these values.</summary>
-    public void Set(string token, IReadOnlyDictionary<string, string>? arguments)
+    /// <summary>What stands in the places of the %NAMES% in the text.</summary>
+    protected IReadOnlyDictionary<string, string>? Arguments { get; set; }
+
+    protected void Show(string token)
     {
-        (token_, arguments_) = (token, arguments);
+        token_ = token;
         Refresh();
     }
 
@@ -60,11 +61,11 @@ public class TokenText : Component
 
     protected internal override void OnDisabled() => Texts.Changed -= Refresh;
 
-    public void Refresh()
+    public virtual void Refresh()
     {
         if (token_.Length == 0 || GetComponent<Label>() is not { } label) return;
         var text = Texts.Find(token_);
         label.RightToLeft = Texts.RunsLeft(text);
-        label.Text = Texts.Fill(text, arguments_);
+        label.Text = Texts.Fill(text, Arguments);
     }
 }

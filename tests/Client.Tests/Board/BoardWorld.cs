@@ -16,8 +16,7 @@ public abstract class BoardWorld : ClientWorld
     {
         screen = new(stage);
         DuzuCache.Init();
-        _ = TWLanguageManager.Instance;
-        TWLanguageManager.Instance.WaitForProcessing();
+        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
         SceneController.Instance.loadLobbyScene();
         stage.Advance(.5);
         var user = new UserModel();

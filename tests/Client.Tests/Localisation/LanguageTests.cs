@@ -61,16 +61,16 @@ public sealed class LanguageTests : ClientWorld
     {
         var table = TokenTable.Parse("A = \"one\\ntwo\";\n\nnonsense\nB = \"x = y\";\nB = \"later\";\nC=\n", "test");
         Assert.Equal(new() { ["A"] = "one\ntwo", ["B"] = "later" }, table);
-        table = new() { ["T"] = "%GAME% %X%" };
-        TokenTable.FillSubTokens(table, Languages.HINDI, "HINDI|T|GAME=\"Duzu\";\r\nBANGLA|T|X=\"no\";\nbroken\nHINDI|U|X=\"no\";");
-        Assert.Equal("Duzu %X%", table["T"]);
+        var parts = TokenTable.ParseSubTokens("HINDI|T|GAME=\"Duzu\";\r\nARABIC|T|GAME=\"no\";\nbroken\nHINDI|T|X=\"y\";", "test");
+        Assert.Equal(new() { ["GAME"] = "Duzu", ["X"] = "y" }, parts[Languages.HINDI]["T"]);
+        Assert.Empty(parts[Languages.BANGLA]);
     }
 
     [Fact]
     public void Texts_from_servers_fill_gaps_and_correct_the_English()
     {
         var manager = TWLanguageManager.Instance;
-        manager.WaitForProcessing();
+        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
         LanguageManager.AddToDynamicTable(JSONNode.Parse("""
             {"Localized_en": {"GAP1": "short", "GAP2": "say \"hi\""}, "Localized_ENGLISH": {"GAP1": "long", "GAP3": null}, "Localized_FRENCH": {"GAP1": "français"}}
             """));

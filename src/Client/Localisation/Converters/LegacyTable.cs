@@ -9,10 +9,11 @@ internal sealed class LegacyTable
     private readonly Dictionary<string, string> lettersOf_ = [];
     private readonly int longest_;
 
+    /// <param name="name">Its file below the localisations.</param>
     /// <param name="rare">Letters that share their code with a more common one.</param>
     public LegacyTable(string name, string rare)
     {
-        foreach (var line in Resources.ReadText("Localizations/Legacy/" + name, ".txt").Split('\n', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var line in Resources.ReadText("Localizations/" + name, ".txt").Split('\n', StringSplitOptions.RemoveEmptyEntries))
             if (line.TrimEnd('\r').Split('\t') is [var letters, var codes]) pairs_.Add((letters, codes));
         foreach (var (letters, codes) in pairs_.OrderBy(p => p.Letters.IndexOfAny(rare.ToCharArray()) >= 0)) lettersOf_.TryAdd(codes, letters);
         longest_ = lettersOf_.Keys.Max(k => k.Length);

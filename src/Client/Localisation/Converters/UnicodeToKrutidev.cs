@@ -6,16 +6,17 @@ namespace Duzu;
 /// Hindi for fonts of the Krutidev kind, where letters sit on Latin codes in the order in which they are seen: the sign for I
 /// stands before its letters as "f", and an R that begins a syllable stands behind it as "Z".
 /// </summary>
-public static partial class HindiConverter
+public static partial class UnicodeToKrutidev
 {
     private const string Cluster = @"(?:[\u0915-\u0939\u0958-\u095f]\u094d)*[\u0915-\u0939\u0958-\u095f]";
     private const string Signs = "[ािीुूृेैोौंँॅॉ]*";
 
-    private static readonly Lazy<LegacyTable> table_ = new(() => new("Hindi", "µ\u093c\u0929\u0931\u0958\u0959\u095a\u095b\u095e\u095f"));
+    private static readonly Lazy<LegacyTable> table_ = new(() => new("Krutidev", "µ\u093c\u0929\u0931\u0958\u0959\u095a\u095b\u095e\u095f"));
 
     // A letter and the dot below it are one letter in the table.
     private static readonly (string Pair, string Letter)[] dotted_ = [.. "कखगजडढनफयर".Zip("\u0958\u0959\u095a\u095b\u095c\u095d\u0929\u095e\u095f\u0931", (l, d) => ($"{l}\u093c", $"{d}"))];
 
+    // A lone quotation mark stays as it is.
     [GeneratedRegex("'([^']*)'")] private static partial Regex SingleQuotes { get; }
     [GeneratedRegex("\"([^\"]*)\"")] private static partial Regex DoubleQuotes { get; }
     [GeneratedRegex($"({Cluster})\u093f")] private static partial Regex SignI { get; }
@@ -23,11 +24,8 @@ public static partial class HindiConverter
     [GeneratedRegex($"f({Cluster})")] private static partial Regex CodedSignI { get; }
     [GeneratedRegex($"(f?{Cluster}{Signs})Z")] private static partial Regex CodedLeadingR { get; }
 
-    public static string Convert(string text) => LegacyText.OutsideTags(text, Encode);
-
-    private static string Encode(string text)
+    public static string UnicodeToKrutiDev(string text)
     {
-        text = text.Replace(':', '%');
         text = SingleQuotes.Replace(text, "^$1*");
         text = DoubleQuotes.Replace(text, "ß$1Þ");
         foreach (var (pair, letter) in dotted_) text = text.Replace(pair, letter);

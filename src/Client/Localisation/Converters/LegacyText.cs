@@ -18,8 +18,8 @@ public static partial class LegacyText
     /// <summary>A whole text of a table in the old codes. One that has the language's own letters isn't.</summary>
     public static string Decode(string text, Languages language) => language switch
     {
-        Languages.HINDI when !text.Any(c => c is >= '\u0900' and <= '\u097f') => OutsideTags(text, HindiConverter.Decode),
-        Languages.BANGLA when !text.Any(c => c is >= '\u0980' and <= '\u09ff') => OutsideTags(text, BanglaConverter.Decode),
+        Languages.HINDI when !text.Any(c => c is >= '\u0900' and <= '\u097f') => OutsideTags(text, UnicodeToKrutidev.Decode),
+        Languages.BANGLA when !text.Any(c => c is >= '\u0980' and <= '\u09ff') => OutsideTags(text, BanglaGlyph.Decode),
         _ => text,
     };
 

@@ -1,0 +1,27 @@
+namespace Duzu;
+
+/// <summary>A localised message on its way from one feature to another.</summary>
+public sealed record TWLanguageLocalisedMsg(string Token, IReadOnlyDictionary<string, string>? Args = null);
+
+/// <summary>Localised texts, asked for at the label itself.</summary>
+public static class LabelTexts
+{
+    private static TWLanguageSupport Support(Label label) => label.GetComponent<TWLanguageSupport>() ?? label.AddComponent<TWLanguageSupport>();
+
+    /// <summary>Shows the text of a token, in whatever language is chosen.</summary>
+    public static void SetLocaleKey(this Label label, string key, IReadOnlyDictionary<string, string>? argsMap = null) => Support(label).SetLocaleKey(key, argsMap);
+
+    public static void UpdateTokenAndRefresh(this Label label, string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false, bool argsTreatment = true) =>
+        Support(label).UpdateTokenAndRefresh(token, argsMap, forceSmartCheckForLatin, argsTreatment);
+
+    /// <summary>Shows a text as it stands.</summary>
+    public static void UpdateTextAndRefresh(this Label label, string text) => Support(label).UpdateTextAndRefresh(text);
+
+    /// <summary>Changes what shows now; the next change of the language shows the token's text again.</summary>
+    public static void ReplaceRenderedText(this Label label, string oldValue, string newValue)
+    {
+        if (oldValue.Length > 0) label.Text = label.Text.Replace(oldValue, newValue, StringComparison.Ordinal);
+    }
+
+    public static void UpdateAlpha(this Label label, float alpha) => label.Color = label.Color.WithAlpha((byte)(alpha * 255));
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Engine;
+
+namespace Duzu;
+
+/// <summary>How a label looks in one language. Others see the look that has none of their own: the English one.</summary>
+public sealed class ScriptCustom
+{
+    public Languages Lang = Languages.ENGLISH;
+    /// <summary>The path of a font; without one the label keeps its own.</summary>
+    public string FontAssetPath = "";
+    /// <summary>Outline and shadow, by the name of a registered <see cref="TextLook"/>.</summary>
+    public string FontPresetName = "";
+    public TextLook? FontPreset;
+    /// <summary>Shrinks what doesn't fit.</summary>
+    public bool AutoSize;
+    public float FSize = 50, LineSpacing, WordSpacing, CharacterSpacing;
+    /// <summary>Counts on labels that fall back to the look of the language.</summary>
+    public TextAlign? Alignment;
+    /// <summary>Left, top, right, bottom.</summary>
+    public Vector4 Margin;
+
+    public string getFontAssetName() => FontAssetPath[(FontAssetPath.LastIndexOf('/') + 1)..];
+    public bool hasFontPreset() => FontPresetName.Length > 0 || FontPreset != null;
+
+    /// <summary>The outline and shadow that the preset stands for. Its name begins with the script it is made for.</summary>
+    public TextLook? ResolveFontPreset() => FontPreset ??= TextLook.Find($"{MaterialDirForPresetName(FontPresetName)}/Materials/{FontPresetName}");
+
+    public static string MaterialDirForPresetName(string presetName) =>
+        presetName.StartsWith("HINDI", StringComparison.Ordinal) ? "Devanagari"
+        : presetName.StartsWith("BANGLA", StringComparison.Ordinal) ? "Bangla"
+        : presetName.StartsWith("ARABIC", StringComparison.Ordinal) ? "Arabic" : "Latin";
+
+    public static ScriptCustom? GetScriptCustomByLangStrict(ScriptCustom[]? scriptCustoms, Languages lang) => Array.Find(scriptCustoms ?? [], s => s.Lang == lang);
+}
