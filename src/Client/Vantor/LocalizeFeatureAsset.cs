@@ -1,5 +1,4 @@
 using Duzu;
-using Vantor.ExposedInterface;
 
 namespace Vantor;
 
@@ -15,13 +14,15 @@ public class LocalizeFeatureAsset
 {
     public List<LocalizationObject> LocalizationObjs = [];
 
-    public virtual void Initialize(ILanguageManager? languageManager)
+    /// <summary>Hands the texts to the game.</summary>
+    public virtual void Initialize()
     {
-        if (languageManager == null)
+        if (VantorController.Instance.VantorBridge?.LanguageManager is not { } languages)
         {
             TWLogger.LogException("[LocalizeFeatureAsset] Provided LanguageManager is NULL!");
             return;
         }
-        foreach (var texts in LocalizationObjs) languageManager.AddLocalizationForLanguage(texts.localization, texts.language);
+        TWLogger.Log("[LocalizeFeatureAsset] Initializing with: " + languages.GetType().Name);
+        foreach (var texts in LocalizationObjs) languages.AddLocalizationForLanguage(texts.localization, texts.language);
     }
 }

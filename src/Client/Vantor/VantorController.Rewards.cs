@@ -5,12 +5,10 @@ namespace Vantor;
 /// <summary>What the live-ops library's features do with their part of a grant; null when there is nothing to show.</summary>
 public delegate VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data);
 
-/// <summary>The live-ops library as the game sees it.</summary>
-public sealed class VantorController : Singleton<VantorController>
+// What is granted to the library's features.
+public sealed partial class VantorController
 {
     private readonly Dictionary<string, ProcessRewardResponse> rewardReaders_ = [];
-
-    private VantorController() { }
 
     /// <summary>A feature takes the grants that come under its address.</summary>
     public void RegisterRewards(string featureUri, ProcessRewardResponse read) => rewardReaders_[featureUri] = read;

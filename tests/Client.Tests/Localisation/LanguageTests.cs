@@ -84,4 +84,16 @@ public sealed class LanguageTests : ClientWorld
         Assert.Equal(["sim", "ISO", "ja", "PORT2"], [
             manager.GetText("ISO", Languages.BRAZIL_PORTUGESE), manager.GetText("ISO", Languages.ENGLISH), manager.GetText("PORT", Languages.GERMAN), manager.GetText("PORT2", Languages.GERMAN)]);
     }
+
+    [Fact]
+    public void A_feature_brings_its_own_texts()
+    {
+        var asset = new Vantor.LocalizeFeatureAsset { LocalizationObjs = [new() { language = "GERMAN", localization = [new() { Token = "RACE", Translation = "Rennen" }] }, new() { language = "KLINGON" }] };
+        Vantor.VantorController.ResetInstance();
+        asset.Initialize();
+        Assert.Null(LanguageManager.DynamicText("RACE", Languages.GERMAN));
+        Vantor.VantorController.Instance.Init(new TKVantorBridge());
+        asset.Initialize();
+        Assert.Equal("Rennen", LanguageManager.DynamicText("RACE", Languages.GERMAN));
+    }
 }
