@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Duzu;
 
@@ -28,6 +29,7 @@ public sealed partial class Board : Component, ICellProvider
         PopupController.Instance.HideAllActivePopups();
         TW.StatsController.CountV2("visit", 1, "game_screen", $"{(int)ApplicationController.Instance.TimeSinceAppLoad}", $"{GameController.Instance.RuleType}");
         DownloadManager.Instance.MarkInGame(true);
+        TW.StatsController.CountV2("debug", 1, "boardDebug", "isdefault", $"{BoardLoader.Instance.IsUsingDefaultBoard}");
         Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);
     }
 
@@ -76,6 +78,7 @@ public sealed partial class Board : Component, ICellProvider
             };
         }
         CurrentBoard.Init(TempController.Instance.GetRuleConfig(rule), GameController.Instance, BoardParent);
+        TW.StatsController.CountV2("debug", 1, "boardDebug", "initBoard", $"{rule}", $"{BoardLoader.Instance.IsUsingDefaultBoard}");
     }
 
     public void RearrangePlayers()
@@ -103,6 +106,10 @@ public sealed partial class Board : Component, ICellProvider
     public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, -1) ?? [];
     public List<DuzuBase> GetNonSeatedDuzuBases() =>
         [.. Enumerable.Range(0, 4).Where(player => GameController.Instance.Game?.GetPlayerByIndex(player) == null).Select(GetPlayerBaseByIndex).OfType<DuzuBase>()];
+
+    public DuzuBase? GetTopMostBase() => Enumerable.Range(0, 4).Select(GetPlayerBaseByIndex).OfType<DuzuBase>().MaxBy(playerBase => playerBase.Frame.Position.Y);
+    /// <summary>For texts that lie on the board.</summary>
+    public SKColor GetTextColor() => CurrentBoard?.GetTextColor() ?? SKColors.White;
 
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;
     public SceneObject GetSkullLayer() => SkullLayer;

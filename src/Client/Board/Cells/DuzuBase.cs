@@ -36,11 +36,13 @@ public class DuzuBase : Component
     {
         boxColor_ = colour;
         ColourName = PlayerColours.NameOf(colour);
-        if (ColourName.Length > 0) boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
+        if (ColourName.Length > 0) Paint();
         // Partners share the colour of their banner.
         if (ColourName is "red" or "yellow") TeamBanner?.SetBannerColor(new(255, 0, 0));
         else if (ColourName is "green" or "blue") TeamBanner?.SetBannerColor(new(0, 0, 255));
     }
+
+    protected virtual void Paint() => boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
 
     public SKColor GetBaseCoLor() => boxColor_;
     public void SetTeamName(string teamName) => TeamBanner?.SetTeamName(teamName);

@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>The board under the finger: a press chooses the nearest pawn that may move.</summary>
 public sealed class PawnContainer : Component, IPointerDown
 {
+    /// <summary>They let presses through to the board.</summary>
+    private static readonly int[] popupsAbove_ = [PopupController.POPUPS.TABLE_INFO_POPUP, PopupController.POPUPS.LOCAL_INFO_POPUP, PopupController.POPUPS.LOCAL_ADS_POPUP];
+
     private bool _handlingClick;
 
     public void OnPointerDown(Touch touch) => processClick(touch.Position);
@@ -12,7 +15,7 @@ public sealed class PawnContainer : Component, IPointerDown
     public void processClick(Vector2 world)
     {
         if (_handlingClick || ActionController.Instance.componentHolder_ is not { } holder || GameController.Instance.Game is not { } game) return;
-        if (PopupController.Instance.IsActive(PopupController.POPUPS.TABLE_INFO_POPUP)) return;
+        if (Array.Exists(popupsAbove_, PopupController.Instance.IsActive)) return;
         _handlingClick = true;
         try
         {

@@ -125,5 +125,10 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         Run(ActionStartCountDown.Create());
     }
 
-    public void onLevelUpdate(int level, long levelUpCoins) => Model.GetMyPlayer()?.OnLevelUp(level, levelUpCoins);
+    /// <summary>It is celebrated in the lobby.</summary>
+    public void onLevelUpdate(int level, long levelUpCoins)
+    {
+        Model.GetMyPlayer()?.OnLevelUp(level, levelUpCoins);
+        DuzuCache.LevelUpPopupShow = true;
+    }
 }
