@@ -107,10 +107,32 @@ public sealed partial class AssetController
         foreach (var gift in Configurations.GiftConfiguration.Gifts) Fetch(gift.GiftAssetName, AssetBundleType.GIFT, gift.GiftAssetVerion, gift.GiftAssetCrc, DownloadPriority.PREVIEW);
     }
 
+    /// <summary>Art that the store's catalogue brings along.</summary>
+    public void CheckAndDownloadStoreAssets()
+    {
+        if (User != null) Log.Watch(FetchStoreAssets());
+    }
+
+    private static async Task FetchStoreAssets()
+    {
+        var catalogue = await Configurations.LoadConfigurationAsync("NewStoreConfiguration", DuzuCache.NewStoreConfigVersion);
+        foreach (var pack in catalogue["packs"]) Fetch(pack["assetBundle"].Text, AssetBundleType.GENERIC, 1, 0, DownloadPriority.PREVIEW);
+    }
+
     public void DownloadAssets(IReadOnlyDictionary<string, List<DlcAsset>> assets)
     {
         foreach (var (type, bundles) in assets)
-            foreach (var bundle in bundles) Fetch(bundle.bundleName, type, bundle.version, 0, PriorityOf(type, bundle.bundleName));
+        {
+            var needed = BundlesForQuest(type);
+            foreach (var bundle in bundles) Fetch(bundle.bundleName, type, bundle.version, 0, needed.Contains(bundle.bundleName) ? DownloadPriority.OWNED : DownloadPriority.SUPPORT);
+        }
+    }
+
+    private HashSet<string> BundlesForQuest(string type)
+    {
+        var pawns = type is AssetBundleType.PAWN or AssetBundleType.PAWNINVENTORYIMG ? ItemsForQuest(AssetBundleType.PAWN) : [];
+        return [.. pawns.Select(id => ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(id)).OfType<InventoryItemAssetInfo>()
+            .Select(pawn => (type == AssetBundleType.PAWN ? pawn.assetDlc : pawn.invImgDlc).bundleName)];
     }
 
     /// <summary>Pictures of all boards; the boards themselves only of those the player can play on.</summary>

@@ -97,7 +97,8 @@ public sealed partial class DownloadManager
         TWLogger.Log($"DownloadManager::OnFailure {dr.GetIdentifier()} {errorMessage}");
         Finish(dr);
         dr.ErrorMessage = errorMessage;
-        if (dr.Retries-- > 1) Enqueue(dr);
+        // Without a number it is tried as long as the queue takes it.
+        if (dr.Retries-- != 1) Enqueue(dr);
         else Log.Tell(dr.OnFailure, dr);
     }
 

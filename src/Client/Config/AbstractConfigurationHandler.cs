@@ -15,6 +15,7 @@ public sealed record ConfigurationHandlerConfig(string ConfigName, string Packed
 public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad) where T : class
 {
     protected ConfigurationHandlerConfig HandlerConfig => handlerConfig;
+    protected Action? OnLoad => onLoad;
 
     /// <summary>Null until one was loaded.</summary>
     public T? Config { get; private set; }
@@ -23,7 +24,10 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     public virtual void UpdateCurrentLoadedVersion(string newVersion) => DuzuCacheReaderWriter.Instance.SaveStringToCacheCached(VersionKey, newVersion);
     private string VersionKey => CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
 
-    protected string PathOf(string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", handlerConfig.ConfigName, version, handlerConfig.ConfigName));
+    public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{version}/{handlerConfig.ConfigName}";
+    /// <summary>Below the data folder.</summary>
+    public string GetLocalConfigurationPath(string version) => "Configurations/" + GetConfigurationPath(version);
+    protected string PathOf(string version) => DownloadManager.GeneratePath(GetLocalConfigurationPath(version));
 
     /// <summary>Reads the file; throws when it can't.</summary>
     protected abstract T? LoadFromFile(string path);
@@ -35,6 +39,7 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
         {
             var path = PathOf(version);
             if (File.Exists(path)) return SetConfiguration(LoadFromFile(path), version);
+            TWLogger.Log($"Configuration Controller: load config file not found {handlerConfig.ConfigName} {path}");
             Count("pathNotFound", version);
         }
         catch (Exception exception)

@@ -66,7 +66,11 @@ public sealed partial class ConfigurationController
     /// <summary>Calls back with the text, unless there is none.</summary>
     public void LoadConfigurationAsString(string configName, string? version, Action<string> loadConfigAction)
     {
-        if (string.IsNullOrEmpty(version)) return;
+        if (string.IsNullOrEmpty(version))
+        {
+            TWLogger.Log($"Configuration Controller:{version}");
+            return;
+        }
         if (TryGetCachedConfig(configName, out var entry))
         {
             loadConfigAction(entry.JsonData.ToString());
@@ -87,7 +91,12 @@ public sealed partial class ConfigurationController
             return;
         }
         TW.StatsController.CountV2("debug", 1, "file_not_found", configName, version, "LoadConfigurationFromDownloadedFile");
-        Forget(configName, $"file not found error : {configName}");
+        Forget(configName, configName switch
+        {
+            "NoAdsConfiguration" => "file error: NOADSConfiguration",
+            "NewStoreConfiguration" => "file error: NewStoreConfiguration not found",
+            _ => $"file not found error : {configName}",
+        });
     }
 
     /// <summary>The server sends the document again once the feature no longer claims to have it.</summary>

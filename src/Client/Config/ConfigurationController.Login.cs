@@ -21,8 +21,9 @@ public sealed partial class ConfigurationController
         CheckAndDownloadConfigurations(ServerVersions);
         Update(Pawn, ServerVersions.pawnConfigurationVersion);
         Update(TileTrail, ServerVersions.trailConfigurationVersion);
+        Update(StarterPackAssetConfignHandler.CreateSingleTon(), ServerVersions.starterPackAssetConfigVersion);
 
-        static void Update<T>(BaseAbstractAwsScriptableObjHandler<T> handler, string version) where T : class, IInitializableConfig, new()
+        static void Update<T>(AbstractAwsScriptableObjHandler<T> handler, string version) where T : class, new()
         {
             if (version.Length > 0 && version != handler.LastLoadedVersion()) handler.DownloadAndLoadAssetConfig(version);
         }

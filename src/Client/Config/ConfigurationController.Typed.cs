@@ -20,7 +20,7 @@ public sealed partial class ConfigurationController
     public ConfigurationController() => typed_ =
     [
         new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration", PackedConfigurationVersions.BaseConfiguration,
-            () => CurrentBaseConfigurationVersion, v => CurrentBaseConfigurationVersion = v, (record, _) => { BaseConfiguration = record; OverrideServer(); }),
+            () => CurrentBaseConfigurationVersion, v => CurrentBaseConfigurationVersion = v, (record, _) => { BaseConfiguration = record; OverrideServer(); }) { Label = "base config" },
         new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration", PackedConfigurationVersions.FrameConfiguration,
             () => CurrentFrameConfigurationVersion, v => CurrentFrameConfigurationVersion = v, (record, packed) =>
             {
@@ -28,7 +28,8 @@ public sealed partial class ConfigurationController
                 MarkNewItems(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
                 record.Initialize();
                 UpdateWithOverrideConfig("frame");
-            }),
+                TakeProducts(record.GetPaymentConfig(), packed);
+            }) { Label = "frame config", HasProducts = true },
         new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration", PackedConfigurationVersions.DiceConfiguration,
             () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
             {
@@ -36,27 +37,34 @@ public sealed partial class ConfigurationController
                 MarkNewItems(InventoryCardType.DICE, record.DicePacks.Select(pack => pack.id), packed);
                 record.Initialize();
                 UpdateWithOverrideConfig("dice");
-            }),
+                TakeProducts(record.GetPaymentConfig(), packed);
+            }) { Label = "dice config", HasProducts = true },
         new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration", PackedConfigurationVersions.EmojiConfiguration,
-            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record),
+            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record) { Label = "Emoji Config" },
         new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration", PackedConfigurationVersions.EmojiPackConfiguration,
             () => CurrentEmojiPackConfigurationVersion, v => CurrentEmojiPackConfigurationVersion = v, (record, packed) =>
             {
                 EmojiPackConfiguration = record;
                 MarkNewItems(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
                 record.Initialize();
-            }),
+                TakeProducts(record.GetPaymentConfig(), packed);
+            }) { Label = "Emoji Pack Config", HasProducts = true },
         new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration", PackedConfigurationVersions.StoreConfiguration,
-            () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, _) => StoreConfiguration = record),
+            () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, packed) =>
+            {
+                StoreConfiguration = record;
+                TakeProducts(record.GetPaymentConfig(), packed);
+            }) { Label = "store config", HasProducts = true },
         new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration", PackedConfigurationVersions.GiftConfiguration,
-            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record),
+            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record) { Label = "gift config" },
         new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration", PackedConfigurationVersions.BoardConfiguration,
             () => CurrentBoardConfigurationVersion, v => CurrentBoardConfigurationVersion = v, (record, packed) =>
             {
                 BoardConfiguration = record;
                 MarkNewItems(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
                 record.Initialize();
-            }),
+                FetchWhenLast(packed);
+            }) { Label = "board config", HasProducts = true },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,
             () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => BoosterAssetConfig = record),
         new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration", PackedConfigurationVersions.FakeNameInGold,

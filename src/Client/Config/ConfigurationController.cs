@@ -22,6 +22,8 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         foreach (var config in typed_) LoadConfiguration(config.Type, true);
         Pawn.PreloadConfiguration();
         TileTrail.PreloadConfiguration();
+        StarterPackAssetConfignHandler.CreateSingleTon().PreloadConfiguration();
+        FetchProducts();
         TWLogger.Log("ConfigurationController: PreloadConfigurations end");
     }
 
@@ -33,16 +35,26 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     public void LoadConfiguration(ConfigType type, string? version, bool forced)
     {
         TWLogger.Log($"LoadConfiguration: Config {type}  version {version}  forced {forced}");
-        if (Find(type) is not { } config) return;
-        var wanted = string.IsNullOrEmpty(version) ? config.CurrentVersion : version;
-        if (!forced && wanted == config.CurrentVersion) return;
-        if (string.IsNullOrEmpty(version) && wanted == config.PackedVersion) config.LoadPacked();
-        else if (!config.LoadFromDownloadedFile(wanted))
+        var (config, current) = (Find(type), GetCurrentConfigVersion(type));
+        var wanted = string.IsNullOrEmpty(version) ? current : version;
+        if (!forced && wanted == current)
+        {
+            TWLogger.Log("LoadConfiguration: Config  is current version");
+            return;
+        }
+        if (wanted.Length == 0)
+        {
+            TWLogger.LogException($"LoadConfiguration: Config Version is empty{type}");
+            return;
+        }
+        if (string.IsNullOrEmpty(version) && IsPackedConfigUpdated(type)) config!.LoadPacked();
+        else if (config?.LoadFromDownloadedFile(wanted) == false)
         {
             // The version that ships is remembered, so that the next login fetches the other one again.
             config.CurrentVersion = config.PackedVersion;
             if (!config.IsLoaded) config.LoadPacked();
         }
+        ActionConfigLoaded.Create(type).RunAction();
         OnConfigLoad(type);
     }
 
@@ -61,6 +73,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     /// <summary>Fetches what the server has in another version. Called after every login.</summary>
     public void CheckAndDownloadConfigurations(ServerConfigVersions versions)
     {
+        pendingPaymentConfigs_ = 0;
         CheckAndDownloadConfiguration(ConfigType.BASECONFIG, versions.baseConfigurationVersion);
         CheckAndDownloadConfiguration(ConfigType.DICECONFIG, versions.diceConfigurationVersion);
         CheckAndDownloadConfiguration(ConfigType.BOARDCONFIG, versions.boardConfigurationVersion);
@@ -76,11 +89,13 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     public void CheckAndDownloadConfiguration(ConfigType type, string? version)
     {
         if (!int.TryParse(version, out _) || Find(type) is not { } config || config.CurrentVersion == version) return;
+        if (config.HasProducts) pendingPaymentConfigs_++;
         var request = DownloadManager.CreateDownloadRequest();
         request.Url = $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/{config.ServerName}/{version}/{config.ServerName}";
         request.FileDestination = config.PathOf(version);
         request.Priority = type == ConfigType.BASECONFIG ? DownloadPriority.FIRSTGAME : DownloadPriority.CONFIG;
         request.OnSuccess = OnConfigDownloadSuccess;
+        request.OnFailure = OnConfigDownloadFailure;
         request.SetConfigInfo(type, version);
         DownloadManager.Instance.Enqueue(request);
     }
@@ -89,6 +104,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     {
         var (version, type) = request.ConfigDownloadInfo!;
         LoadConfiguration(type, version);
+        if (Find(type)!.HasProducts) pendingPaymentConfigs_--;
         var assets = AssetController.Instance;
         switch (type)
         {
@@ -102,6 +118,12 @@ public sealed partial class ConfigurationController : AbstractController<Configu
             case ConfigType.GIFTCONFIG: assets.CheckAndDownloadGiftAssets(); break;
             case ConfigType.BOARDCONFIG: assets.CheckAndDownloadBoardAssets(""); break;
         }
+    }
+
+    public void OnConfigDownloadFailure(DownloadRequest request)
+    {
+        // The products of the others need wait no longer.
+        if (Find(request.ConfigDownloadInfo!.Type)!.HasProducts && --pendingPaymentConfigs_ <= 0) FetchProducts();
     }
 
     /// <summary>Calls back after every load of that kind.</summary>

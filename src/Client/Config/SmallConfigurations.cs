@@ -6,6 +6,8 @@ public sealed class StoreConfiguration
     /// <summary>Names of the pictures.</summary>
     public List<string> PackSprites = [];
     public TW.ConfigItem[] PacksConfig = [];
+
+    public TW.ConfigObj GetPaymentConfig() => new() { packs = [.. PacksConfig] };
 }
 
 /// <summary>A gift thrown to another player, with the clips and sounds of its stages.</summary>

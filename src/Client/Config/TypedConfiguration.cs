@@ -8,6 +8,10 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
     public string Name => name;
     public string PackedVersion => packedVersion;
     public abstract bool IsLoaded { get; }
+    /// <summary>What logs call it.</summary>
+    public string Label { get => field ?? Name; init; }
+    /// <summary>The payments wait for it when it is being fetched.</summary>
+    public bool HasProducts { get; init; }
 
     /// <summary>The version in use, also after a restart.</summary>
     public string CurrentVersion { get => readVersion(); set => writeVersion(value); }
@@ -21,20 +25,20 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
     public bool LoadFromDownloadedFile(string version)
     {
         var path = PathOf(version);
-        TWLogger.Log($"ConfigurationController: Trying to load {name} from downloaded assets: {path}");
+        TWLogger.Log($"ConfigurationController: Trying to load {Label} from downloaded assets: {path}");
         if (!File.Exists(path))
         {
-            TWLogger.Log($"ConfigurationController: {name}: file not found: {path}");
-            TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, packedVersion);
+            TWLogger.Log($"ConfigurationController: {Label}: file not found: {path}");
+            if (type == ConfigType.BOARDCONFIG) TW.StatsController.CountV2("debug", 1, "config_debug", "file_not_found", name, version, packedVersion);
             return false;
         }
         try
         {
-            if (!Take(new Bundle(name, File.ReadAllBytes(path)))) throw new InvalidDataException($"There is no {name}.asset in the file");
+            if (!Take(new Bundle(name, File.ReadAllBytes(path)))) throw new InvalidDataException("Failed to load asset from bundle!");
         }
         catch (Exception exception)
         {
-            TWLogger.LogException(new InvalidDataException($"ConfigurationController: {name} {version} could not be loaded: {exception.Message}", exception));
+            TWLogger.LogException(new InvalidDataException($"ConfigurationController: {Label}: {version} {exception.Message}", exception));
             SafeFile.Delete(path);
             return false;
         }

@@ -60,6 +60,8 @@ public sealed class DiceConfiguration : PurchasePackOverrideConfiguration<DicePa
 
     protected override Dictionary<string, DicePackInfo> getPackDictionary() => DicePackList;
 
+    public TW.ConfigObj GetPaymentConfig() => DicePacks.Products(pack => pack.purchaseInfo, pack => DiceList.GetValueOrDefault(pack.assetId)?.name);
+
     public DiceObjInfo? GetInfo(string id) => DiceObjList.GetValueOrDefault(id);
     public DiceInfo? GetDiceInfo(string diceId) => DiceList.GetValueOrDefault(diceId);
 

@@ -60,5 +60,7 @@ public sealed class EmojiPackConfiguration
         ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
     }
 
+    public TW.ConfigObj GetPaymentConfig() => EmojiPackInfo.Products(pack => pack.purchaseInfo, pack => EmojiPackList.GetValueOrDefault(pack.assetId)?.Name);
+
     public string GetAssetBundleNameForInventory(string packId) => EmojiPackList.GetValueOrDefault(packId)?.assetBundleName ?? "";
 }

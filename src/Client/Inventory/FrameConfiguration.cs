@@ -45,6 +45,8 @@ public sealed class FrameConfiguration : PurchasePackOverrideConfiguration<Frame
 
     protected override Dictionary<string, FramePackInfo> getPackDictionary() => FramePackList;
 
+    public TW.ConfigObj GetPaymentConfig() => FramePacks.Products(pack => pack.purchaseInfo, pack => FrameList.GetValueOrDefault(pack.assetId)?.Name);
+
     public FrameInfo? GetFrameInfo(string frameId) => FrameList.GetValueOrDefault(frameId);
 
     public string GetAssetBundleNameForInventory(string packId) =>

@@ -6,6 +6,10 @@ public sealed class InventoryController : AbstractController<InventoryController
     private readonly Dictionary<string, string> diceAssetGroup_ = [], frameAssetGroup_ = [];
     private readonly Dictionary<string, int> diceMaxLevelInfo_ = [], frameMaxLevelInfo_ = [];
 
+    /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
+    public event Action? OnOrdersChanged;
+    public void RearrangeOrders() => Log.Tell(OnOrdersChanged);
+
     /// <param name="config">Items by kind and group, and the highest level of each group.</param>
     public void parseAndSetUpgradeInfo(JSONNode config)
     {

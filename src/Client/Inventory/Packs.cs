@@ -47,6 +47,15 @@ public abstract class PurchasePackOverrideConfiguration<T>
 
 internal static class Lists
 {
+    /// <summary>Those packs that are sold for money, as products of the store.</summary>
+    public static TW.ConfigObj Products<T>(this IEnumerable<T> packs, Func<T, PurchaseInfo> price, Func<T, string?> name) => new()
+    {
+        packs = [.. packs.Where(pack => price(pack).purchaseWithNew == PurchaseType.MONEY).Select(pack => new TW.ConfigItem
+        {
+            pkg_id = price(pack).packageId, price = [.. price(pack).packagePrices.Select(Utils.ParseDouble)], description_text = name(pack) ?? "", grantItems = new() { collectable = 1 },
+        })],
+    };
+
     /// <summary>By their keys; of two with the same key the later one.</summary>
     public static Dictionary<string, T> Index<T>(this IEnumerable<T> items, Func<T, string> key)
     {

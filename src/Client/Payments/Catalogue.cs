@@ -25,6 +25,12 @@ public sealed class ConfigItem
     public string imageV2 = "";
 }
 
+/// <summary>Products that belong together.</summary>
+public sealed class ConfigObj
+{
+    public List<ConfigItem> packs = [];
+}
+
 /// <summary>The receipt of one purchase as the store gives it.</summary>
 public sealed class Receipt_Info
 {

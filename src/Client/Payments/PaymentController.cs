@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What is sold for money. As yet it only knows prices.</summary>
-public sealed class PaymentController : AbstractController<PaymentController>
+public sealed partial class PaymentController : AbstractController<PaymentController>
 {
     private const string Dollars = "USD";
 

@@ -1,3 +1,4 @@
+using Engine;
 using Vantor;
 
 namespace Duzu.Tests;
@@ -78,5 +79,22 @@ public sealed class EventAssetTests : ClientWorld
         server_.Await(stage, () => Theme.Instance.Told.Count > 0);
         Assert.Equal(["first"], Theme.Instance.Told);
         Assert.True(Theme.Instance.Ask());
+    }
+
+    [Fact]
+    public void The_stores_catalogue_brings_its_art_and_a_quests_pawns_come_before_others()
+    {
+        var assets = AssetController.Instance;
+        server_.Files["/generic/1/summer-sale"] = ContentServer.Bundle("a", "text", "b");
+        ConfigurationController.Instance.PreloadConfigurations();
+        ConfigurationController.Instance.UpdateConfigCacheEntry("NewStoreConfiguration", "1", JSONNode.Parse("""{"packs":[{"pkg_id":"a"},{"pkg_id":"b","assetBundle":"Summer-Sale"}]}"""));
+        assets.CheckAndDownloadStoreAssets();
+        server_.Await(stage, () => assets.GetAssetBundle("Summer-Sale") != null);
+
+        var pawn = ConfigurationController.Pawn.Config!.AssetInfo.Values.First();
+        assets.ItemsForQuest = kind => kind == "pawn" ? [pawn.id] : [];
+        assets.DownloadAssets(new Dictionary<string, List<DlcAsset>> { ["pawn"] = [new() { bundleName = "late", version = 7 }, new() { bundleName = pawn.assetDlc.bundleName, version = 7 }] });
+        server_.Await(stage, () => server_.Asked.Count(path => path.Contains("/pawn/7/")) > 1);
+        Assert.EndsWith(pawn.assetDlc.bundleName, server_.Asked.First(path => path.Contains("/pawn/7/")));
     }
 }

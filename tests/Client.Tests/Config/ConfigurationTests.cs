@@ -68,6 +68,37 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     [Fact]
+    public void New_products_reach_the_payments_when_the_last_configuration_with_some_is_there_or_lost()
+    {
+        Config.PreloadConfigurations();
+        var products = PaymentController.Instance.Products;
+        Assert.Equal(Config.StoreConfiguration.PacksConfig.Length, products.Keys.Count(id => id.StartsWith("duzu.c")));
+        const string Sold = """{"Dices":[{"id":"moon","name":"Moon"}],"DicePacks":[{"id":"p","assetId":"moon","purchaseInfo":{"purchaseWithNew":4,"packageId":"moon.1","packagePrices":["89","0.99"]}}]}""";
+        server_.Files["/configuration/diceconfiguration/53/diceconfiguration"] = ContentServer.Bundle("DiceConfiguration.asset", "DiceConfiguration", Sold);
+        DownloadManager.Instance.UpdateDownloadLimit(3);
+        var lists = 0;
+        void Listed() => lists++;
+        InventoryController.Instance.OnOrdersChanged += Listed;
+        // The store's file isn't there.
+        Config.CheckAndDownloadConfigurations(new() { diceConfigurationVersion = "53", storeConfigurationVersion = "10" });
+        server_.Await(stage, () => products.ContainsKey("moon.1"));
+        Assert.Equal(("Moon", 89, 1), (products["moon.1"].description_text, products["moon.1"].price[0], lists));
+    }
+
+    [Fact]
+    public void Starter_packs_have_looks_of_their_own_version()
+    {
+        var handler = StarterPackAssetConfignHandler.CreateSingleTon();
+        Config.PreloadConfigurations();
+        Assert.NotNull(handler.Config!.GetBgDlcAssetData("1"));
+        server_.Files["/configuration/starterpackassetconfig/4/starterpackassetconfig"] = ContentServer.Bundle("starterpackassetconfig", "StarterPackAssetConfig", """{"starterPackAssets":[{"assetPackId":"9","bgAsset":{"bundleName":"sun"}}]}""");
+        var heard = "";
+        handler.DownloadAndLoadAssetConfig("4", () => heard = handler.LastLoadedVersion());
+        server_.Await(stage, () => heard != "");
+        Assert.Equal(("4", "sun"), (heard, handler.Config.GetBgDlcAssetData("9")!.bundleName));
+    }
+
+    [Fact]
     public void The_server_can_go_back_to_the_version_that_ships()
     {
         Announce("53", Moon);

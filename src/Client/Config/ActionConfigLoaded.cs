@@ -1,0 +1,17 @@
+namespace Duzu;
+
+/// <summary>A configuration was loaded: with another one of items, the inventory lists them anew.</summary>
+public sealed class ActionConfigLoaded : AbstractAction
+{
+    private ConfigType type_;
+
+    public static ActionConfigLoaded Create(ConfigType type) => new() { type_ = type };
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (type_ is ConfigType.DICECONFIG or ConfigType.FRAMECONFIG or ConfigType.EMOJICONFIG or ConfigType.EMOJIPACKCONFIG or ConfigType.BOARDCONFIG)
+            InventoryController.Instance.RearrangeOrders();
+    }
+}

@@ -1,0 +1,40 @@
+using TW;
+
+namespace Duzu;
+
+// Products lie in many configurations. They are collected, and handed to the payments together when no more are on their way.
+public sealed partial class ConfigurationController
+{
+    private ConfigObj currentPayments_ = new(), fetchedPayments_ = new();
+    /// <summary>Configurations with products that are still being fetched.</summary>
+    private int pendingPaymentConfigs_;
+
+    /// <param name="enterInFront">They are asked for before the others.</param>
+    public void AddProductsToFetch(ConfigObj? obj, bool enterInFront = false)
+    {
+        foreach (var item in obj?.packs ?? [])
+            if (!currentPayments_.packs.Exists(known => known.pkg_id == item.pkg_id)) currentPayments_.packs.Insert(enterInFront ? 0 : currentPayments_.packs.Count, item);
+    }
+
+    public void FetchProducts()
+    {
+        if (currentPayments_.packs.Count == 0 || DoesIncludeProduct(currentPayments_, fetchedPayments_)) return;
+        PaymentController.Instance.AddNewProduct(currentPayments_);
+        (fetchedPayments_, currentPayments_) = (currentPayments_, new());
+    }
+
+    /// <summary>Whether all products of the one are in the other.</summary>
+    public bool DoesIncludeProduct(ConfigObj? fromObj, ConfigObj? inObj) =>
+        fromObj is { packs.Count: > 0 } && inObj is { packs.Count: > 0 } && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => known.pkg_id == item.pkg_id));
+
+    private void TakeProducts(ConfigObj products, bool packed)
+    {
+        AddProductsToFetch(products);
+        FetchWhenLast(packed);
+    }
+
+    private void FetchWhenLast(bool packed)
+    {
+        if (!packed && pendingPaymentConfigs_ == 1) FetchProducts();
+    }
+}
