@@ -31,6 +31,7 @@ public static class Startup
         _ = SceneController.Instance;
         _ = ActionController.Instance;
         _ = SoundManager.Instance;
+        LoadingSceneComponent.OnBeforeLoadingSceneLoad();
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
         DirectPlay.Follow(Environment.GetCommandLineArgs());
     }

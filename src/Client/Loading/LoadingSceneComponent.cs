@@ -3,7 +3,9 @@ namespace Duzu;
 /// <summary>The first scene, and the one shown again after every reload and logout.</summary>
 public sealed class LoadingSceneComponent : Component
 {
-    private static bool firstLoadOfSession_ = true;
+    private const int LobbyAnimations = 3;
+    private static readonly ThemeAssetId[] lobbyAnimations_ = [ThemeAssetId.LobbyGameButtonAnim1, ThemeAssetId.LobbyGameButtonAnim2];
+    private static bool firstLoadOfSession_ = true, themeLaunchPreloadDone;
 
     [Bound] private Label buildVersionLabel = null!;
     [Bound] private Label winnerNameLabel = null!;
@@ -12,6 +14,14 @@ public sealed class LoadingSceneComponent : Component
     [Bound] private SceneObject noInternetDialog = null!;
 
     public long StartMs { get; private set; }
+
+    /// <summary>Once in a process, so that the first scene already has its look.</summary>
+    public static void OnBeforeLoadingSceneLoad()
+    {
+        TWLogger.Log("LoadingSceneComponent::OnBeforeLoadingSceneLoad--");
+        ThemeController.Instance.PreloadCurrentTheme();
+        themeLaunchPreloadDone = true;
+    }
 
     protected override void OnCreated()
     {
@@ -32,7 +42,7 @@ public sealed class LoadingSceneComponent : Component
     {
         try
         {
-            ObjectPool.Instance.ClearPools();
+            PreloadTheme();
             // A remembered player signs in within the next call, and features hear of it.
             StartFeatures();
             LoginController.Instance.OnLoadingSceneLoad();
@@ -52,6 +62,17 @@ public sealed class LoadingSceneComponent : Component
             TWLogger.LogException(exception);
             ApplicationController.ReportFailure(exception, "loading_exception", "exception_debug");
         }
+    }
+
+    private static void PreloadTheme()
+    {
+        ObjectPool.Instance.ClearPools();
+        if (!themeLaunchPreloadDone) ThemeController.Instance.PreloadCurrentTheme();
+        themeLaunchPreloadDone = false;
+        TWLogger.Log("SceneController::PrepoolLobbyThemeGo--");
+        foreach (var id in lobbyAnimations_)
+            if (ThemeController.Instance.GetAssetFromBundle(ThemeAssetType.CanvasObject, id) is { } asset && ThemeController.Instance.GetView(asset) is { } view)
+                ObjectPool.Instance.PrePool(view, LobbyAnimations);
     }
 
     /// <summary>None of them keeps the player from signing in.</summary>

@@ -74,7 +74,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         return Play(clip, channelName, Music, isLoop);
     }
 
-    /// <summary>The background music of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
+    /// <summary>The theme's music, or that of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
     public void PlayBGMusic(bool isLoop = true) => Log.Watch(PlayBackground(isLoop));
 
     private async Task PlayBackground(bool isLoop)
@@ -84,7 +84,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         var asked = ++musicAsked_;
         var path = Utils.GetDeviceCountrySpecificBgAudioName();
         TWLogger.Log($"Trying to play BGMusic : {path} ; channel : {SOUNDPOOL.MUSIC}");
-        var clip = await Load(path);
+        var clip = ThemeController.NullableInstance?.GetAudioBG() is { } recipe ? await Task.Run(() => Render(path, () => SoundRecipe.Parse(recipe).Render(path))) : await Load(path);
         if (asked == musicAsked_ && !IsDestroyed) Play(clip, SOUNDPOOL.MUSIC, Music, isLoop);
     }
     private int musicAsked_;

@@ -1,0 +1,93 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>
+/// The seasonal look of the loading screen and the lobby. The server names a theme at a login; it is fetched then and shown
+/// from the next start of the loading scene on.
+/// </summary>
+public sealed class ThemeController : AbstractController<ThemeController>
+{
+    private string currentBundleName = "";
+    private uint curBundleVersion;
+    private Bundle? ThemeBundle;
+    private readonly Dictionary<string, SceneObject?> views_ = [];
+
+    /// <summary>Themed places take their new look, or give it back.</summary>
+    public event Action? OnThemeReady, OnRemoveTheme;
+
+    public bool ThemeEnabled { get; private set; }
+
+    protected override void OnDestroyed()
+    {
+        Forget();
+        base.OnDestroyed();
+    }
+
+    private void Forget()
+    {
+        if (AssetController.NullableInstance is { } assets) assets.OnAssetBundleLoaded -= OnAssetBundleLoaded;
+        if (UserController.NullableInstance is { } users) users.OnUserExtendedInfoReceived -= OnExtendedDataReceived;
+    }
+
+    /// <summary>Each time the loading scene starts.</summary>
+    public void PreloadCurrentTheme()
+    {
+        // A reload has made a new controller for the player.
+        Forget();
+        AssetController.Instance.OnAssetBundleLoaded += OnAssetBundleLoaded;
+        UserController.Instance.OnUserExtendedInfoReceived += OnExtendedDataReceived;
+        Log.Tell(OnRemoveTheme);
+        (currentBundleName, curBundleVersion, ThemeEnabled) = ("", 0, false);
+        if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version] || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return;
+        (currentBundleName, curBundleVersion) = (name, number);
+        if (Network.Reachability != Reachability.NotReachable) onThemeBundleLoaded();
+        else AssetBundleManager.loadOfflineAssetbundle(new(name, AssetBundleType.THEMEBUNDLE, number, 0), DownloadPriority.SYNC);
+    }
+
+    private void OnAssetBundleLoaded(string type, string bundleName)
+    {
+        if (type == AssetBundleType.THEMEBUNDLE && bundleName == currentBundleName) onThemeBundleLoaded();
+    }
+
+    /// <summary>Only while the loading scene shows: the lobby never changes under the player's eyes.</summary>
+    private void onThemeBundleLoaded()
+    {
+        if (ThemeEnabled || !SceneController.Instance.IsInLoading()) return;
+        ThemeBundle = AssetBundleManager.getAssetBundle(currentBundleName, AssetBundleType.THEMEBUNDLE, curBundleVersion, 0, forceInstantDownload: true);
+        if (ThemeBundle == null) return;
+        ThemeEnabled = true;
+        views_.Clear();
+        Log.Tell(OnThemeReady);
+    }
+
+    internal void OnExtendedDataReceived(UserGetExtendedResponse answer)
+    {
+        var theme = Records.Read<ThemeData>(answer.ThemeConfig);
+        if (!theme.Enabled)
+        {
+            DuzuCache.CurrentTheme = "";
+            return;
+        }
+        if (theme.ThemeBundleName == currentBundleName && theme.ThemeVersion == curBundleVersion) return;
+        DuzuCache.CurrentTheme = $"{theme.ThemeBundleName}_{theme.ThemeVersion}";
+        AssetBundleManager.getAssetBundle(theme.ThemeBundleName, AssetBundleType.THEMEBUNDLE, theme.ThemeVersion, 0, DownloadPriority.SUPPORT, onlyDownload: true);
+    }
+
+    /// <summary>Null when the theme leaves that as it is.</summary>
+    public ThemeAsset? GetAssetFromBundle(ThemeAssetType type, ThemeAssetId id) =>
+        ThemeEnabled ? ThemeBundle?.Record<ThemeAsset>($"{currentBundleName}_{type}_{id}") : null;
+
+    public SkiaSharp.SKImage? GetPicture(ThemeAsset asset) => ThemeBundle?.Picture(asset.AssetSprite);
+
+    /// <summary>The template of a themed view, for the object pool.</summary>
+    public SceneObject? GetView(ThemeAsset asset)
+    {
+        var name = asset.AssetCanvasObject;
+        if (!views_.TryGetValue(name, out var view)) views_[name] = view = ThemeBundle?.Text(name) is { } text ? Views.Read(text, name) : null;
+        return view;
+    }
+
+    /// <summary>The recipe of the lobby's music.</summary>
+    public string? GetAudioBG() => GetAssetFromBundle(ThemeAssetType.BGAudio, ThemeAssetId.BGAudio) is { } music ? ThemeBundle?.Text(music.audioName) : null;
+}
