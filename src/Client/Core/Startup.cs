@@ -27,7 +27,6 @@ public static class Startup
         // Settings and the language are needed by the first scene's texts.
         DuzuCache.Init();
         _ = TWLanguageManager.Instance;
-        Vantor.VantorController.Instance.Init(new TKVantorBridge());
         _ = SceneController.Instance;
         _ = ActionController.Instance;
         _ = SoundManager.Instance;

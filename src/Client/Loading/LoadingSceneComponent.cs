@@ -78,7 +78,13 @@ public sealed class LoadingSceneComponent : Component
     /// <summary>None of them keeps the player from signing in.</summary>
     private static void StartFeatures()
     {
-        try { DuzuFeatureIntegration.Instance.Init(); }
+        try
+        {
+            TWLDeps.AppInit();
+            TWLDeps.InitSession();
+            TWLDeps.InitRouterFeatures();
+            DuzuFeatureIntegration.Instance.Init();
+        }
         catch (Exception exception) when (Utils.IsDiskfullException(exception))
         {
             TW.StatsController.CountV2("debug", 1, "disk_full", nameof(LoadingSceneComponent), $"{exception.HResult}");

@@ -2,7 +2,10 @@ using Vantor.ExposedInterface;
 
 namespace Vantor;
 
-/// <summary>The live-ops library as the game sees it.</summary>
+/// <summary>The player as the library knows him.</summary>
+public sealed record VantorSession(string PlayerId, string DeviceId, string AccessToken, long ClientVersion, string Name, string Snuid);
+
+/// <summary>The live-ops library as the game sees it. Every reload makes a new one.</summary>
 public sealed partial class VantorController : Singleton<VantorController>
 {
     private VantorController() { }
@@ -14,4 +17,8 @@ public sealed partial class VantorController : Singleton<VantorController>
     public void Init(IVantorBridge bridge) => VantorBridge ??= bridge;
 
     public bool IsVantorInitialized() => VantorBridge != null;
+
+    /// <summary>Who plays; null until somebody is signed in.</summary>
+    public VantorSession? Session { get; private set; }
+    public void InitializeSession(VantorSession session) => Session = session;
 }

@@ -58,7 +58,7 @@ public sealed class ThemeTests : ClientWorld
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
         stage.Step(0);
         TellTheme("""{"Enabled": true, "ThemeBundleName": "spring", "ThemeVersion": 3}""");
-        server_.Await(stage, () => AssetBundleManager.IsBundleOnDisk("spring", 3));
+        server_.Await(stage, () => AssetBundleManager.IsBundleOnDisk("spring", 3) && DownloadManager.Instance.InProgressDownloadsCount == 0);
         Assert.Equal("spring_3", DuzuCache.CurrentTheme);
         Assert.False(ThemeController.Instance.ThemeEnabled || Emblem.Enabled);
 

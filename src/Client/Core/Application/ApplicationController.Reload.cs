@@ -22,7 +22,7 @@ public sealed partial class ApplicationController
 
     internal static readonly string[] afterEvent_ =
     [
-        "CollectionEventController", "LobbyInteractibleController", "LadderSaleFeatureController", "AdsMilestoneController", "VantorController",
+        "CollectionEventController", "LobbyInteractibleController", "LadderSaleFeatureController", "AdsMilestoneController",
         "EventHubController", "EventHubChestController", "PowerPlayController", "CoOpController", "CoOpEventAbController", "GlobalTeamController",
         "GlobalEventsController", "CashTreasureTrailController", "EventsMultiplierController", "NewPlayerEarlyRewardGrantController",
         "Ftuev2Controller", "GemsDropController", "EcpmPotentialPayer", "TournamentController", "FeatureBundleController", "LuckyCharmController",
@@ -35,6 +35,7 @@ public sealed partial class ApplicationController
         TWLogger.Log("ApplicationController OnReload start ");
         TW.StatsController.CountV2("debug", 1, "app_reload");
         DuzuFeatureIntegration.Instance.ResetSession();
+        TWLDeps.SessionReset();
         Array.ForEach(beforeEvent_, Controllers.Reset);
         foreach (var handler in ReloadEvent?.GetInvocationList() ?? []) Log.Guard((Action)(() => ((ReloadDelegate)handler)()));
         StopAllDelayedExecutions();
