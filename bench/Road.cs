@@ -32,7 +32,6 @@ internal static class Road
         using var game = Start(speed: 16);
         game.Tap("LanguageCard", "English");
         game.Tap("OnlineButton");
-        game.Tap("StartButton");
         for (var played = 1; ; played++)
         {
             new Hand(game).PlayToTheEnd(300);

@@ -65,10 +65,10 @@ public sealed class WholeRoadTests : IDisposable
             Assert.Equal((Stored().Name, Stored().Coins), (name, coins));
             Picture(game, "lobby");
 
+            // Somebody new is asked nothing: the first table is the cheapest one.
+            const long bet = 100;
+            var prize = Number(game.Read("OnlinePrize"));
             game.Tap("OnlineButton");
-            var bet = Number(game.Read("BetText"));
-            var prize = Number(game.Read("PrizeText"));
-            game.Tap("StartButton");
             hand.Throw(3);
             Picture(game, "online-game");
             Assert.Equal(coins - bet, Stored().Coins);

@@ -59,7 +59,11 @@ public sealed partial class GameController
             ChooseFaces();
             AddNextPlayerOrStartForOfflineGame();
         }
-        else RememberServer();
+        else
+        {
+            RememberServer();
+            if (packet is not ReconnectAckPacket && packet.GameType != GameType.TYPE_PRIVATE) UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
+        }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         serverConnHandler_.RefreshHeartBeatChecks();
     }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 // The ways into a game.
@@ -5,11 +7,13 @@ public sealed partial class LobbyComponent
 {
     private const string PointerExperiment = "duzu_lobby_pointer_ftue", TeamExperiment = "duzu_2v2_button";
     private const long QuickStartBet = 500;
-    private const float SlideInStep = .05f, PointerStay = 30;
+    private const float SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
+    private const int SORT_ORDER_FOR_FTUE = -1;
 
-    /// <summary>The first lobby of a process brings its buttons in one after the other.</summary>
+    /// <summary>The first lobby of a process shows everything there is to play: its row slides past once.</summary>
     private static bool showSllidingAnim = true;
 
+    [Bound] private ScrollView MenuScroll = null!;
     [Bound] private SceneObject OnlineButton = null!;
     [Bound] private SceneObject TwoVsTwoButton = null!;
     [Bound] private SceneObject ComputerButton = null!;
@@ -17,19 +21,42 @@ public sealed partial class LobbyComponent
     [Bound] private SceneObject PrivateButton = null!;
     [Bound] private SceneObject ShimerAnim2v2 = null!;
     [Bound] private Label OnlinePrize = null!;
+    [Bound] private SceneObject OnlineTxtOld = null!;
+    [Bound] private SceneObject OnlineTxtNew = null!;
     [Bound] private SceneObject HandPointer = null!;
+    [Bound] private SceneObject HandPointerNew = null!;
+    [Bound] private LobbyMascottAnim Mascott = null!;
     [Bound] private SceneObject FTUEOverlay = null!;
-    private bool lobbyPointerFtueDismissed_;
+    private bool scrolling_, lobbyPointerFtueDismissed_;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
     private static UserModel? User => UserController.GetCurrentUser();
 
     private void ShowPlayButtons()
     {
+        MenuScroll.Frame.Scale = new(CanvasScaleController.IsTab4by3 || CanvasScaleController.Is16by9 ? .91f : .95f);
         ShowTeamButton();
         RearrangeMainButtons();
-        if (showSllidingAnim) SlideIn();
-        showSllidingAnim = false;
+        MenuScroll.DragBegan += _ => scrolling_ = false;
+        StartRoutine(ScrollMenu());
+    }
+
+    private IEnumerator ScrollMenu()
+    {
+        yield return Wait.EndOfFrame;
+        if (showSllidingAnim)
+        {
+            showSllidingAnim = false;
+            scrolling_ = true;
+            for (var place = 1f; scrolling_ && place > 0; place -= SlideSpeed * Clock.Delta)
+            {
+                MenuScroll.NormalizedPosition = new(place, 0);
+                yield return null;
+            }
+            // A hand on the row stops it where it is.
+            if (scrolling_) MenuScroll.NormalizedPosition = default;
+            scrolling_ = false;
+        }
         CheckAndEnableLobbyPointer();
     }
 
@@ -50,47 +77,64 @@ public sealed partial class LobbyComponent
         ShimerAnim2v2.SetActive(!DuzuCache.Is2v2ButtonShine);
     }
 
-    private void SlideIn()
-    {
-        SceneObject[] buttons = [OnlineButton, .. TwoVsTwoButton.Parent!.Children];
-        for (var i = 0; i < buttons.Length; i++)
-        {
-            var frame = buttons[i].Frame;
-            frame.Scale = new(.8f);
-            frame.Scale(1, .28f).Ease(Ease.OutBack).Delay(i * SlideInStep);
-        }
-    }
-
-    /// <summary>The server can order the buttons below the big one; without a word of its own they stand as they are.</summary>
+    /// <summary>By the server's word; without a connection what can be played without one comes first.</summary>
     public void RearrangeMainButtons()
     {
-        if (User?.LobbyButtonOrder is not { Count: > 0 } order) return;
-        // In the server's slots: online, teams, on this device, computer, friends.
+        var order = User?.LobbyButtonOrder is { Count: > 0 } told ? told : SessionController.Instance.OfflineLoad ? [2, 3, 0, 1, 4] : null;
+        if (order == null) return;
         SceneObject[] slots = [OnlineButton, TwoVsTwoButton, LocalButton, ComputerButton, PrivateButton];
-        foreach (var (button, _) in slots.Zip(order).Skip(1).OrderBy(slot => slot.Second)) button.MoveToFront();
+        for (var i = 0; i < Math.Min(slots.Length, order.Count); i++) slots[i].SiblingIndex = Math.Clamp(order[i], 0, slots.Length - 1);
     }
 
-    /// <summary>Shows a newcomer where to begin.</summary>
+    /// <summary>Shows a newcomer where to begin, in one of several ways.</summary>
     private void CheckAndEnableLobbyPointer()
     {
-        FTUEOverlay.SetActive(false);
-        HandPointer.SetActive(false);
-        if (!IsBlockingLobbyPointerFtue() && Variant(PointerExperiment) != 4) return;
-        if (lobbyPointerFtueDismissed_ || User is not { } user || user.GamesPLayed > user.FtuePointerGamesPlayedThreshold) return;
+        SetOnlineButtonFtueSorting(false);
+        HidePointer();
+        var way = Variant(PointerExperiment);
+        OnlineTxtOld.SetActive(way <= 2);
+        OnlineTxtNew.SetActive(way > 2);
+        if (way <= 1 || lobbyPointerFtueDismissed_ || User is not { } user || user.GamesPLayed > user.FtuePointerGamesPlayedThreshold) return;
+        FTUEOverlay.SetActive(way != 4);
+        HandPointer.SetActive(way is not (4 or 5));
+        if (way == 5)
+        {
+            Mascott.OnCompelete = () => HandPointerNew.SetActive(true);
+            Mascott.Object.SetActive(true);
+        }
+        if (way == 4)
+        {
+            HandPointerNew.SetActive(true);
+            Schedule(HidePointer, PointerStay);
+        }
         TW.StatsController.CountV2("popup", 1, "lobby_ftue_overlay", "pointer_enable");
-        HandPointer.SetActive(true);
-        if (Variant(PointerExperiment) == 4) Schedule(HidePointer, PointerStay);
-        else FTUEOverlay.SetActive(true);
+        SetOnlineButtonFtueSorting(FTUEOverlay.ActiveSelf);
+        var hand = HandPointer.Frame;
+        Tweens.Rewind(hand);
+        Tweens.Kill(hand);
+        hand.MoveAnchoredY(hand.AnchoredPosition.Y + BobTime * BobHeight * CanvasScaleController.GetPixelMoveFactor, BobTime).Yoyo();
     }
 
-    private void HidePointer() => HandPointer.SetActive(false);
+    /// <summary>Lifts the button out of the dusk that lies over the lobby.</summary>
+    private void SetOnlineButtonFtueSorting(bool enabled)
+    {
+        var canvas = OnlineButton.GetComponent<Canvas>()!;
+        canvas.OverridesOrder = enabled;
+        if (enabled) canvas.Order = SORT_ORDER_FOR_FTUE;
+    }
+
+    private void HidePointer()
+    {
+        Cancel(nameof(HidePointer));
+        foreach (var part in new[] { FTUEOverlay, HandPointer, HandPointerNew, Mascott.Object }) part.SetActive(false);
+    }
 
     private void OnFtueOverlayClicked()
     {
         lobbyPointerFtueDismissed_ = true;
-        FTUEOverlay.SetActive(false);
         HidePointer();
         TW.StatsController.CountV2("popup", 1, "lobby_ftue_overlay", "pointer_disable");
+        SetOnlineButtonFtueSorting(false);
     }
 
     /// <summary>While the lobby explains itself nothing else may ask for attention.</summary>

@@ -193,8 +193,10 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         if (Content is not { } content) return;
         var view = Frame.Box;
         var place = content.LocalPosition;
-        if (Horizontal) place.X = view.X - offset_.X + content.Pivot.X * content.Width;
-        if (Vertical) place.Y = view.Top + offset_.Y - (1 - content.Pivot.Y) * content.Height;
+        // Content that doesn't fill the view stands where it is anchored.
+        var room = Vector2.Max(view.Size - content.Size, Vector2.Zero);
+        if (Horizontal) place.X = view.X + room.X * content.AnchorMin.X - offset_.X + content.Pivot.X * content.Width;
+        if (Vertical) place.Y = view.Top - room.Y * (1 - content.AnchorMax.Y) + offset_.Y - (1 - content.Pivot.Y) * content.Height;
         content.LocalPosition = place;
         if (shown_ == offset_) return;
         shown_ = offset_;

@@ -51,6 +51,8 @@ public sealed partial class Stage : IDisposable
 
     /// <summary>In canvas units.</summary>
     public Vector2 ScreenSize { get; private set; }
+    /// <summary>What a wide window shows on either side of the canvas, in canvas units.</summary>
+    public float SideWidth => Math.Max(0, (ScreenSize.Y / ScreenRatio - ScreenSize.X) / 2);
     internal Box ScreenBox => new(-ScreenSize.X / 2, -ScreenSize.Y / 2, ScreenSize.X, ScreenSize.Y);
 
     /// <summary>Height over width of the window; the canvas may be more upright.</summary>

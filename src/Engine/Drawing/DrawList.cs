@@ -17,6 +17,8 @@ internal struct DrawItem
     public bool IsStill;
     /// <summary>It also covers what a wide window shows beside the canvas.</summary>
     public bool FillsSides;
+    /// <summary>It stands in a <see cref="WideArea"/>.</summary>
+    public bool IsWide;
     public SKMatrix Matrix;
     /// <summary>In the graphic's own space.</summary>
     public SKRect Rect;
@@ -30,7 +32,7 @@ internal struct DrawItem
 /// <summary>The visible graphics of a stage, the backmost first. Filling it again leaves no garbage.</summary>
 internal sealed class DrawList(Stage stage)
 {
-    private readonly record struct State(float Opacity, bool Pressable, Mask? Clip, float RestScale);
+    private readonly record struct State(float Opacity, bool Pressable, Mask? Clip, float RestScale, bool IsWide);
     private readonly record struct Layer(SceneObject Root, State State, CanvasLayer Front, int Order, int Sequence)
     {
         public int First { get; init; }
@@ -68,7 +70,7 @@ internal sealed class DrawList(Stage stage)
 
         found_.Clear();
         layers_.Clear();
-        var start = new State(1, true, null, scale_);
+        var start = new State(1, true, null, scale_, false);
         if (part != null) AddLayer(part, start);
         for (var i = 0; part == null && i < stage.Scenes.Count; i++)
         {
@@ -127,6 +129,7 @@ internal sealed class DrawList(Stage stage)
                         Pressable = group.BlocksPointer && (group.IgnoresParent || state.Pressable),
                     };
                     break;
+                case WideArea: state = state with { IsWide = true }; break;
                 case Mask found: mask = found; break;
             }
         }
@@ -170,7 +173,7 @@ internal sealed class DrawList(Stage stage)
     {
         var matrix = Place(graphic.Frame);
         var rect = graphic.Frame.DrawRect;
-        var wide = HasSides && graphic.FillsSides && Widen(ref rect, matrix);
+        var wide = HasSides && (graphic.FillsSides && Widen(ref rect, matrix) || state.IsWide);
         var reach = rect;
         reach.Inflate(graphic.Reach, graphic.Reach);
         var bounds = Pixels(matrix, reach);
@@ -179,7 +182,7 @@ internal sealed class DrawList(Stage stage)
         found_.Add(new DrawItem
         {
             Graphic = graphic, Clip = state.Clip, Version = graphic.Version, ClipStamp = state.Clip?.Stamp ?? 0, Opacity = state.Opacity,
-            RestScale = state.RestScale, Pressable = state.Pressable, FillsSides = wide, Matrix = matrix, Rect = rect, Bounds = bounds, IsStill = true,
+            RestScale = state.RestScale, Pressable = state.Pressable, FillsSides = wide, IsWide = state.IsWide, Matrix = matrix, Rect = rect, Bounds = bounds, IsStill = true,
         });
     }
 

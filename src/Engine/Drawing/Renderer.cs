@@ -176,14 +176,15 @@ public sealed class Renderer(Stage stage) : IDisposable
     {
         // A press beside the canvas meets what fills the sides.
         var half = stage.ScreenSize / 2 - Vector2.One;
-        world = Vector2.Clamp(world, -half, half);
+        var inside = Vector2.Clamp(world, -half, half);
         presses_.Fill((int)stage.ScreenSize.X, (int)stage.ScreenSize.Y);
         var hits = new List<Graphic>();
         for (var i = presses_.Items.Count - 1; i >= 0; i--)
         {
             var item = presses_.Items[i];
-            if (!item.Pressable || !item.Graphic.CatchesPointer || item.Clip?.Hides(world) == true) continue;
-            if (item.Graphic.Covers(item.Graphic.Frame.ToLocal(world))) hits.Add(item.Graphic);
+            var place = item.IsWide ? world : inside;
+            if (!item.Pressable || !item.Graphic.CatchesPointer || item.Clip?.Hides(place) == true) continue;
+            if (item.Graphic.Covers(item.Graphic.Frame.ToLocal(place))) hits.Add(item.Graphic);
         }
         return hits;
     }

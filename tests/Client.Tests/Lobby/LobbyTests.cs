@@ -55,4 +55,40 @@ public sealed class LobbyTests : LobbyWorld
             PopupController.Instance.HideAllActivePopups();
         }
     }
+
+    private IEnumerable<string> Row => play.Find("GameButtonGridLayout")!.Children.Select(child => child.Name);
+
+    [Theory]
+    [InlineData("4 3 2 1 0", false, "PrivateButton ComputerButton LocalButton TwoVsTwoButton OnlineButton")]
+    [InlineData("", false, "OnlineButton PrivateButton ComputerButton TwoVsTwoButton LocalButton")]
+    [InlineData("", true, "LocalButton ComputerButton OnlineButton TwoVsTwoButton PrivateButton")]
+    public void The_ways_into_a_game_stand_as_the_server_says_or_as_the_connection_allows(string told, bool isOffline, string row)
+    {
+        user.LobbyButtonOrder = [.. told.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+        SessionController.Instance.OfflineLoad = isOffline;
+        ActionRearrangeLobbyButton.Create().RunAction();
+        Assert.Equal(row.Split(' '), Row);
+    }
+
+    /// <summary>Each pointer is a way of its own: who is shown it, and whether dusk lies over the rest.</summary>
+    [Theory]
+    [InlineData(1, 0, "")]
+    [InlineData(2, 0, "HandPointer FTUEOverlay")]
+    [InlineData(4, 0, "HandPointerNew")]
+    [InlineData(4, 4, "")]
+    [InlineData(5, 0, "HandPointerNew FTUEOverlay Mascott")]
+    public void A_newcomer_is_shown_where_to_begin(int variant, int gamesPlayed, string shown)
+    {
+        SetExperiment("duzu_lobby_pointer_ftue", variant);
+        (user.userData_.ftueGamesThreshold, user.GamesPLayed) = (3, gamesPlayed);
+        EnterLobby();
+        play.Advance(4);
+        Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries), new[] { "HandPointer", "HandPointerNew", "FTUEOverlay", "Mascott" }.Where(part => play.Find(part) != null));
+        if (play.Find("FTUEOverlay") == null) return;
+        // Only the big button can be pressed; a press beside it ends the lesson.
+        Assert.Equal("OnlineButton", stage.Pointers.TargetAt(play.Find("OnlineButton")!.Frame.Position)!.Name);
+        play.Tap(play.Find("ComputerButton")!.Frame.Position);
+        Assert.Null(play.Find("FTUEOverlay"));
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+    }
 }

@@ -42,6 +42,8 @@ public abstract class LobbyWorld : ClientWorld
     /// <summary>Presses, and waits until what it opens stands still.</summary>
     protected void Tap(string id)
     {
+        // Of the lobby's row only the beginning is in sight.
+        if (play.Find(id) is { } item && item.Parent?.Name == "GameButtonGridLayout") item.GetComponentInParent<ScrollView>()!.ScrollTo(item);
         play.Tap(id);
         play.Advance(1);
     }

@@ -1,0 +1,15 @@
+namespace Engine;
+
+/// <summary>Its object also takes the room that a wide window has beside the canvas. It stretches between its parent's edges.</summary>
+public sealed class WideArea : Component
+{
+    private float side_;
+
+    protected internal override void OnFrame()
+    {
+        var by = Stage.SideWidth - side_;
+        if (by == 0) return;
+        side_ += by;
+        Frame.SizeDelta += new System.Numerics.Vector2(2 * by, 0);
+    }
+}
