@@ -62,7 +62,7 @@ public sealed partial class GameController
         else
         {
             RememberServer();
-            if (packet is not ReconnectAckPacket && packet.GameType != GameType.TYPE_PRIVATE) UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
+            if (packet is not ReconnectAckPacket && !game.IsPrivate()) UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         serverConnHandler_.RefreshHeartBeatChecks();
