@@ -17,7 +17,7 @@ public sealed partial class DownloadManager
         try
         {
             using var request = WebRequest.Get(dr.Url);
-            await request.Send();
+            await request;
             if (request.Error.Length > 0)
             {
                 if (config != null)
@@ -76,7 +76,7 @@ public sealed partial class DownloadManager
     {
         var start = Utils.MillisecondsNow();
         using var request = WebRequest.Get(GenerateUrl(name, type, version, out var cdnVariant));
-        await request.Send();
+        await request;
         var (result, status) = (request.Error.Length > 0 ? "failure" : "success", (int)request.Status);
         TW.StatsController.CountV2("debug", result == "failure" ? status : 1, "download_manager", "assetBundle", result, name, $"{version}");
         TW.StatsController.CountV2("network", (int)(Utils.MillisecondsNow() - start), result == "failure" ? "dm_ab_fail" : "dm_ab_success", $"{name}_{version}", $"{status}", $"variant_{cdnVariant}");

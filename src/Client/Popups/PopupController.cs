@@ -1,12 +1,13 @@
 using Engine;
 using SkiaSharp;
+using Vantor.ExposedInterface;
 
 namespace Duzu;
 
 /// <summary>
 /// Every screen besides the lobby and the board is a popup. Features name one by its hash, fill it and have it shown here.
 /// </summary>
-public partial class PopupController : AbstractController<PopupController>
+public partial class PopupController : AbstractController<PopupController>, IPopupController
 {
     private static readonly HashSet<int> forceDestroyOnHideExcludedPopUps = [POPUPS.CHAT_POPUP, POPUPS.SEQUENTIAL_GRANT_POPUP, POPUPS.BRIGHT_SDK_POPOPUP];
 

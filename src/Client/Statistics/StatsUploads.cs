@@ -27,7 +27,7 @@ internal static class StatsPost
         try
         {
             using var request = WebRequest.Post(url, [new(field, rows)]);
-            await request.Send();
+            await request;
             if (!request.IsNetworkError && JSONNode.ParseOrNone(request.Text)["success"].Bool) return true;
             TWLogger.error("Stats", $"The statistics server didn't take {rows.Length} characters: {(request.Error.Length > 0 ? request.Error : "success is false")}");
         }

@@ -1,3 +1,4 @@
+using Vantor;
 using Vantor.ExposedInterface;
 
 namespace Duzu;
@@ -5,5 +6,9 @@ namespace Duzu;
 /// <summary>What the game gives to the live-ops library.</summary>
 public sealed class TKVantorBridge : IVantorBridge
 {
+    public INetworkController NetworkController => Duzu.NetworkController.Instance;
+    public IPopupController PopupController => Duzu.PopupController.Instance;
+    public IStatsController StatsController { get; } = new TW.StatsControllerWrapper();
+    public IAssetBundleRequestController AssetBundleRequestController => Duzu.AssetBundleRequestController.Instance;
     public ILanguageManager LanguageManager => Duzu.LanguageManager.Instance;
 }

@@ -33,6 +33,8 @@ public static class ViewExtension
         return frame.Size = picture * Math.Min(room.X / picture.X, room.Y / picture.Y);
     }
 
+    public static WebRequestAwaiter GetAwaiter(this WebRequest asyncOp) => new(asyncOp.Send());
+
     /// <summary>When this frame's layout is in place.</summary>
     public static Routine WaitForFrameToEnd(this Component behaviour, Action? callback) => behaviour.StartRoutine(WaitForFrameEnd(callback));
 

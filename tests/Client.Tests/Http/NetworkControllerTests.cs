@@ -98,6 +98,18 @@ public sealed class NetworkControllerTests : ClientWorld
     }
 
     [Fact]
+    public void Any_answer_can_bring_news_for_live_events()
+    {
+        var heard = 0;
+        Vantor.VantorController.Instance.RegisterActions("race", node => heard = node["place"].Int);
+        answer_ = Envelope(0, """{"name":"Miau","data":{"VTR":{"unknown":{},"race":{"place":2}}}}""");
+        var before = 0;
+        NetworkController.Instance.PostRequestAsync<Pet>(server_.Url, [], _ => before = heard);
+        LoopbackServer.Await(stage, () => before != 0);
+        Assert.Equal(2, before);
+    }
+
+    [Fact]
     public void The_form_is_ordered_signed_and_carries_the_device()
     {
         answer_ = Envelope(0, "{}");

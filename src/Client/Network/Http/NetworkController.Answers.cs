@@ -7,9 +7,6 @@ public sealed partial class NetworkController
 {
     private const int LogPiece = 8192;
 
-    /// <summary>Live-ops data came with an answer; the live-ops library takes it from here.</summary>
-    public static event Action<JSONNode>? OnVantorData;
-
     /// <summary>The payload's own reader, where it has one.</summary>
     private static class Payloads<T>
     {
@@ -107,6 +104,7 @@ public sealed partial class NetworkController
     {
         var body = WithoutTokens(request.Text);
         for (var i = 0; i < body.Length; i += LogPiece) TWLogger.Log($"NetworkController :: payload text is  {body[i..Math.Min(i + LogPiece, body.Length)]}");
+        TWLogger.Log($"NetworkController: ObjName :: {name} :: Stack Trace {failure.StackTrace} :: Inner Exception ::{failure.InnerException?.StackTrace}");
         TWLogger.LogException(new Exception($"parsing error rc ObjName :: {name} {request.Status} ne {request.IsNetworkError} {failure.Message} {failure.InnerException?.Message}", failure));
     }
 
@@ -116,8 +114,9 @@ public sealed partial class NetworkController
     [GeneratedRegex("""("[^"\\]*token\\*"\s*:\s*\\*")[^"\\]*""", RegexOptions.IgnoreCase)]
     private static partial Regex TokenValue();
 
+    /// <summary>Any answer can bring news for the live-ops library.</summary>
     private static void CheckForVantorData(JSONNode node)
     {
-        if (node["data"]["VTR"] is { Exists: true } data && OnVantorData is { } take) Log.Guard(() => take(data));
+        if (node["data"]["VTR"] is { Exists: true } data) Vantor.VantorController.Instance.OnActionResult(data);
     }
 }

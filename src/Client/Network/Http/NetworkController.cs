@@ -35,7 +35,7 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         {
             var startTime = Utils.MillisecondsNow();
             using var request = build();
-            await request.Send();
+            await request;
             await OnRequestServedAsync(request, startTime, callback, validateChecksum, isJsonNodeParse);
         }
         catch (Exception exception) { TWLogger.LogException(exception); }

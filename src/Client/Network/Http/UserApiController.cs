@@ -10,12 +10,12 @@ public sealed class UserApiController
     private const string FailedCountKey = "tw:t:main_server_failed_retires";
     private static UserApiController? instance;
 
-    private readonly string mainAddress_, fallbackAddress_;
+    private readonly string MAIN_SERVER_ADDRESS, FALLBACK_SERVER_ADDRESS;
     private string currentAddress;
     private int requestFailures, currentMainServerFailedCount;
     private bool isFallbackConnectedSuccessFully;
 
-    internal UserApiController(string main, string fallback) => (currentAddress, mainAddress_, fallbackAddress_) = (main, main, fallback);
+    internal UserApiController(string main, string fallback) => (currentAddress, MAIN_SERVER_ADDRESS, FALLBACK_SERVER_ADDRESS) = (main, main, fallback);
 
     public static UserApiController Instance => instance ??= Create(ConfigurationController.Instance.BaseConfiguration);
     private static UserApiController Create(BaseConfiguration configuration) => new(configuration.StateServerAddress, configuration.StateServerAddressFallback);
@@ -25,7 +25,7 @@ public sealed class UserApiController
     public string getActiveApiUrl()
     {
         currentMainServerFailedCount = DuzuCacheReaderWriter.Instance.GetIntFromCache(FailedCountKey + DuzuCache.Pid);
-        if (currentMainServerFailedCount > MAX_MAIN_SERVER_FAILED_COUNT) currentAddress = fallbackAddress_;
+        if (currentMainServerFailedCount > MAX_MAIN_SERVER_FAILED_COUNT) currentAddress = FALLBACK_SERVER_ADDRESS;
         return currentAddress;
     }
 
@@ -33,7 +33,7 @@ public sealed class UserApiController
     public void onRequestSuccess()
     {
         requestFailures = 0;
-        if (currentAddress == mainAddress_) currentMainServerFailedCount = 0;
+        if (currentAddress == MAIN_SERVER_ADDRESS) currentMainServerFailedCount = 0;
         else
         {
             if (!isFallbackConnectedSuccessFully) currentMainServerFailedCount++;
@@ -46,10 +46,10 @@ public sealed class UserApiController
     {
         if (++requestFailures > 1)
         {
-            if (currentAddress == mainAddress_) currentAddress = fallbackAddress_;
+            if (currentAddress == MAIN_SERVER_ADDRESS) currentAddress = FALLBACK_SERVER_ADDRESS;
             else
             {
-                currentAddress = mainAddress_;
+                currentAddress = MAIN_SERVER_ADDRESS;
                 currentMainServerFailedCount = 0;
             }
             requestFailures = 0;
