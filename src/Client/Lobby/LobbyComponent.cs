@@ -74,6 +74,9 @@ public sealed partial class LobbyComponent : SceneComponent
         LobbySteps.Loaded.Run(this);
     }
 
+    /// <summary>Purchases that an earlier session didn't finish; once more when a popup stood in the way.</summary>
+    public void LobbyLoadActions() => LobbySteps.Loaded.Run(LobbyLoadedStep.PendingPayment, this);
+
     private static void CountConnectionErrors()
     {
         if ((DuzuCache.WsErrorCount, DuzuCache.Ws80ErrorCount, DuzuCache.DomainErrorCount) is (0, 0, 0)) return;

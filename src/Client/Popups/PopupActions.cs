@@ -35,7 +35,7 @@ public sealed class ActionShowPopup : PopupAction
             TWLogger.LogException(new InvalidOperationException("ActionShowPopup: Popup Not Found. Could be FATAL"));
             return;
         }
-        PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
+        AdsController.Instance.SummaryPopupShown = PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
         popup.GetComponent<IPopupInitialize>()?.OnPopupInitialize();
     }
 }
@@ -57,6 +57,33 @@ public sealed class ActionShowCommonPopup : PopupAction
 {
     public static ActionShowCommonPopup Create() => new();
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
+}
+
+/// <summary>Does again what a popup kept the lobby from.</summary>
+public sealed class ActionLobbyLoadActions : LobbyAction
+{
+    public static ActionLobbyLoadActions Create() => new();
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyLoadActions();
+}
+
+/// <summary>Tells the player something in the lobby, and remembers a number: mostly that it was told.</summary>
+public sealed class ActionShowGenericPopupAndSaveToCache : LobbyAction
+{
+    private string _keyName = "", title = "", body = "";
+    private int _keyValue;
+    private bool canShowpopup;
+    private Dictionary<string, string>? args;
+
+    public static ActionShowGenericPopupAndSaveToCache Create(string cacheKeyName, int value, string title, string body, bool canShowpopupVal, Dictionary<string, string>? argsParam = null) =>
+        new() { _keyName = cacheKeyName, _keyValue = value, title = title, body = body, canShowpopup = canShowpopupVal, args = argsParam };
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        if (canShowpopup)
+            ActionShowGenericPopup.Create(title, body, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true, bodyArgs: args,
+                secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red).RunAction();
+        DuzuCacheReaderWriter.Instance.SaveIntToCache(_keyName, _keyValue);
+    }
 }
 
 /// <summary>The message that the client shows most: texts, one button or two, and what they do.</summary>

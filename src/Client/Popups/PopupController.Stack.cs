@@ -8,6 +8,7 @@ public delegate void OnPopUpViewStateChangedDelegate(string popUpName, bool popU
 public partial class PopupController
 {
     private const int MostHiddenAtOnce = 10;
+    private const float RetryAfter = 1;
     private static readonly HashSet<int> NonForceClosablePopUps =
         [POPUPS.VC_PERMISSION_POPUP, POPUPS.JAILING_POPUP, POPUPS.AGE_SIGNAL_POPUP, POPUPS.FREE_POWERUP_POPUP, POPUPS.FTUE_V3_START_SCREEN, POPUPS.FTUE_V3_PRIVATE_JOIN];
 
@@ -97,8 +98,19 @@ public partial class PopupController
         popupStack_.Remove(popup.Object);
         DimOnce();
         popup.HideInternal();
+        if (retryFirstTimeLobbyActionsOnHide) this.RunAfterDelay(RetryAfter, RetryLobbyActions);
         TWLogger.Log("PopupController::HidePopup end" + popup.PopupName);
         return true;
+    }
+
+    /// <summary>The lobby was kept from something by a popup, and tries again when one closes.</summary>
+    public bool retryFirstTimeLobbyActionsOnHide { get; set; }
+
+    private void RetryLobbyActions()
+    {
+        if (!retryFirstTimeLobbyActionsOnHide || !SceneController.Instance.IsLobbyLoaded()) return;
+        retryFirstTimeLobbyActionsOnHide = false;
+        ActionLobbyLoadActions.Create().RunAction();
     }
 
     /// <summary>One layer of dusk behind the foremost popup, however many are open.</summary>

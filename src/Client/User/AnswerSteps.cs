@@ -19,10 +19,14 @@ public sealed class AnswerSteps<TStep, TAnswer> where TStep : struct, Enum
 
     public void Run(TAnswer answer)
     {
-        foreach (var (step, take) in steps_.ToArray())
-        {
-            try { take(answer); }
-            catch (Exception exception) { TWLogger.LogException(new InvalidOperationException($"{typeof(TStep).Name}.{step} failed", exception)); }
-        }
+        foreach (var step in steps_.Keys.ToArray()) Run(step, answer);
+    }
+
+    /// <summary>One of them alone, if there is such a feature.</summary>
+    public void Run(TStep step, TAnswer answer)
+    {
+        if (!steps_.TryGetValue(step, out var take)) return;
+        try { take(answer); }
+        catch (Exception exception) { TWLogger.LogException(new InvalidOperationException($"{typeof(TStep).Name}.{step} failed", exception)); }
     }
 }

@@ -56,6 +56,37 @@ public sealed class LobbyTests : LobbyWorld
         }
     }
 
+    [Fact]
+    public void Presents_that_came_by_themselves_are_told_once()
+    {
+        var key = CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY + "_me";
+        DuzuCacheReaderWriter.Instance.SaveIntToCache(key, 3);
+        EnterLobby();
+        Assert.StartsWith("3 presents", play.Text("BodyTxt"));
+        Assert.Equal(0, DuzuCacheReaderWriter.Instance.GetIntFromCache(key));
+        PopupController.Instance.TryClosingActivePopup();
+        EnterLobby();
+        Assert.Equal(0, PopupController.Instance.StackCount);
+    }
+
+    [Fact]
+    public void What_a_popup_kept_the_lobby_from_is_done_when_it_closes()
+    {
+        var retries = 0;
+        LobbySteps.Loaded.Add(LobbyLoadedStep.PendingPayment, _ => retries++);
+        try
+        {
+            PopupController.Instance.retryFirstTimeLobbyActionsOnHide = true;
+            ActionShowPopup.Create(PopupController.POPUPS.EXIT_CONFIRMATION).RunAction();
+            play.Advance(1);
+            Assert.True(AdsController.Instance.SummaryPopupShown);
+            play.Press(Key.Escape);
+            play.Advance(1.5);
+            Assert.Equal((1, false), (retries, PopupController.Instance.retryFirstTimeLobbyActionsOnHide));
+        }
+        finally { LobbySteps.Loaded.Remove(LobbyLoadedStep.PendingPayment); }
+    }
+
     private IEnumerable<string> Row => play.Find("GameButtonGridLayout")!.Children.Select(child => child.Name);
 
     [Theory]
