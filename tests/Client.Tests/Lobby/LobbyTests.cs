@@ -77,7 +77,7 @@ public sealed class LobbyTests : LobbyWorld
         try
         {
             PopupController.Instance.retryFirstTimeLobbyActionsOnHide = true;
-            ActionShowPopup.Create(PopupController.POPUPS.EXIT_CONFIRMATION).RunAction();
+            ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
             play.Advance(1);
             Assert.True(AdsController.Instance.SummaryPopupShown);
             play.Press(Key.Escape);
