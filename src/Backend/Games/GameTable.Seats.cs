@@ -162,7 +162,7 @@ public sealed partial class GameTable
         {
             // The seat is free; now the room forgets the player too, who may come back.
             room_.RemoveUser(pid);
-            foreach (var team in room_.State.TeamMap.Values) team.RemoveMemberFromTeam(pid);
+            room_.RemoveUserFromTeam(guest.Seat);
         }
         if (guests_.Count == 0) Close();
     }

@@ -19,15 +19,15 @@ public abstract partial class BaseSimulationRoom
         if (player.SixRolledCount >= WASTE_TURN_COUNT) return true;
         var value = player.GetPendingDiceRollVal();
         foreach (var owner in State.SeatedPlayers)
-            if (PlaysFor(player, owner) && HasAnyMove(owner, value)) return false;
+            if (PlaysFor(player, owner) && !IsWasteTurnForSelf(owner, value)) return false;
         return true;
     }
 
-    private bool HasAnyMove(LocalGamePlayer player, int value)
+    private bool IsWasteTurnForSelf(LocalGamePlayer player, int value)
     {
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
-            if (GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], value) != Impossible) return true;
-        return false;
+            if (GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], value) != Impossible) return false;
+        return true;
     }
 
     private bool CheckToPerformAutoMove(LocalGamePlayer player)
@@ -48,8 +48,8 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Whether the value leaves one sensible move: one pawn to bring out, or pawns that stand together.</summary>
     protected virtual bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value)
     {
-        if (player.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(value))
-            return player is { NumberOfActivePawns: 0, NumberOfInactivePawns: 1 };
+        var canEnter = player.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(value);
+        if (canEnter && (player.NumberOfInactivePawns > 1 || player.NumberOfActivePawns > 1)) return false;
         var cell = Impossible;
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
         {
@@ -58,7 +58,8 @@ public abstract partial class BaseSimulationRoom
             if (cell != Impossible) return false;
             cell = position;
         }
-        return cell != Impossible;
+        // Either the last pawn in the base comes out or one on the board goes; with both open the player chooses.
+        return canEnter == (cell == Impossible);
     }
 
     private void PerformAutoMoveForUser(LocalGamePlayer player)
@@ -67,7 +68,7 @@ public abstract partial class BaseSimulationRoom
         var (seat, pawn) = ChooseMove(player, value);
         if (pawn >= 0 && PlayMove(seat, pawn, value, player))
         {
-            CountPawnMove(player, TurnMetaData.PawnProgressDetails[^1], "auto");
+            LogPawnMovementTracking(player, TurnMetaData.PawnProgressDetails[^1], isAuto: true);
             player.IncrementNumberOfPawnsMoved();
         }
         player.ResetCurrentTurnDetails();

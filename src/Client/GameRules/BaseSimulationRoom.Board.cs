@@ -13,18 +13,18 @@ public abstract partial class BaseSimulationRoom
     public int[] StartIndexes { get; protected set; } = [];
 
     /// <summary>Cells of the track that all share.</summary>
-    protected int Circumference { get; set; }
+    protected int circumference_;
     /// <summary>Cells of a home lane.</summary>
-    protected int HouseLengthForPawn { get; set; }
+    protected int houseLengthForPawn_;
     /// <summary>Cells of the track that a pawn travels before its home lane.</summary>
-    protected int NonHouseLengthForPawn { get; set; }
+    protected int nonHouseLengthForPawn_;
 
     protected virtual void CalculateBoardValues()
     {
         var quarter = 2 * rule_.QuadrantLength + 1;
-        Circumference = rule_.NumberOfHouses * quarter;
-        HouseLengthForPawn = rule_.HouseLength;
-        NonHouseLengthForPawn = Circumference - rule_.QuadrantStartIdx;
+        circumference_ = rule_.NumberOfHouses * quarter;
+        houseLengthForPawn_ = rule_.HouseLength;
+        nonHouseLengthForPawn_ = circumference_ - rule_.QuadrantStartIdx;
         StartIndexes = new int[rule_.NumberOfHouses];
         for (var i = 0; i < StartIndexes.Length; i++)
         {
@@ -36,9 +36,9 @@ public abstract partial class BaseSimulationRoom
 
     private void MarkCells()
     {
-        home_ = new bool[2 + Circumference + SeatMap.Seats * HouseLengthForPawn];
+        home_ = new bool[2 + circumference_ + SeatMap.Seats * houseLengthForPawn_];
         safe_ = new bool[home_.Length];
-        safe_.AsSpan(2 + Circumference).Fill(true);
+        safe_.AsSpan(2 + circumference_).Fill(true);
         foreach (var cell in SafeIndexes) safe_[2 + cell] = true;
         foreach (var cell in StartIndexes) safe_[2 + cell] = true;
         if (rule_.HomePosition is [var home, ..])

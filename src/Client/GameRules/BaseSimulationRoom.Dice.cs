@@ -66,17 +66,17 @@ public abstract partial class BaseSimulationRoom
         var fresh = player.NumberOfDiceRolls == 0;
         var allInBase = player.NumberOfActivePawns == 0;
         if (!player.HasSeenASix || allInBase && player.SixRolledCount > 0 && fresh)
-            RaiseSixWithTime(player.TurnCount - player.TurnsSinceLastActive, weights);
+            ModifyProbabilityArray(player.TurnCount - player.TurnsSinceLastActive, weights);
         else if (fresh && IsDueACapture(player) && GetFirstDistanceToCapture(player) is var distance and > 0)
             (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6], weights[distance]) = (2, 2, 2, 2, 2, 2, 5);
-        else if (!allInBase && !player.HasAnyPawnsAboveThisProgress(NonHouseLengthForPawn))
+        else if (!allInBase && !player.HasAnyPawnsAboveThisProgress(nonHouseLengthForPawn_))
             (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 2, 3, 3, 2);
         else
             (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 1, 1, 1, player.SixRolledCount > 0 ? 1 : 2);
     }
 
     /// <param name="idleTurns">Turns since a roll could last be used.</param>
-    private static void RaiseSixWithTime(int idleTurns, Span<int> weights)
+    private static void ModifyProbabilityArray(int idleTurns, Span<int> weights)
     {
         var six = idleTurns < 0 ? 20 : idleTurns == 0 ? 25 : 20 * idleTurns + 20;
         weights[1..6].Fill((100 - six) / 5);

@@ -25,7 +25,7 @@ public abstract partial class BaseSimulationRoom
         if (!any) return -1;
         if (FindCapture(player, landing) is var capturing and >= 0) return capturing;
         // Without a home lane a pawn is in danger up to its last step, which earns a roll besides.
-        if (HouseLengthForPawn == 0 && FindHome(landing) is var arriving and >= 0) return arriving;
+        if (houseLengthForPawn_ == 0 && FindHome(landing) is var arriving and >= 0) return arriving;
         if (FindThreatened(player, landing) is var threatened and >= 0) return threatened;
 
         int unsafePawn = -1, anyPawn = -1;

@@ -27,7 +27,7 @@ public abstract partial class BaseSimulationRoom
         var to = GetPawnPosAfterMoveNew(seat, from, moveCount);
         if (to == Impossible) return false;
 
-        TurnMetaData.PawnProgressDetails.Add(new(seat, pawnId, from, to, PawnMoveNo++));
+        TurnMetaData.PawnProgressDetails.Add(new(seat, pawnId, from, to, pawnMoveNo++));
         owner.SetPawnProgress(pawnId, to);
         UpdatePlayerProgressionState(owner);
 
@@ -72,7 +72,7 @@ public abstract partial class BaseSimulationRoom
                 if (player.PawnPos[pawn] != position) continue;
                 var back = GetInitialPositionForKill(player, pawn);
                 player.SetPawnProgress(pawn, back);
-                TurnMetaData.CapturedPieces.Add(new(player.Index, pawn, position, back, PawnMoveNo++, IsCapture: true));
+                TurnMetaData.CapturedPieces.Add(new(player.Index, pawn, position, back, pawnMoveNo++, IsCapture: true));
             }
             UpdatePlayerProgressionState(player);
         }

@@ -31,7 +31,7 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Ranks a player who has finished, and takes it out of play.</summary>
     private int Retire(LocalGamePlayer player)
     {
-        var rank = GetRankOnFinishing(player);
+        var rank = GetRankForNonScoreMode(player);
         Retire(player, rank);
         return rank;
     }
@@ -74,7 +74,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>The next free rank, or that of a teammate who has finished already.</summary>
-    private int GetRankOnFinishing(LocalGamePlayer player)
+    private int GetRankForNonScoreMode(LocalGamePlayer player)
     {
         if (IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team))
             foreach (var pid in team.TeamMembers)

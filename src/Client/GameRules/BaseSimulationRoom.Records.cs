@@ -34,7 +34,7 @@ public abstract partial class BaseSimulationRoom
         if (end < progress)
         {
             // A pawn kept out of its lane goes round.
-            for (; progress < Circumference; progress++) way.Add(ConvertToTrack(seat, progress));
+            for (; progress < circumference_; progress++) way.Add(ConvertToTrack(seat, progress));
             progress = 0;
         }
         for (; progress <= end; progress++) way.Add(ConvertLocalToGlobalPosition(seat, progress));
@@ -42,7 +42,7 @@ public abstract partial class BaseSimulationRoom
         return way;
     }
 
-    private int ConvertToTrack(int seat, int progress) => (progress + StartIndexes[seat] - 1) % Circumference;
+    private int ConvertToTrack(int seat, int progress) => (progress + StartIndexes[seat] - 1) % circumference_;
 
     private List<int> GenerateWayBack(in PawnStep step)
     {

@@ -5,7 +5,7 @@ public abstract partial class BaseSimulationRoom
 {
     public string GetDebugState() => $" {GetDebugPlayerState()} {GetDebugKelsaState()} ";
 
-    public string GetDebugKelsaState() => $" currentKelssa {CurrentKelsa?.GetType().Name} gamstate {State.GameStateEnum} ";
+    public string GetDebugKelsaState() => $" currentKelssa {CurrentKelsa?.GetKelsaName()} gamstate {State.GameStateEnum} ";
 
     public string GetDebugPlayerState()
     {

@@ -41,9 +41,18 @@ public abstract partial class BaseSimulationRoom
 
     private void AddUserToTeam(LocalGamePlayer player, string teamId)
     {
-        if (!State.TeamMap.TryGetValue(teamId, out var team)) State.TeamMap[teamId] = team = new(teamId, "");
-        if (!team.HasUser(player.Pid)) team.AddMemberToTeam(player.Pid);
+        var isKnown = State.TeamMap.TryGetValue(teamId, out var team);
+        if (!isKnown) State.TeamMap[teamId] = team = new(teamId, "");
+        if (!team!.HasUser(player.Pid)) team.AddMemberToTeam(player.Pid);
         player.SetTeamId(teamId);
+        CountTeam(player.Index, "au", teamId, player.Pid, isKnown ? "1" : "2");
+    }
+
+    public void RemoveUserFromTeam(LocalGamePlayer player)
+    {
+        if (!State.TeamMap.TryGetValue(player.TeamId, out var team)) return;
+        team.RemoveMemberFromTeam(player.Pid);
+        CountTeam(1, "rut", player.TeamId, player.Pid, "");
     }
 
     /// <summary>A player leaves the room, and the game goes on or ends without it.</summary>
@@ -70,16 +79,15 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Somebody else takes over a player's seat as it stands.</summary>
     public void ReplaceUser(LocalGamePlayer player, string pid, string name)
     {
-        State.Players.Remove(player.Pid);
-        if (State.TeamMap.TryGetValue(player.TeamId, out var team))
-        {
-            team.RemoveMemberFromTeam(player.Pid);
-            team.AddMemberToTeam(pid);
-        }
-        var seat = player.Index;
+        var (seat, previous) = (player.Index, player.Pid);
+        State.Players.Remove(previous);
+        RemoveUserFromTeam(player);
         player.InitForLocalGame(pid, name);
         player.SetIndex(seat);
         State.Players[pid] = player;
+        if (!IsTeamGame()) return;
+        AddUserToTeam(player, player.TeamId);
+        CountTeam(seat, "ru", player.TeamId, $"{Utils.EndSubstring(previous, 3)}_{Utils.EndSubstring(pid, 3)}", "");
     }
 
     /// <summary>A player gives up its seat; nobody is told that it stood up, only what follows from it.</summary>

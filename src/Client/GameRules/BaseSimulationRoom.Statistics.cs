@@ -19,7 +19,7 @@ public abstract partial class BaseSimulationRoom
     {
         if (player.IsABot || host_.Statistics is not { } statistics) return;
         statistics.CountV2("game_end", rank, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), player.Pid, InstanceId);
-        CountProgression(player, "gameEnd", 1);
+        LogGameEnd(player, "gameEnd", 1);
     }
 
     private void CountRoll(LocalGamePlayer player, int value)
@@ -29,33 +29,45 @@ public abstract partial class BaseSimulationRoom
 
     private void CountPawnHome(LocalGamePlayer player)
     {
-        if (!player.IsABot && host_.Statistics != null) CountProgression(player, "home", player.NumberOfCompletedPawns);
+        if (!player.IsABot && host_.Statistics != null) LogGameEnd(player, "home", player.NumberOfCompletedPawns);
     }
 
-    /// <param name="how">"manual" or "auto".</param>
-    private void CountPawnMove(LocalGamePlayer player, in PawnStep step, string how)
+    private void LogPawnMovementTracking(LocalGamePlayer player, in PawnStep step, bool isAuto)
     {
         if (host_.Statistics is not { } statistics) return;
+        var (how, where) = isAuto ? ("auto", "") : ("manual", "local");
         var captures = TurnMetaData.CapturedPieces;
         if (!player.IsABot)
         {
             var kind = captures.Count > 0 ? "capture" : step.From == BoardPosition.InBase ? "from_base" : GetPawnTrackingVal(step.To);
-            statistics.CountV2("game_pawn_move", GenerateMovementArray(step).Count - 1, kind, $"{how}_{step.PawnId}", TurnCount.ToString(), "local", InstanceId);
-            if (captures.Count > 0) CountProgression(player, "capturing", player.NumberOfPawnsKilled);
+            statistics.CountV2("game_pawn_move", GenerateMovementArray(step).Count - 1, kind, $"{how}_{step.PawnId}", $"{TurnCount}", where, InstanceId);
+            if (captures.Count > 0) LogGameEnd(player, "capturing", player.NumberOfPawnsKilled);
         }
         foreach (var captured in captures)
         {
             if (State.SeatedPlayers[captured.UserIndex] is not { IsABot: false } owner) continue;
-            statistics.CountV2("game_pawn_move", 1 - GenerateMovementArray(captured).Count, "capture", $"{how}_{captured.PawnId}", TurnCount.ToString(), "local", InstanceId);
-            CountProgression(owner, "captured", 1);
+            statistics.CountV2("game_pawn_move", 1 - GenerateMovementArray(captured).Count, "capture", $"{how}_{captured.PawnId}", $"{TurnCount}", where, InstanceId);
+            LogGameEnd(owner, "captured", 1);
         }
     }
 
     private string GetPawnTrackingVal(int position) =>
-        position == BoardPosition.Home ? "home" : position >= Circumference ? "home_safe" : IsLocationASafeZone(position) ? "safe" : "";
+        position == BoardPosition.Home ? "home" : position > circumference_ ? "home_safe" : IsLocationASafeZone(position) ? "safe" : "";
+
+    /// <summary>Games have hung at their last move: what the room made of it.</summary>
+    private void CountLastMove(LocalGamePlayer player, string question, string action, int count, bool answer)
+    {
+        if (player.NumberOfCompletedPawns >= PawnPositions.Pawns) host_.Statistics?.CountV2("debug", count, question, action, $"{answer}", "", InstanceId);
+    }
+
+    /// <summary>Who was put into a team or taken out of it; only where the server looks for the cause of stuck games.</summary>
+    private void CountTeam(int count, string change, string teamId, string who, string how)
+    {
+        if (host_.Statistics is { } statistics && host_.GetVariantForExperiment(ExperimentNames.DUZU_STATS_FREEZE) == 2) statistics.CountV2("debug", count, change, teamId, who, how, "");
+    }
 
     /// <summary>How far everybody is: the player first, then opposite, next and third seat.</summary>
-    private void CountProgression(LocalGamePlayer player, string classs, int count)
+    private void LogGameEnd(LocalGamePlayer player, string classs, int count)
     {
         var seat = player.Index;
         var progress = string.Join('-', new[] { seat, seat + 2, seat + 1, seat + 3 }.Select(other => other % SeatMap.Seats)

@@ -4,6 +4,7 @@ namespace Duzu;
 public abstract partial class BaseSimulationRoom
 {
     private static readonly DiceRollActionPacket plainRoll_ = new(-1, "0");
+    private const int MaxJoinAttempts = 51;
     private IDisposable? rerollTimeOut_;
 
     public AbstractLocalKelsa? CurrentKelsa { get; private set; }
@@ -30,10 +31,15 @@ public abstract partial class BaseSimulationRoom
     internal void CompleteKelsa()
     {
         if (CurrentKelsa is not { } done) return;
+        host_.Log?.Invoke($"Simulator kelsa state completed - kelsaName : {done.GetKelsaName()} state : {State.GameStateEnum}");
         done.ProcessKelsa();
-        host_.Log?.Invoke($"turn state {done.GetType().Name} completed: {State.GameStateEnum}");
         if (done.GetNextKelsa() is { } next) Enter(next);
-        else CurrentKelsa = null;
+        else
+        {
+            CurrentKelsa = null;
+            host_.Statistics?.CountV2("debug", 1, "kelsa_debug", done.GetKelsaName(), $"{State.GameStateEnum}", "", "");
+        }
+        host_.Log?.Invoke($"Simulator kelsa state  next kelsa - kelsaName : {CurrentKelsa?.GetKelsaName()} state : {State.GameStateEnum}");
     }
 
     private void Enter(AbstractLocalKelsa kelsa)
@@ -54,7 +60,19 @@ public abstract partial class BaseSimulationRoom
 
     internal void StartGame(int botCount)
     {
-        for (var i = 0; i < botCount && State.SeatedPlayers.Count < SeatMap.Seats; i++) AIManager.AddBot();
+        var attempts = 0;
+        while (botCount > 0 && State.SeatedPlayers.Count < SeatMap.Seats)
+        {
+            if (attempts++ == MaxJoinAttempts)
+            {
+                CountFailure("stuck_infinite");
+                return;
+            }
+            if (AIManager.AddBot()) botCount--;
+            else CountFailure("try_fail");
+        }
+
+        void CountFailure(string what) => host_.Statistics?.CountV2("button", -1, "offline_game_start", what, "", "", "");
     }
 
     internal void CollectBoot()

@@ -32,7 +32,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Settles the turn once the value is known, and tells the players.</summary>
-    internal void PostDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
+    internal void postDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
     {
         var seat = player.Index;
         var waste = IsWasteTurn(player);
@@ -49,6 +49,7 @@ public abstract partial class BaseSimulationRoom
         }
 
         var won = CanEndGame(player);
+        CountLastMove(player, "last_move", "dice", value, won);
         var handOver = !player.IsTurnPending() || won;
         var rollsAgain = !handOver && (waste || auto);
         if (rollsAgain && (waste || !ShouldGetOneMoreRoll(value))) CountTurn(player);
@@ -58,6 +59,7 @@ public abstract partial class BaseSimulationRoom
         var rank = won ? Retire(player) : 0;
         InitStoredDiceRollMeta(next);
         var ended = HasGameEnded();
+        CountLastMove(player, "last_move_2", "dice", value, ended);
         // The message of the game's end carries the last turn.
         if (ended) SetGameEndMetaData(player, seat, true, value);
         else
@@ -81,7 +83,7 @@ public abstract partial class BaseSimulationRoom
         var moved = PlayMove(movingSeat, pawnId, player.PrevDiceRollValue, player);
         if (moved)
         {
-            CountPawnMove(player, TurnMetaData.PawnProgressDetails[^1], "manual");
+            LogPawnMovementTracking(player, TurnMetaData.PawnProgressDetails[^1], isAuto: false);
             player.IncrementNumberOfPawnsMoved();
             player.DecrementQueuedTurnsCount();
             player.ResetCurrentTurnDetails();
@@ -90,13 +92,14 @@ public abstract partial class BaseSimulationRoom
         else host_.Log?.Invoke($"pawn move refused in {RoomId}: seat {movingSeat}, pawn {pawnId}, value {player.PrevDiceRollValue}");
 
         var won = CanEndGame(player);
-        var pending = player.IsTurnPending();
-        var handOver = !pending || won;
+        CountLastMove(player, "last_move", "pawn", 1, won);
+        var handOver = !player.IsTurnPending() || won;
         var next = handOver ? GetNextIndex() : moved ? seat : -1;
         if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
         var rank = won ? Retire(player) : 0;
         if (moved) InitStoredDiceRollMeta(next);
         var ended = HasGameEnded();
+        CountLastMove(player, "last_move_2", "pawn", 1, ended);
         if (ended) SetGameEndMetaData(player, seat, false, 0);
         else
             messenger_.BroadcastPawnMoveAck(this, new()

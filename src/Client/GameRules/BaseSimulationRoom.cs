@@ -11,6 +11,8 @@ public abstract partial class BaseSimulationRoom
     private readonly Random rnd_;
     private GameRule rule_;
     private int maxWinners_;
+    /// <summary>Numbers every movement of a pawn.</summary>
+    private int pawnMoveNo;
 
     protected BaseSimulationRoom(IRoomMessenger messenger, IRoomHost host, Random random)
     {
@@ -36,8 +38,6 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Players who can finish before the game is over.</summary>
     public int MaxWinners { get => Math.Max(1, maxWinners_); set => maxWinners_ = value; }
     public int TurnCount { get; private set; }
-    /// <summary>Numbers every movement of a pawn.</summary>
-    public int PawnMoveNo { get; private set; }
     public TurnMetaData TurnMetaData { get; } = new();
     public GameEndMetaData GameEndMetaData { get; private set; } = new();
     /// <summary>Who has left play, in order.</summary>
@@ -56,6 +56,7 @@ public abstract partial class BaseSimulationRoom
 
     public void Initialize(GameRule rule, GameType gameType, string? roomId = null)
     {
+        host_.Log?.Invoke("LocalRoom::Initialize");
         rule_ = rule;
         RuleType = rule.rule;
         GameType = gameType;

@@ -8,9 +8,9 @@ public sealed class DashRoom(IRoomMessenger messenger, IRoomHost host, Random ra
 
     protected override void CalculateBoardValues()
     {
-        Circumference = LaneCount * LaneSize;
-        NonHouseLengthForPawn = LaneSize;
-        HouseLengthForPawn = 0;
+        circumference_ = LaneCount * LaneSize;
+        nonHouseLengthForPawn_ = LaneSize;
+        houseLengthForPawn_ = 0;
         StartIndexes = new int[LaneCount];
         for (var lane = 0; lane < LaneCount; lane++)
         {

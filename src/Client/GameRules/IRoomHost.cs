@@ -11,6 +11,9 @@ public interface IRoomHost
     /// <summary>Counts what people do; null where nobody counts.</summary>
     IRoomStatistics? Statistics => null;
 
+    /// <summary>The variant of the person who plays here; 0 where nobody takes part.</summary>
+    int GetVariantForExperiment(string experiment) => 0;
+
     Action<string>? Log => null;
 
     /// <summary>How a person has fared against the computer; null where rooms give no help.</summary>

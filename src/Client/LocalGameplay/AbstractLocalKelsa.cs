@@ -8,6 +8,9 @@ public abstract class AbstractLocalKelsa
 
     public void Initialize(BaseSimulationRoom room) => room_ = room;
 
+    /// <summary>For logs and statistics.</summary>
+    public string GetKelsaName() => GetType().Name;
+
     /// <summary>States that wait for nobody complete themselves here.</summary>
     public virtual void StartKelsa() => room_.CompleteKelsa();
 
@@ -24,6 +27,7 @@ public abstract class AbstractLocalKelsa
         GameStateEnum.PRE_GAME_START => new PreGameStartKelsa(),
         GameStateEnum.BOOT_COLLECTION => new BootCollectKelsa(),
         GameStateEnum.GAME_END => new GameEndKelsa(),
+        GameStateEnum.GAME_INACTIVE => new IdleKelsa(),
         _ => null,
     };
 }

@@ -1,5 +1,11 @@
 namespace Duzu;
 
+/// <summary>Waits for nothing: the game is over.</summary>
+public sealed class IdleKelsa : AbstractLocalKelsa
+{
+    public override void StartKelsa() { }
+}
+
 /// <summary>Waits for the start of the game, then fills up with computer players.</summary>
 public sealed class PreGameStartKelsa : AbstractLocalKelsa
 {

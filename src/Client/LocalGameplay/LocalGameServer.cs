@@ -48,7 +48,7 @@ public sealed class LocalGameServer
     {
         if (!sessions_.TryGetValue(connection, out var session) || LocalServerInMessageFactory.Decode(text) is not { } message) return;
         if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
-        else if (session.Room is not { } room) host_.Log?.Invoke($"{message.GetType().Name} without a room from '{session.Pid}'");
+        else if (session.Room is not { } room) host_.Log?.Invoke($"LocalGameMessenger::room is null {message.GetType().Name} sessionId is {connection}  {session.Pid}");
         else if (message is ClosePacket close) room.ProcessClosePacket(close);
         else if (message is PlayerKickPacket kick) RemoveUserFromServer(room, kick.MP.PI);
         else if (message is PowerupHelpQueryPacket query) room.ProcessPowerupHelpQueryPacket(query);
@@ -66,7 +66,9 @@ public sealed class LocalGameServer
         }
         // Set first: the room answers while it lets the player in.
         (session.Pid, session.Room) = (join.UI, room);
-        if (!room.AddUser(room.CreateNewPlayer(join.UI, join.FN))) session.Room = null;
+        var joined = room.AddUser(room.CreateNewPlayer(join.UI, join.FN));
+        if (!joined) session.Room = null;
+        host_.Log?.Invoke($"LocalGameServer::add {(joined ? "success" : "fail")} pid {join.UI}");
     }
 
     private BaseSimulationRoom CreateNewRoom(RuleType ruleType, GameType gameType)
@@ -77,6 +79,7 @@ public sealed class LocalGameServer
         room.TakesOrderedDice = true;
         room.Initialize(ruleType, gameType);
         roomIdToRoomMap_[room.RoomId] = room;
+        host_.Log?.Invoke($"LocalGameServer::add room {room.RoomId}");
         return room;
     }
 
@@ -89,6 +92,7 @@ public sealed class LocalGameServer
     private void RemoveUserFromServer(BaseSimulationRoom room, string pid)
     {
         if (room.GetPlayerById(pid) == null) return;
+        host_.Log?.Invoke($"LocalGameServer::remove pid {pid}");
         // Who is sent away hears of it like the others.
         room.RemoveUser(pid);
         foreach (var session in sessions_.Values)
@@ -96,14 +100,16 @@ public sealed class LocalGameServer
         if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
         foreach (var session in sessions_.Values)
             if (session.Room == room) session.Room = null;
+        host_.Log?.Invoke($"LocalGameServer::destroy room 1 roomId {room.RoomId}");
         room.DestroyRoom();
         roomIdToRoomMap_.Remove(room.RoomId);
     }
 
     /// <summary>What the rooms know about a player's game, for reports of errors.</summary>
-    public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? $" no simulation room found in room id mapping {RoomCount}";
-    public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? $" no simulation room found in room id mapping {RoomCount}";
+    public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? NoRoom;
+    public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? NoRoom;
     private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;
+    private string NoRoom => $" no pid found in pidToRoomIdMap_ id mapping {sessions_.Values.Count(session => session.Room != null)}";
 
     /// <summary>A player who has begun another game hears no more of this one.</summary>
     private void SendMessage(BaseSimulationRoom room, string pid, string text)

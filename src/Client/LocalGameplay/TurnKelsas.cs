@@ -9,7 +9,7 @@ public sealed class DiceRollKelsa(LocalGamePlayer player, string powerupId) : Ab
         player.RestoreDiceRollCheckPointAndClear();
         var value = room_.TakeDiceRoll(player);
         room_.RecordRoll(player, value);
-        room_.PostDiceRoll(player, value, DiceRollType.DEFAULT, powerupId);
+        room_.postDiceRoll(player, value, DiceRollType.DEFAULT, powerupId);
     }
 }
 
@@ -32,7 +32,7 @@ public sealed class DiceRollTimeOutKelsa(LocalGamePlayer player, PawnMoveActionP
     public override void ProcessKelsa()
     {
         player.ClearDiceRollCheckPoint();
-        room_.PostDiceRoll(player, player.PrevDiceRollValue, move == null ? DiceRollType.REROLL_TIMED_OUT : DiceRollType.ROLL_DURING_PAWN_MOVE);
+        room_.postDiceRoll(player, player.PrevDiceRollValue, move == null ? DiceRollType.REROLL_TIMED_OUT : DiceRollType.ROLL_DURING_PAWN_MOVE);
     }
 
     public override AbstractLocalKelsa? GetNextKelsa() =>
@@ -48,7 +48,7 @@ public sealed class DiceReRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
         var value = player.DebugRerollValue >= 1 ? player.DebugRerollValue : room_.StoredDiceReRoll >= 1 ? room_.StoredDiceReRoll : room_.GetDiceRollValue(player.Index);
         player.DebugRerollValue = -1;
         room_.RecordRoll(player, value);
-        room_.PostDiceRoll(player, value, DiceRollType.REROLL_USED);
+        room_.postDiceRoll(player, value, DiceRollType.REROLL_USED);
     }
 }
 

@@ -67,7 +67,7 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
 
     private void OnRerollTimeOut()
     {
-        if (room_.CurrentKelsa != this) return;
+        if (room_.CurrentKelsa != this || State.GameStateEnum != GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;
         State.GameStateEnum = GameStateEnum.REROLL_TIMEOUT;
         room_.CompleteKelsa();
     }

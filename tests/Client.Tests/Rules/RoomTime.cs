@@ -9,6 +9,17 @@ public sealed class RoomTime : IRoomHost
     public long MillisecondsNow { get; set; } = 1_000_000;
     public IComputerGameRecord? ComputerGames { get; set; }
 
+    public Rows? Statistics { get; set; }
+    IRoomStatistics? IRoomHost.Statistics => Statistics;
+
+    /// <summary>What has been counted, without the instance.</summary>
+    public sealed class Rows : IRoomStatistics
+    {
+        public List<string> Counted { get; } = [];
+        public void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus) =>
+            Counted.Add($"{counter} {count} {kingdom} {phylum} {classs} {family}".TrimEnd());
+    }
+
     public sealed class Record : IComputerGameRecord
     {
         public int BotGamesPlayed { get; set; }

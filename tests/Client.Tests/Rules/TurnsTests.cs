@@ -8,6 +8,8 @@ public class TurnsTests
     [InlineData(3, new[] { Base, Base, Base, Base }, "0 rolled 3, next 1, wasted")]
     [InlineData(6, new[] { Base, Base, Base, Base }, "0 rolled 6, next -1")] // which one comes out is the player's choice
     [InlineData(6, new[] { Base, Home, Home, Home }, "0 rolled 6, next 0")] // only one can: it comes out, and the six earns a roll
+    [InlineData(6, new[] { 54, Base, Home, Home }, "0 rolled 6, next 0")] // the one on the board can't use it: the other comes out
+    [InlineData(6, new[] { 10, Base, Home, Home }, "0 rolled 6, next -1")] // both can
     [InlineData(3, new[] { 10, Base, Base, Base }, "0 rolled 3, next 1")] // no choice
     [InlineData(3, new[] { 10, 10, Base, Base }, "0 rolled 3, next 1")] // the same move with either
     [InlineData(3, new[] { 10, 11, Base, Base }, "0 rolled 3, next -1")]
@@ -53,6 +55,24 @@ public class TurnsTests
         table.Place(1, Home, Home, Home, 59).Roll(3);
         Assert.Equal("end: p0 1, p1 2, p2 3", table.Told[^1]);
         Assert.False(table.Room.IsActive());
+    }
+
+    [Fact]
+    public void TheLastMoveOfAPlayerIsCountedWithWhatTheRoomMadeOfIt()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2]).Place(0, Home, Home, Home, 54);
+        table.Time.Statistics = new RoomTime.Rows();
+        table.Roll(3);
+        Assert.Equal(
+        [
+            "game_pawn_move 4 progression 100-000-000-000 home",
+            "game_pawn_move 3 home auto_3 0",
+            "debug 3 last_move dice True",
+            "game_end 1 offline custom_3 CLASSIC p0",
+            "game_pawn_move 1 progression 100-000-000-000 gameEnd",
+            "debug 3 last_move_2 dice False",
+            "game_dice_roll 3 tap <rollIndex>(1) 2 local",
+        ], table.Time.Statistics.Counted);
     }
 
     [Fact]
