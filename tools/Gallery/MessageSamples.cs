@@ -60,3 +60,35 @@ internal sealed class PurseSample : ISample
         purse.UpdateCurrencyValues(10500, 42);
     }
 }
+
+internal sealed class PlainMessage : ISample
+{
+    public string View => "Popups/Common/PlainMessage";
+    public void Fill(SceneObject view) => view.GetComponent<GenericPopup>()!.Initialize("Leave the table?", "Your seat stays free for a minute.", true);
+}
+
+internal sealed class Message : ISample
+{
+    public string View => "Popups/Common/GenericPopUp";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<PopUp>()!;
+        popup.SetContentLocalised("QUIT_GAME", "EXIT_GAME_QUESTION", true);
+        popup.SetButtonNameLocalised("CONTINUE_TOKEN", "QUIT_GAME", "");
+        popup.SetButtonColors(PopupButtonColor.Green, PopupButtonColor.Blue, PopupButtonColor.Green);
+        popup.ButtonEnabler(true, true, false, false, false, false, false, false);
+    }
+}
+
+internal sealed class Progress : ISample
+{
+    public string View => "Popups/Lobby/ProgressNotification";
+
+    public void Fill(SceneObject view)
+    {
+        var banner = view.GetComponent<ProgressNotification>()!;
+        banner.Initialize(new BaseProgressionInfo { from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold" });
+        banner.SlideIn();
+    }
+}

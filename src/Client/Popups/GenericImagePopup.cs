@@ -53,12 +53,14 @@ public class GenericImagePopup : PopupBase
     }
 
     /// <summary>Tokens; an empty one leaves its button as it is.</summary>
-    public void SetButtonNameLocalised(string primaryID, string secondaryID, string continueID)
+    public void SetButtonName(string primary, string secondary, string continueName)
     {
-        PopUp.SetName(PrimaryButton, primaryID);
-        PopUp.SetName(SecondaryButton, secondaryID);
-        PopUp.SetName(ContinueButton, continueID);
+        PopUp.SetName(PrimaryButton, primary);
+        PopUp.SetName(SecondaryButton, secondary);
+        PopUp.SetName(ContinueButton, continueName);
     }
+
+    public void SetButtonNameLocalised(string primaryID, string secondaryID, string continueID) => SetButtonName(primaryID, secondaryID, continueID);
 
     /// <summary>An emoji is drawn as large as the place for it, anything else in its own size.</summary>
     public void SetImage(SKImage? sprite, bool isEmojiImg)

@@ -39,13 +39,8 @@ public abstract class InGameNotifBase : PopupBase, INotifcationUI, IPopupDisable
     public void SlideIn()
     {
         Object.SetActive(true);
-        StartRoutine(SlideInSteps());
-    }
-
-    private IEnumerator SlideInSteps()
-    {
-        // Layout has placed the banner by the next frame.
-        yield return null;
+        // Its place and height count from the first picture on.
+        Object.LayoutRebuild();
         var rest = notifFinalPos_ ??= Frame.LocalPosition;
         Frame.LocalPosition = rest + new Vector2(0, Frame.Height);
         tween = Frame.MoveLocal(rest, .4f).OnComplete(() => Schedule("slideOut", SlideOut, Stay));
@@ -82,9 +77,10 @@ public class ProgressNotification : InGameNotifBase
         Title.UpdateTextAndRefresh(info.title_token);
         MilestoneProgress.UpdateTextAndRefresh(info.milestonText);
         FeatureIcon.Art = info.featureSprite;
-        float Part(long value) => info.max <= 0 ? 0 : Math.Clamp((float)value / info.max, 0, 1) * progressBarMaxSize.Width;
-        BlueProgressBar.Width = Part(info.from);
-        Tween.To(() => BlueProgressBar.Width, w => BlueProgressBar.Width = w, Part(info.to), 1.5f).Ease(Ease.Linear).Target(BlueProgressBar);
+        float Part(long value) => info.max <= 0 ? 0 : Math.Clamp((float)value / info.max, 0, 1);
+        // The bar has no size before the banner is first shown.
+        var filled = Part(info.from);
+        Tween.To(() => filled, part => BlueProgressBar.Width = (filled = part) * progressBarMaxSize.Width, Part(info.to), 1.5f).Ease(Ease.Linear).Target(BlueProgressBar);
         if (info.secondProgressionToken.Length > 0) StartRoutine(SecondText(info.secondProgressionToken));
     }
 

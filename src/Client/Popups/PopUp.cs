@@ -18,7 +18,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     [Bound] public Button PrimaryButton = null!, SecondaryButton = null!, ContinueButton = null!;
     [Bound] public Label TitleTxt = null!, BodyTxt = null!;
 
-    private bool IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose;
+    private bool IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose, IsContinueButtonBlue;
     private string PrimaryButtonString = "", SecondaryButtonString = "", ContinueButtonString = "";
     private (string HeadTitle, string BodyMessage, bool isToken, IReadOnlyDictionary<string, string>? bodyArgs_) popupData = ("", "", false, null);
     private PopupButtonColor primaryButtonColor_, secondaryButtonColor_ = PopupButtonColor.Red, continueButtonColor_ = PopupButtonColor.Green;
@@ -39,7 +39,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     public void ButtonEnabler(bool closeButton, bool primaryButton, bool continueButton, bool facebookButton, bool overlayExit, bool imagee, bool secondaryActionOnClose, bool ContinueButtonBlueColour)
     {
         (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) = (closeButton, primaryButton, continueButton, imagee, secondaryActionOnClose);
-        if (ContinueButtonBlueColour) continueButtonColor_ = PopupButtonColor.Blue;
+        IsContinueButtonBlue = ContinueButtonBlueColour;
         PopupComponent.ChangeOverlayTapType(overlayExit);
         ButtonActive();
     }
@@ -58,7 +58,8 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public void SetButtonNameLocalised(string primaryID, string secondaryID, string continueID)
     {
-        (PrimaryButtonString, SecondaryButtonString, ContinueButtonString) = (primaryID, secondaryID, continueID);
+        static string Lines(string text) => text.Replace("\\n", "\n");
+        (PrimaryButtonString, SecondaryButtonString, ContinueButtonString) = (Lines(primaryID), Lines(secondaryID), Lines(continueID));
         ButtonActive();
     }
 
@@ -91,7 +92,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         BodyImage?.SetActive(IsImage);
         Set(PrimaryButton, IsPrimaryButton, PrimaryButtonString, primaryButtonColor_);
         Set(SecondaryButton, IsPrimaryButton, SecondaryButtonString, secondaryButtonColor_);
-        Set(ContinueButton, IsContinueButton, ContinueButtonString, continueButtonColor_);
+        Set(ContinueButton, IsContinueButton, ContinueButtonString, IsContinueButtonBlue ? PopupButtonColor.Blue : continueButtonColor_);
         if (ExperimentController.Instance.GetVariantForExperiment(ConfirmationPopupSwitch) > 1) SecondaryButton.Object.MoveToBack();
     }
 

@@ -7,16 +7,16 @@ namespace Duzu;
 public class Toast : PopupBase
 {
     [Bound] public Label MessageText = null!;
-    private const float UsualSeconds = 2;
-    private float visibleSeconds = UsualSeconds;
+    private float visibleSeconds = 2;
     private Routine? autoHide_;
 
     public static void Show(string token, Dictionary<string, string>? args = null) => PopupController.Instance.ShowToast(token, -1, args);
 
+    /// <param name="autoHideSeconds">For this and later messages; 0 or less leaves it as it was.</param>
     public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)
     {
         MessageText.UpdateTokenAndRefresh(token, args);
-        visibleSeconds = autoHideSeconds > 0 ? autoHideSeconds : UsualSeconds;
+        if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
     }
 

@@ -81,4 +81,23 @@ public sealed class MessageTests : ClientWorld
         stage.Advance(2);
         Assert.Equal(("10,500", "5"), (Text(hud, "HudCoins"), Text(hud, "HudCash")));
     }
+
+    [Fact]
+    public void A_banner_comes_down_shows_what_was_won_and_goes()
+    {
+        var banner = Make<ProgressNotification>(PopupController.POPUPS.PROGRESS_NOTIF_TOASTER);
+        banner.Initialize(new BaseProgressionInfo { from = 2, to = 3, max = 10, title_token = "Games", secondProgressionToken = "OKAY_TOKEN" });
+        popups_.ShowPopup(banner.Object);
+        banner.SlideIn();
+        stage.Advance(.45);
+        var bar = banner.BlueProgressBar.Width / banner.progressBarMaxSize.Width;
+        Assert.True(bar is > .2f and < .29f && banner.Frame.WorldBounds.Top <= stage.ScreenSize.Y / 2, $"{bar} {banner.Frame.WorldBounds}");
+        Assert.Equal("3/10", banner.Progression.Text);
+        stage.Advance(1.5);
+        Assert.Equal((.3f, "OK"), (MathF.Round(banner.BlueProgressBar.Width / banner.progressBarMaxSize.Width, 3), banner.Progression.Text));
+        stage.Advance(1.2);
+        Assert.True(IsShown(banner));
+        stage.Advance(.8);
+        Assert.False(IsShown(banner));
+    }
 }

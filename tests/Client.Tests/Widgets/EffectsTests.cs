@@ -29,13 +29,16 @@ public sealed class EffectsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 50, 49, 50, 0)]
-    [InlineData(90, 0, 25, 99, 25)]
-    [InlineData(45, 0, 49, 99, 0)]
-    [InlineData(270, 99, 25, 0, 25)]
-    public void A_gradient_runs_from_the_first_to_the_last_colour(int angle, int x0, int y0, int x1, int y1)
+    [InlineData("UIGradientLut", 0, 50, 49, 50, 0)]
+    [InlineData("UIGradientLut", 90, 0, 25, 99, 25)]
+    [InlineData("UIGradientLut", 45, 0, 49, 99, 0)]
+    [InlineData("UIGradientLut", 270, 99, 25, 0, 25)]
+    [InlineData("UIGradientEffect", 0, 50, 49, 50, 0)]
+    [InlineData("UIGradientEffect", 45, 0, 49, 99, 0)]
+    [InlineData("UIGradientEffect", 270, 99, 25, 0, 25)]
+    public void A_gradient_runs_from_the_first_to_the_last_colour(string effect, int angle, int x0, int y0, int x1, int y1)
     {
-        using var picture = Draw($"""component="UIGradientLut" gradient="#FF0000 #0000FF" UIGradientLut.angle="{angle}" """);
+        using var picture = Draw($"""component="{effect}" colors="#FF0000 #0000FF" {effect}.angle="{angle}" """);
         var (start, middle, end) = (picture.GetPixel(x0, y0), picture.GetPixel(50, 25), picture.GetPixel(x1, y1));
         Assert.True(start is { Red: > 245, Blue: < 10 } && end is { Red: < 10, Blue: > 245 }, $"{start} {end}");
         Assert.InRange(middle.Red, 120, 135);
@@ -56,4 +59,32 @@ public sealed class EffectsTests : IDisposable
     [InlineData(-3, 100, 60, 0)]
     public void A_radius_fits_its_rectangle(float radius, float width, float height, int fits) =>
         Assert.Equal(fits, CornerRounderExtensions.NormalizeAngleToSize(radius, width, height));
+
+    [Theory]
+    [InlineData("UIGradientLut")]
+    [InlineData("UIGradientEffect")]
+    public void A_gradient_has_each_colour_where_it_belongs(string effect)
+    {
+        using var picture = Draw($"""component="{effect}" colors="#FF0000 #00FF00 #0000FF" stops="0 .2 1" {effect}.angle="90" """);
+        Assert.True(picture.GetPixel(20, 10) is { Green: > 240, Red: < 20 } && picture.GetPixel(20, 40) is { Green: > 240 }, $"{picture.GetPixel(20, 10)}");
+        Assert.True(picture.GetPixel(60, 25) is { Green: > 115 and < 140, Blue: > 115 and < 140 }, $"{picture.GetPixel(60, 25)}");
+    }
+
+    [Fact]
+    public void What_vertices_carry()
+    {
+        Assert.Equal(64 | 128 << 8 | 1 << 16, UIGradientLut.PackConfig(90, .5f, ColorBlendMode.Multiply));
+        var item = new SceneObject("item");
+        item.AddComponent<Shape>();
+        item.Frame.Size = new(100, 80);
+        var (outline, rounder, gradient) = (item.AddComponent<RectOutline>(), item.AddComponent<CornerRounder>(), item.AddComponent<UIGradientLut>());
+        outline.IndependentCornerRadii = new(30, 10, -5, 50);
+        outline.UseIndependentCornerRadii = true;
+        Assert.Equal(new(30, 10, 40, 0), outline.GetCornerRadii(item.Frame.Box));
+        rounder.SetRadii(new(12.7f, 60, 0, -1));
+        Assert.Equal((new System.Numerics.Vector4(12, 40, 0, 0), true), (rounder.GetNormalizedRadii(), rounder.Independent));
+        gradient.Angle = -30;
+        gradient.Intensity = 7;
+        Assert.Equal((330f, 1f), (gradient.Angle, gradient.Intensity));
+    }
 }

@@ -101,4 +101,36 @@ public sealed class WidgetTests : ClientWorld
         focus.ScrollToTargetObject(20);
         Assert.False(focus.IsScrolling);
     }
+
+    [Fact]
+    public void A_group_looks_disabled_as_a_whole()
+    {
+        var view = Engine.Views.Read("""
+            <shape component="UIComponent" w="9" h="9"><object><shape component="UIComponent" w="9" h="9"/></object><shape component="UIComponent" overRideParentState="true" w="9" h="9"/></shape>
+            """);
+        view.MoveTo(stage.Scenes.Active);
+        var group = view.GetComponent<UIComponent>()!;
+        (group.colors, group.interactable) = (ColorBlock.Default with { FadeDuration = 0 }, false);
+        stage.Advance(.2);
+        Assert.Equal([0x80, 0x80, 0xff], view.GetComponentsInChildren<Shape>().Select(s => (int)s.Color.Alpha));
+        group.interactable = true;
+        stage.Advance(.2);
+        Assert.Equal(255, view.GetComponent<Shape>()!.Color.Alpha);
+    }
+
+    [Fact]
+    public void A_greyed_button_gets_its_colours_back()
+    {
+        var view = Engine.Views.Read("""<object component="ButtonDisabler"><button id="TargetButton" text="Go"/></object>""");
+        view.MoveTo(stage.Scenes.Active);
+        stage.Step(.02);
+        var (disabler, graphics) = (view.GetComponent<ButtonDisabler>()!, view.GetComponentsInChildren<Graphic>(true).ToArray());
+        var before = graphics.Select(g => g.Color).ToArray();
+        disabler.DisableButtonWithVisualSync(new(128, 128, 128), false);
+        Assert.False(disabler.targetButton!.Interactable);
+        Assert.All(graphics, g => Assert.True(g.Color.Red <= 128));
+        disabler.DisableButtonWithVisualSync(SKColors.White, true);
+        stage.Advance(1);
+        Assert.Equal(before, graphics.Select(g => g.Color));
+    }
 }

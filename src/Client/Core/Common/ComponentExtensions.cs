@@ -31,6 +31,14 @@ public static class UiExtensions
         button.RemoveListeners();
         button.Clicked += onClick;
     }
+
+    /// <param name="disabledMaterial">Paints the button while it can't be pressed.</param>
+    public static void SetInteractable(this Button? button, bool interactable, Material? disabledMaterial)
+    {
+        if (button == null) return;
+        button.Interactable = interactable;
+        if (button.GetComponent<Graphic>() is { } image) image.Material = interactable ? null : disabledMaterial;
+    }
 }
 
 public static class StringExtensions

@@ -1,25 +1,49 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Duzu;
 
 /// <summary>Rounds the corners of pictures and whatever else has square ones.</summary>
-public sealed class CornerRounder : SurfaceEffect
+public sealed class CornerRounder : GraphicEffect, IMeshEffect, IMaterialEffect
 {
-    private Vector4 radii_ = new(40);
+    private Vector4 radiiSerialized = new(40);
+    private bool independent;
 
-    /// <summary>Upper left, upper right, lower right, lower left.</summary>
-    public Vector4 Radii { get => radii_; set => Set(ref radii_, value); }
-    public float Radius { get => radii_.X; set => Radii = new(value); }
+    /// <summary>Upper left, upper right, lower right, lower left, as they were asked for.</summary>
+    public Vector4 Radii { get => radiiSerialized; set => SetRadii(value); }
+    public float Radius { get => radiiSerialized.X; set => SetRadii(new(value)); }
+    /// <summary>The corners differ.</summary>
+    public bool Independent => independent;
 
-    public void SetRadii(Vector4 radii) => Radii = radii;
-
-    protected override void Cut(SKCanvas canvas, SKRect rect)
+    public void SetRadii(Vector4 radii)
     {
-        float Fit(float radius) => CornerRounderExtensions.NormalizeAngleToSize(radius, rect.Width, rect.Height);
-        using var corners = Rounded(rect, new(Fit(radii_.X), Fit(radii_.Y), Fit(radii_.Z), Fit(radii_.W)));
-        canvas.ClipRoundRect(corners, SKClipOperation.Intersect, true);
+        independent = radii != new Vector4(radii.X);
+        if (EffectValues.Approximately(radii, radiiSerialized)) return;
+        radiiSerialized = radii;
+        Refresh();
     }
+
+    /// <summary>As the graphic can have them.</summary>
+    public Vector4 GetNormalizedRadii()
+    {
+        if (Graphic == null) return radiiSerialized;
+        var (width, height) = (Math.Abs(Frame.Width), Math.Abs(Frame.Height));
+        float Fit(float radius) => CornerRounderExtensions.NormalizeAngleToSize(radius, width, height);
+        return new(Fit(radiiSerialized.X), Fit(radiiSerialized.Y), Fit(radiiSerialized.Z), Fit(radiiSerialized.W));
+    }
+
+    public void ChangeMesh(VertexList mesh)
+    {
+        if (!IsRunning) return;
+        var radii = GetNormalizedRadii();
+        for (var i = 0; i < mesh.Count; i++)
+        {
+            var vertex = mesh[i];
+            (vertex.Uv1, vertex.Uv2) = (new(Frame.Width / 2, Frame.Height / 2, radii.X, radii.Y), new(radii.Z, radii.W, 0, 0));
+            mesh[i] = vertex;
+        }
+    }
+
+    public Material? ChangeMaterial(Material? material) => IsRunning ? SurfaceMaterials.GradientLut : material;
 }
 
 public static class CornerRounderExtensions

@@ -1,27 +1,63 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>Leaves a band along the inside of a graphic's rectangle and nothing within.</summary>
-public sealed class RectOutline : SurfaceEffect
+public record struct CornerRadii(float topLeft, float topRight, float bottomLeft, float bottomRight)
 {
-    private float width_ = 8;
-    private Vector4 radii_ = new(24);
+    public CornerRadii(float radius) : this(radius, radius, radius, radius) { }
+}
 
-    public float OutlineWidth { get => width_; set => Set(ref width_, Math.Max(0, value)); }
-    public float CornerRadius { get => radii_.X; set => CornerRadii = new(Math.Max(0, value)); }
-    /// <summary>Upper left, upper right, lower right, lower left.</summary>
-    public Vector4 CornerRadii { get => radii_; set => Set(ref radii_, value); }
+/// <summary>Leaves a band along the inside of a graphic's rectangle and nothing within.</summary>
+public sealed class RectOutline : GraphicEffect, IMeshEffect
+{
+    private float outlineWidth_ = 8, cornerRadius_ = 24;
+    private bool useIndependentCornerRadii_;
+    private CornerRadii cornerRadii_ = new(24);
 
-    protected override void Cut(SKCanvas canvas, SKRect rect)
+    public float OutlineWidth { get => outlineWidth_; set => Set(ref outlineWidth_, Math.Max(0, value), EffectValues.Approximately(outlineWidth_, Math.Max(0, value))); }
+    /// <summary>Of every corner, unless each has its own.</summary>
+    public float CornerRadius { get => cornerRadius_; set => Set(ref cornerRadius_, Math.Max(0, value), EffectValues.Approximately(cornerRadius_, Math.Max(0, value))); }
+    public bool UseIndependentCornerRadii { get => useIndependentCornerRadii_; set => Set(ref useIndependentCornerRadii_, value, useIndependentCornerRadii_ == value); }
+    public CornerRadii IndependentCornerRadii { get => cornerRadii_; set => Set(ref cornerRadii_, value, EffectValues.Approximately(Row(cornerRadii_), Row(value))); }
+
+    private void Set<T>(ref T field, T value, bool isSame)
     {
-        var radii = Vector4.Clamp(radii_, Vector4.Zero, new(Math.Min(rect.Width, rect.Height) / 2));
-        using var outside = Rounded(rect, radii);
-        canvas.ClipRoundRect(outside, SKClipOperation.Intersect, true);
-        var hole = SKRect.Inflate(rect, -width_, -width_);
-        if (hole.Width <= 0 || hole.Height <= 0) return;
-        using var inside = Rounded(hole, Vector4.Max(radii - new Vector4(width_), Vector4.Zero));
-        canvas.ClipRoundRect(inside, SKClipOperation.Difference, true);
+        if (isSame) return;
+        field = value;
+        Refresh();
+    }
+
+    // The order in which vertices carry them: clockwise from the upper left.
+    private static Vector4 Row(CornerRadii radii) => new(radii.topLeft, radii.topRight, radii.bottomRight, radii.bottomLeft);
+
+    public Vector4 GetCornerRadii(Box rectangle)
+    {
+        var half = Math.Min(rectangle.Width, rectangle.Height) / 2;
+        return useIndependentCornerRadii_ ? Vector4.Clamp(Row(cornerRadii_), Vector4.Zero, new(half)) : new(Math.Min(half, cornerRadius_));
+    }
+
+    protected override void OnEnabled()
+    {
+        if (Graphic is { } graphic) graphic.Material = SurfaceMaterials.RectOutline;
+        base.OnEnabled();
+    }
+
+    protected override void OnDisabled()
+    {
+        // Somebody else may have given it another one.
+        if (Graphic is { } graphic && graphic.Material == SurfaceMaterials.RectOutline) graphic.Material = null;
+        base.OnDisabled();
+    }
+
+    public void ChangeMesh(VertexList mesh)
+    {
+        if (!IsRunning) return;
+        var radii = GetCornerRadii(Frame.Box);
+        for (var i = 0; i < mesh.Count; i++)
+        {
+            var vertex = mesh[i];
+            (vertex.Uv1, vertex.Uv2) = (new(Frame.Width / 2, Frame.Height / 2, radii.X, radii.Y), new(radii.Z, radii.W, outlineWidth_, 0));
+            mesh[i] = vertex;
+        }
     }
 }

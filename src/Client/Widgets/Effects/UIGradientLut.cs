@@ -2,46 +2,81 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>Colours a graphic with a gradient.</summary>
-public sealed class UIGradientLut : SurfaceEffect
+/// <summary>
+/// Colours a graphic with a gradient, whatever it draws. Gradients lie as rows of colours in one table, so that many graphics share a material.
+/// </summary>
+public sealed class UIGradientLut : GradientEffect, IMeshEffect, IMaterialEffect
 {
-    private ColorBlendMode mode_;
-    private float intensity_ = 1, angle_;
-    private SKColor[] gradient_ = [SKColors.White, SKColors.White];
-    private float[] stops_ = [];
+    private const int LutWidth = 256, LutRows = 256, InvalidRow = -1;
 
-    /// <summary>How it is put over the graphic's own colour.</summary>
-    public ColorBlendMode BlendMode { get => mode_; set => Set(ref mode_, value); }
-    public float Intensity { get => intensity_; set => Set(ref intensity_, Math.Clamp(value, 0, 1)); }
-    /// <summary>0 runs from the bottom to the top, 90 from left to right.</summary>
-    public float Angle { get => angle_; set => Set(ref angle_, value); }
-    public SKColor[] Gradient { get => gradient_; set => Set(ref gradient_, value); }
-    /// <summary>Where each colour stands, from 0 to 1; evenly spread when there are none.</summary>
-    public float[] Stops { get => stops_; set => Set(ref stops_, value); }
+    private static readonly SKColor[][] lut_ = [.. Enumerable.Range(0, LutRows).Select(_ => Enumerable.Repeat(SKColors.White, LutWidth).ToArray())];
+    private static readonly bool[] occupiedRows = new bool[LutRows];
+    private static int nextFreeRow;
+    private static bool rowOverflowWarningShown;
 
-    internal void Draw(MaterialPainting painting)
+    [NotCopied] private int lutRow = InvalidRow;
+
+    internal static SKColor[] Row(int row) => lut_[row];
+
+    protected override void OnEnabled()
     {
-        if (gradient_.Length < 2 || painting.Rect.Width <= 0 || painting.Rect.Height <= 0)
+        if (lutRow == InvalidRow)
         {
-            painting.DrawPlain();
-            return;
+            lutRow = AcquireRow();
+            OnGradientChanged();
         }
-        painting.Canvas.SaveLayer();
-        painting.DrawWhite();
-        using var colours = Shader(painting.Rect, painting.Graphic.Color);
-        using var paint = new SKPaint { Shader = colours, BlendMode = SKBlendMode.Modulate };
-        painting.Canvas.DrawRect(SKRect.Inflate(painting.Rect, 1, 1), paint);
-        painting.Canvas.Restore();
+        base.OnEnabled();
     }
 
-    private SKShader Shader(SKRect rect, SKColor own)
+    protected override void OnDestroyed()
     {
-        var stops = stops_.Length == gradient_.Length ? stops_ : null;
-        var colours = gradient_.Select(c => (SKColor)ColorBlender.Blend(mode_, own, c, intensity_)).ToArray();
-        // From the corner that the direction points away from to the one opposite.
-        var (sin, cos) = MathF.SinCos(angle_ * MathF.PI / 180);
-        var (x, y) = (sin / rect.Width, cos / rect.Height);
-        var half = (Math.Abs(sin) + Math.Abs(cos)) / (2 * (x * x + y * y));
-        return SKShader.CreateLinearGradient(new(rect.MidX - x * half, rect.MidY + y * half), new(rect.MidX + x * half, rect.MidY - y * half), colours, stops, SKShaderTileMode.Clamp);
+        if (lutRow != InvalidRow) occupiedRows[lutRow] = false;
+        lutRow = InvalidRow;
     }
+
+    private static int AcquireRow()
+    {
+        for (var i = 0; i < LutRows; i++)
+        {
+            var row = (nextFreeRow + i) % LutRows;
+            if (occupiedRows[row]) continue;
+            occupiedRows[row] = true;
+            nextFreeRow = (row + 1) % LutRows;
+            return row;
+        }
+        if (!rowOverflowWarningShown) TWLogger.Log("[UIGradientLut] Ran out of LUT rows. Reusing row 0.");
+        rowOverflowWarningShown = true;
+        return 0;
+    }
+
+    /// <summary>Puts the gradient's colours into its row.</summary>
+    protected override void OnGradientChanged()
+    {
+        if (lutRow == InvalidRow) return;
+        for (var i = 0; i < LutWidth; i++) lut_[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
+    }
+
+    public void ChangeMesh(VertexList mesh)
+    {
+        if (!IsRunning) return;
+        var (box, config) = (Frame.Box, PackConfig(Angle, Intensity, BlendMode));
+        for (var i = 0; i < mesh.Count; i++)
+        {
+            var vertex = mesh[i];
+            vertex.Uv3 = new(lutRow, config, (vertex.Position.X - box.X) / Math.Max(box.Width, 1e-4f), (vertex.Position.Y - box.Y) / Math.Max(box.Height, 1e-4f));
+            mesh[i] = vertex;
+        }
+    }
+
+    public Material? ChangeMaterial(Material? material) => IsRunning ? SurfaceMaterials.GradientLut : material;
+
+    /// <summary>Way, strength and mode in one number, a byte for each.</summary>
+    public static float PackConfig(float angle, float intensity, ColorBlendMode blendMode)
+    {
+        static int Byte(float part) => Math.Clamp((int)MathF.Round(part * 255), 0, 255);
+        return Byte(GradientExtensions.NormalizeAngle360(angle) / 360) | Byte(Math.Clamp(intensity, 0, 1)) << 8 | (int)blendMode << 16;
+    }
+
+    internal static (float Intensity, ColorBlendMode BlendMode, float Angle) Unpack(float config) =>
+        (((int)config >> 8 & 255) / 255f, (ColorBlendMode)((int)config >> 16), ((int)config & 255) * 360 / 255f);
 }
