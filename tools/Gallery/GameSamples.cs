@@ -83,7 +83,12 @@ internal sealed class Lost() : ResultSample("Gallery/Lost")
 
 internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
 {
-    public override void Fill(SceneObject view) => view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(Result(1), false, false, 0);
+    public override void Fill(SceneObject view)
+    {
+        var result = Result(1);
+        (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[3].Rank) = (1, 2000, 2);
+        view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, 0);
+    }
 }
 
 internal sealed class PrivateTable : ISample

@@ -11,6 +11,8 @@ public sealed class ResultCard : Component
     [Bound] private Label Note = null!;
     [Bound] private Picture Coin = null!;
     [Bound] private Label Coins = null!;
+    [Bound] private SceneObject PiggyCoinImage = null!;
+    [Bound] private Label PiggyCoinAmount = null!;
 
     /// <summary>Where the coins of this player are.</summary>
     public Frame CoinImg => Coin.Frame;
@@ -31,11 +33,22 @@ public sealed class ResultCard : Component
         GetComponent<Looks>()?.Set("selected", isSelf);
         Note.Object.SetActive(hasLeft);
         if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
-        var showsCoins = !isLocalGame && !hasLeft;
+        var showsCoins = !isLocalGame && !hasLeft && result.Reward > 0;
         Coin.Object.SetActive(showsCoins);
         Coins.Object.SetActive(showsCoins);
         Coins.Text = Utils.GetLocaleNumber(result.Reward);
+        HidePiggy();
     }
+
+    /// <summary>What the player's piggy bank got of the game.</summary>
+    public void SetPiggy(long coins)
+    {
+        PiggyCoinImage.SetActive(coins > 0);
+        PiggyCoinAmount.Object.SetActive(coins > 0);
+        PiggyCoinAmount.Text = Utils.GetLocaleNumber(coins);
+    }
+
+    public void HidePiggy() => SetPiggy(0);
 
     /// <summary>Not every server repeats it in the result.</summary>
     public static int AvatarOf(PlayerEndMeta result) =>

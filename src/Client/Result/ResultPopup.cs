@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>The end of a game: who came in where, what it brought, and the way on.</summary>
@@ -17,6 +19,7 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
     [Bound] private RematchButton RematchBtn = null!;
     [Bound] private Button SpectateBtn = null!;
     [Bound] private Button OkayBtn = null!;
+    [Bound] private ShareButton CameraBtn = null!;
 
     private static GameController Games => GameController.Instance;
 
@@ -46,7 +49,9 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
             var isSelf = players[i].UserId == myPid && (!isLocalGame || isComputerMode);
             ResultCards[i].SetResult(players[i], isSelf, isLocalGame);
             if (isRushMode && players[i].Rank >= 1) ResultCards[i].SetKillScore(players[i].GameScore);
-            if (isSelf) myCard = ResultCards[i];
+            if (!isSelf) continue;
+            myCard = ResultCards[i];
+            if (players[i].Rank == 1 && !isLocalGame) myCard.SetPiggy(Results.PiggyUserContribution);
         }
         var mine = myCard == null ? null : players[Array.IndexOf(ResultCards, myCard)];
         var myRank = mine?.Rank ?? -1;
@@ -63,9 +68,12 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         Celebration.SetActive(isFeast);
         Crown.SetActive(isFeast);
         setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && rematchAvailable && players.Count(player => player.Rank >= 1) > 1, timer);
+        CameraBtn.Open(mine);
         Purse.Show(!isLocalGame);
         if (justToRefresh) return;
-        if (isFeast) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
+        if (isFeast) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS, PlaySound = false }).RunAction();
+        // Four players share the prize: the second has won something, too.
+        if (isFeast || mine is { Reward: > 0 } || myRank == 2 && isComputerMode && Games.Game?.GameType == GameType.TYPE_4p) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         BringInCards();
         if (!isLocalGame) Purse.Receive(mine, myCard, CoinsAfter, isGameOver);
         ResultSteps.Run(Results, myRank);
@@ -87,14 +95,15 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         (_, true) => "RESULTS",
         (1, _) => "WON_TOKEN",
         (2, _) when Games.Game?.GameType != GameType.TYPE_1v1 => "RUNNERS_UP",
-        (2, _) => "LOST_TOKEN",
         _ => "RESULTS",
     });
 
     private void setPopupButtonLayer(bool isGameOver, bool isShared, bool isPrivate, bool showRematch, long timer)
     {
         LobbyBtn.Interactable = true;
-        SpectateBtn.Object.SetActive(!isGameOver && !isShared);
+        // Friends may look at their table until it plays again.
+        SpectateBtn.Object.SetActive(!isShared && (!isGameOver || isPrivate && !showRematch));
+        SpectateBtn.Interactable = !isPrivate || Games.Game?.IsWaitingForRematch() != true;
         OkayBtn.Object.SetActive(!isGameOver && isShared);
         RematchBtn.Open(isGameOver && showRematch, timer);
         // People who share the device play on; an online table, and the computer, can be left for the next game.
@@ -103,7 +112,10 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         NextBtn.GetComponent<Looks>()?.Set("secondary", isGameOver && showRematch);
     }
 
-    protected override void OnCreated() => NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+    protected override void OnCreated() => NextBtn.JoiningChanged += () =>
+    {
+        foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
+    };
 
     public void OnPopupDisable()
     {

@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>The end of a game of two teams: the winners above, the others below.</summary>
@@ -7,6 +9,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
 
     [Bound] private Label HeaderText = null!;
     [Bound] private SceneObject Celebration = null!;
+    [Bound] private Portrait[] WinnerPortraits = null!;
+    [Bound] private SceneObject WinnerTeam = null!;
+    [Bound] private SceneObject LoserTeam = null!;
+    [Bound] private Label WinnerLetter = null!;
+    [Bound] private Label LoserLetter = null!;
     [Bound] private ResultCard[] WinTeam = null!;
     [Bound] private ResultCard[] LoseTeam = null!;
     [Bound] private Label WinTeamRushScore = null!;
@@ -15,6 +22,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
     [Bound] private Button LobbyBtn = null!;
     [Bound] private NextGameButton NextBtn = null!;
     [Bound] private RematchButton RematchBtn = null!;
+    [Bound] private ShareButton CameraBtn = null!;
 
     private static GameController Games => GameController.Instance;
 
@@ -30,6 +38,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
         HeaderText.UpdateTokenAndRefresh(won ? "TEAM_WON_TOKEN" : mine == null ? "RESULTS" : "LOST_TOKEN");
         Celebration.SetActive(won);
         var (myWin, myLoss) = (Show(WinTeam, winners, mine), Show(LoseTeam, losers, mine));
+        ShowWinners(winners);
+        ShowTeams(winMeta.UserId, winners, losers);
         ShowScore(WinTeamRushScore, winners);
         ShowScore(LoseTeamRushScore, losers);
         RematchBtn.Open(canPlayAgain, timer);
@@ -37,7 +47,9 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
         NextBtn.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
         NextBtn.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
         LobbyBtn.Interactable = true;
+        CameraBtn.Open(mine);
         if (justToRefresh) return;
+        if (won) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS, PlaySound = false }).RunAction();
         if (won) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         Purse.Receive(mine, myWin ?? myLoss, CoinsAfter, true);
         ResultSteps.Run(winMeta, won ? 1 : 2);
@@ -54,6 +66,32 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
     }
 
     private static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta) => Teams(winMeta, Games.Game?.TeamMap.Values.AsEnumerable() ?? []);
+
+    private void ShowWinners(PlayerEndMeta[] winners)
+    {
+        for (var i = 0; i < WinnerPortraits.Length; i++)
+        {
+            WinnerPortraits[i].Object.SetActive(i < winners.Length);
+            if (i >= winners.Length) continue;
+            WinnerPortraits[i].Show(winners[i].UserId, ResultCard.AvatarOf(winners[i]));
+            WinnerPortraits[i].SetColour(Games.GetColorOfPlayer(winners[i].Index, true));
+        }
+    }
+
+    /// <summary>The letters and colours that the teams had at their bases.</summary>
+    private void ShowTeams(string winner, PlayerEndMeta[] winners, PlayerEndMeta[] losers)
+    {
+        var isB = Games.Game?.TeamMap.Values.FirstOrDefault(team => team.HasUser(winner))?.TeamName is "b" or "B";
+        (WinnerLetter.Text, LoserLetter.Text) = isB ? ("B", "A") : ("A", "B");
+        Paint(WinnerTeam, winners);
+        Paint(LoserTeam, losers);
+
+        static void Paint(SceneObject mark, PlayerEndMeta[] team)
+        {
+            var isWarm = team.Length > 0 && PawnSelectionController.ToName(Games.GetColorOfPlayer(team[0].Index, true)) is "red" or "yellow";
+            Views.Set(mark, "color", isWarm ? "accent" : "plumLine");
+        }
+    }
 
     /// <returns>The player's own card, when it is among them.</returns>
     private static ResultCard? Show(ResultCard[] cards, PlayerEndMeta[] players, PlayerEndMeta? mine)

@@ -1,0 +1,50 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Tells friends how the game went. There is no share sheet on the desktop: the text waits in the clipboard.</summary>
+public sealed class ShareButton : Component
+{
+    private const byte FlashOpacity = 38;
+    private const float FlashTime = .2f;
+
+    [Bound(Optional = true)] private Shape? CameraShot = null;
+    private PlayerEndMeta? mine_;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnCameraPressed;
+    protected override void OnDisabled() => CameraShot?.Object.SetActive(false);
+
+    /// <param name="mine">The player's line of the result; null for who only watched.</param>
+    public void Open(PlayerEndMeta? mine)
+    {
+        mine_ = mine;
+        Object.SetActive(true);
+    }
+
+    private void OnCameraPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "game_over_share");
+        SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
+        StartRoutine(TakeNdShareScreenShot());
+    }
+
+    private IEnumerator TakeNdShareScreenShot()
+    {
+        yield return Wait.EndOfFrame;
+        if (CameraShot is { } flash)
+        {
+            flash.Object.SetActive(true);
+            flash.Color = flash.Color.WithAlpha(FlashOpacity);
+            flash.Fade(0, FlashTime).OnComplete(() => flash.Object.SetActive(false));
+        }
+        Utils.CopyToClipboard(TextFor(GameController.Instance.RuleType, GameController.Instance.Game?.GameType ?? GameType.NONE, mine_));
+        Toast.Show("INVITATION_COPIED");
+    }
+
+    internal static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)
+    {
+        var text = mine is { Rank: 1 } ? ConstantsDuzu.SHARE_MATCH_VICTORY_TEXT : ConstantsDuzu.SHARE_MATCH_TEXT;
+        return string.Format(CultureInfo.InvariantCulture, text, rule, table.GetDescription(), Utils.GetLocaleNumber(mine?.Reward ?? 0)) + LinkConfigController.Instance.getLinkConfig().inviteNow1Link;
+    }
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class ResultPopupTests : LobbyWorld
+{
+    private static readonly string[] ways_ = ["LobbyBtn", "SpectateBtn", "OkayBtn", "NextBtn", "RematchBtn"];
+
+    private void Show(WinMeta result, bool isGameOver = true, bool isLocalGame = false, bool isComputerMode = false, bool isPrivate = false, bool rematch = false)
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
+        popup.GetComponent<ResultPopup>()!.SetResults(result, "me", false, isGameOver, isLocalGame, isComputerMode, isPrivate, rematch, 20, false, rematch);
+        PopupController.Instance.ShowPopup(popup);
+        play.Advance(1);
+    }
+
+    private static WinMeta Result(params (string Pid, int Rank, long Reward)[] players)
+    {
+        var result = new WinMeta();
+        foreach (var (pid, rank, reward) in players) result.RewardsMeta.Add(new() { UserId = pid, Name = pid, Rank = rank, Reward = reward });
+        return result;
+    }
+
+    private string WaysOn => string.Join(' ', ways_.Where(way => play.Find(way) != null));
+
+    [Theory]
+    [InlineData("over", "LobbyBtn NextBtn")]
+    [InlineData("over rematch", "LobbyBtn NextBtn RematchBtn")]
+    [InlineData("over private rematch", "LobbyBtn RematchBtn")]
+    [InlineData("over private", "LobbyBtn SpectateBtn")]
+    [InlineData("", "LobbyBtn SpectateBtn NextBtn")]
+    [InlineData("private", "LobbyBtn SpectateBtn")]
+    [InlineData("local", "LobbyBtn OkayBtn")]
+    [InlineData("over local", "LobbyBtn NextBtn")]
+    public void Every_situation_has_its_ways_on(string situation, string ways)
+    {
+        var words = situation.Split(' ');
+        Show(Result(("me", 1, 190), ("you", 2, 0)), words.Contains("over"), words.Contains("local"), false, words.Contains("private"), words.Contains("rematch"));
+        Assert.Equal(ways, WaysOn);
+    }
+
+    /// <summary>The popup is used again and again.</summary>
+    [Fact]
+    public void Nothing_is_left_of_the_result_before()
+    {
+        Show(Result(("me", 1, 190), ("you", 2, 0), ("he", 3, 0)));
+        Assert.NotNull(play.Find("Crown"));
+        Assert.Contains("he", play.Texts);
+        PopupController.Instance.HideAllActivePopups();
+        play.Advance(1);
+        Show(Result(("you", 1, 190), ("me", 2, 0)));
+        Assert.Null(play.Find("Crown"));
+        Assert.DoesNotContain("he", play.Texts);
+    }
+
+    [Fact]
+    public void Friends_are_told_what_was_won()
+    {
+        Show(Result(("me", 1, 1900), ("you", 2, 0)));
+        Tap("CameraBtn");
+        Assert.Contains("I just won a match", Application.Clipboard);
+        Assert.Contains("earned 1,900 Coins", Application.Clipboard);
+        Assert.EndsWith(LinkConfigController.Instance.getLinkConfig().inviteNow1Link, Application.Clipboard);
+    }
+
+    [Theory]
+    [InlineData(1, false, "CollectionBonus Chest EventMultipliers PiggyBank")]
+    [InlineData(2, false, "CollectionBonus EventMultipliers")]
+    [InlineData(1, true, "CollectionBonus EventCards EventMultipliers")]
+    public void What_a_game_brings_is_seen_one_after_the_other(int myRank, bool hasCards, string expected)
+    {
+        var (seen, open) = (new List<string>(), 0);
+        var steps = Enum.GetValues<ResultStep>().ToDictionary(step => step, step => new Func<WinMeta, int, IEnumerator?>((_, _) => step == ResultStep.EventCards && !hasCards ? null : Look(step)));
+        ApplicationController.Instance.StartRoutine(ResultSteps.Show(steps, new(), myRank));
+        play.Advance(5);
+        Assert.Equal(expected.Split(' '), seen);
+
+        IEnumerator Look(ResultStep step)
+        {
+            Assert.Equal(1, ++open);
+            yield return Wait.Seconds(.5f);
+            seen.Add($"{step}");
+            open--;
+        }
+    }
+}
