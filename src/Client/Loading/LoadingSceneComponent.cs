@@ -35,7 +35,9 @@ public sealed class LoadingSceneComponent : Component
 
     private void OnSceneLoaded(Scene scene)
     {
-        if (scene == Object.Scene) LoginController.Instance.OnLoadingSceneLoaded();
+        if (scene != Object.Scene) return;
+        TWLogger.Log($"App start:: loading scene loaded {Stage.Scenes.Loaded.Count - 1}");
+        LoginController.Instance.OnLoadingSceneLoaded();
     }
 
     protected override void OnStarted()
@@ -60,7 +62,7 @@ public sealed class LoadingSceneComponent : Component
         catch (Exception exception)
         {
             TWLogger.LogException(exception);
-            ApplicationController.ReportFailure(exception, "loading_exception", "exception_debug");
+            ApplicationController.ReportFailure($"{exception.StackTrace}||{exception.Message}", "loading_exception", "exception_debug");
         }
     }
 

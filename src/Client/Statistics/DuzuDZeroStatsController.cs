@@ -49,7 +49,7 @@ public static class DuzuDZeroStatsController
         catch (Exception exception)
         {
             TWLogger.LogException(new Exception($"Can't send out any stats from dzero controller{exception.Message}", exception));
-            ApplicationController.ReportFailure(exception, "loading_exception1", "exception_debug1",
+            ApplicationController.ReportFailure($"{exception.StackTrace}||{exception.Message}", "loading_exception1", "exception_debug1",
                 $"[DuzuDZeroStatsController Debug] statistics: {TW.StatsController.GetInstance() != null}, application: {ApplicationController.NullableInstance != null}");
         }
     }

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed partial class ApplicationController
 {
-    private const float SaveInterval = 5;
+    private const float SaveInterval = 5, NotificationPermissionDelay = .1f;
     private bool applicationControlInstantiated;
 
     /// <summary>Every time the loading scene is made: when the game starts, after a reload and after a logout.</summary>
@@ -21,6 +21,7 @@ public sealed partial class ApplicationController
                 applicationControlInstantiated = true;
                 Application.LowMemory += OnLowMemory;
                 Schedule(SaveSettings, SaveInterval, SaveInterval);
+                Schedule(CountNotificationPermission, NotificationPermissionDelay);
                 LoginController.Instance.Setup();
             }
             StartStatistics();
@@ -40,19 +41,19 @@ public sealed partial class ApplicationController
         {
             TWLogger.LogException(exception);
             DuzuDZeroStatsController.LogEvent("visit", "app_launch_exception", "", DZeroStatEvent.AppLaunchException);
-            ReportFailure(exception, "loading_exception1", "exception_debug1");
+            ReportFailure($"{exception.StackTrace}", "loading_exception1", "exception_debug1");
         }
     }
 
     /// <summary>Tells the server about a start that went wrong.</summary>
-    internal static void ReportFailure(Exception exception, string simulatedInfo, string recivedInfo, string extraInfo = "") =>
+    internal static void ReportFailure(string mismatchType, string simulatedInfo, string recivedInfo, string extraInfo = "") =>
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/logMismatch", new()
         {
             ["access_token"] = DuzuCache.AccessToken is { Length: > 0 } token ? token : "probe_vessel",
             ["pid"] = DuzuCache.Pid is { Length: > 0 } pid ? pid : "12345",
             ["duid"] = DuzuCache.Duid,
             ["client_version"] = $"{DuzuCache.ClientVersion}",
-            ["mismatchType"] = $"{exception.StackTrace}||{exception.Message}",
+            ["mismatchType"] = mismatchType,
             ["installOS"] = Utils.GetInstallOs(),
             ["InstanceId"] = "-1",
             ["simulatedInfo"] = simulatedInfo,
@@ -84,6 +85,9 @@ public sealed partial class ApplicationController
         TWLogger.SetCustomKey("session_id", statistics.GetSessoinId());
         DuzuDZeroStatsController.LogEvent("visit", "app_init", $"{Application.MemorySize}", DZeroStatEvent.AppInit);
     }
+
+    // A desktop lets every program notify; the player's own switch is in the settings.
+    private static void CountNotificationPermission() => TW.StatsController.CountV2("debug", 1, "notif_permission", "Granted", "user_load");
 
     private static void SaveSettings() => Task.Run(() => Log.Guard(StoredSettings.Current.Flush));
 
