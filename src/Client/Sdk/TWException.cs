@@ -12,3 +12,8 @@ public sealed class ErrorResponse
 {
     public string error = "";
 }
+
+public sealed class ServerConfig
+{
+    public int version;
+}

@@ -78,4 +78,18 @@ public sealed class SdkTests : ClientWorld
         TWObservable.Instance.ExecuteListener("x", TWObservableType.DeepLink);
         Assert.Equal(1, heard);
     }
+
+    [Theory]
+    [InlineData("UpdateFailed no space", "UpdateFailed no space//soft/in_app_update")]
+    [InlineData("UpdateFailedOnce", "UpdateFailedOnce//generic/in_app_update")]
+    [InlineData("UpdateDownloading", "update//soft/in_app_update UpdateDownloading//soft/in_app_update")]
+    [InlineData("UpdateDownloaded", "completed//soft/in_app_update install_start//soft/in_app_update")]
+    public void An_update_is_counted_as_it_goes_on(string message, string expected)
+    {
+        TWSDK.Init();
+        DiskCacheHandler.getInstance().UpdateData("TWIAU", "FLEXIBLE", "ustartedpopuphidden");
+        counted.Clear();
+        TWSDK.Instance.UpdateStatus(message);
+        Assert.Equal(expected, string.Join(' ', counted.Select(c => string.Join('/', c.Split('/')[1..5]))));
+    }
 }
