@@ -14,7 +14,6 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
 
     // Only phones have an advertising id, a serial number and a tracking consent.
     public string GetUuid() => "";
-    public void FetchUuid(bool logToStat) { }
     public string GetSerialNo() => "";
     public string GetAttStatus() => "n/a";
 
