@@ -41,7 +41,19 @@ internal sealed class RulesSample : ISample
     public void Fill(SceneObject view)
     {
         var rules = view.GetComponent<RulesInfoPopUpV2>()!;
-        rules.ShowRules(RuleType.BOLT, GameType.TYPE_1v1, TeamPartnerType.NONE);
+        rules.ShowRules(RuleType.BOLT, GameType.TYPE_1v1);
+        rules.OnPopupEnable();
+    }
+}
+
+internal sealed class TeamRulesSample : ISample
+{
+    public string View => "Popups/Lobby/2v2RulesPopupV2";
+
+    public void Fill(SceneObject view)
+    {
+        var rules = view.GetComponent<RulesInfo2v2V2>()!;
+        rules.ShowRules(RuleType.CLASSIC, GameType.TYPE_2v2, TeamPartnerType.STRANGERS);
         rules.OnPopupEnable();
     }
 }

@@ -39,6 +39,8 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         _ => Screen.Online,
     };
 
+    private bool IsTeamGame => gameType_ == GameType.TYPE_2v2 || gameType_ == GameType.TYPE_PRIVATE && partnerType_ == TeamPartnerType.STRANGERS;
+
     // Names of the screens and rules in the statistics.
     private string ScreenName => Current switch { Screen.Computer => "computer", Screen.Team => "2v2", Screen.Friends => "friends", _ => "online" };
     private string PlaceName => Current switch { Screen.Computer => "offline", Screen.Friends => "private", _ => "online" };
@@ -193,10 +195,9 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
     private bool CanPlay(RuleType rule)
     {
         if (User is not { } user) return rule == RuleType.CLASSIC;
-        var isTeamGame = gameType_ == GameType.TYPE_2v2 || gameType_ == GameType.TYPE_PRIVATE && partnerType_ == TeamPartnerType.STRANGERS;
         var isFree = gameType_ == GameType.TYPE_PRIVATE || partnerType_ == TeamPartnerType.FRIENDS;
         return user.IsRuleExperimentOn(rule) && user.IsModeStarted(rule) && !user.IsModeExpired(rule) && (isFree || !user.IsLevelLocked(rule))
-            && !(isTeamGame && rule == RuleType.DASH_DEATH) && new BetTiers(user, rule, gameType_).Exist;
+            && !(IsTeamGame && rule == RuleType.DASH_DEATH) && new BetTiers(user, rule, gameType_).Exist;
     }
 
     private void ShowRule()
@@ -256,7 +257,11 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
     {
         CountChoice("mode_info");
         PlayClick();
-        RulesInfoPopUpV2.Show(ruleType_, gameType_, partnerType_);
+        var isTeamGame = !forOffline_ && IsTeamGame;
+        var popup = PopupController.Instance.CreateAndGetPopup(isTeamGame ? PopupController.POPUPS.RULES_POPUP_2V2V2 : PopupController.POPUPS.RULES_INFO_POPUPV2);
+        if (isTeamGame) popup?.GetComponent<RulesInfo2v2V2>()?.ShowRules(ruleType_, gameType_, partnerType_);
+        else popup?.GetComponent<RulesInfoPopUpV2>()?.ShowRules(ruleType_, gameType_);
+        PopupController.Instance.ShowPopup(popup);
     }
 
     private void JoinPrivateTable()

@@ -1,92 +1,71 @@
 namespace Duzu;
 
 /// <summary>One way to play, explained: the goal, a turn, catching, safe places, the way home, extra throws.</summary>
-public abstract class RulesPopup : PopupBase
+public sealed class RulesPage : Component
 {
+    private const float EndsAt = 110, LayoutTime = .05f;
     private static readonly string[] Topics = ["GOAL", "MOVES", "CAPTURE", "SAFE", "HOME", "EXTRA"];
 
     [Bound] private Label[] RuleTexts = null!;
-    [Bound(Optional = true)] private Picture? BoardPicture = null;
+    [Bound] private ScrollView contentTransform = null!;
+    [Bound] private SceneObject TeamPicture = null!;
+    [Bound] private SceneObject UpArrow = null!;
+    [Bound] private SceneObject DownArrow = null!;
 
-    protected RuleType ruleSelected { get; private set; }
+    protected override void OnCreated() => contentTransform.Scrolled += OnScrollValueChanged;
 
-    protected static string NameOf(RuleType rule) => rule switch
+    public static string NameOf(RuleType rule) => rule switch
     {
         RuleType.DASH_DEATH => "DASH",
         RuleType.BOLT or RuleType.RUSH or RuleType.PARCHEESI => $"{rule}",
         _ => "CLASSIC",
     };
 
-    protected virtual string TokenOf(RuleType rule, string topic) => $"RULES_{NameOf(rule)}_{topic}";
-
-    protected void ShowPage(RuleType rule)
+    /// <param name="rule">The way to play.</param>
+    /// <param name="forTeams">Only what partners do for each other.</param>
+    public void Show(RuleType rule, bool forTeams = false)
     {
-        ruleSelected = rule;
-        for (var i = 0; i < RuleTexts.Length; i++) RuleTexts[i].UpdateTokenAndRefresh(TokenOf(rule, Topics[i]));
-        if (BoardPicture != null) BoardPicture.Art = $"Art/board-{NameOf(rule).ToLowerInvariant()}";
-    }
-}
-
-/// <summary>The rules of every game, from the start popup.</summary>
-public sealed class RulesInfoPopUpV2 : RulesPopup, IPopupEnable, IPopupDisable
-{
-    [Bound] private RuleSelectionView ruleSelectionView = null!;
-    private GameType _gameType;
-    private TeamPartnerType _partnerType;
-
-    private bool IsTeamGame => _gameType == GameType.TYPE_2v2 || _gameType == GameType.TYPE_PRIVATE && _partnerType == TeamPartnerType.STRANGERS;
-    private string GameName => _gameType switch { GameType.TYPE_2v2 => "2v2", GameType.TYPE_PRIVATE => "friends", GameType.TYPE_1v1 or GameType.TYPE_4p => "online", _ => "" };
-
-    protected override string TokenOf(RuleType rule, string topic) => IsTeamGame && TeamRules.TokenOf(rule, topic) is { } token ? token : base.TokenOf(rule, topic);
-
-    public static void Show(RuleType rule, GameType gameType, TeamPartnerType partnerType)
-    {
-        var popup = PopupController.Instance.CreateAndGetPopup(PopupController.POPUPS.RULES_INFO_POPUPV2);
-        popup?.GetComponent<RulesInfoPopUpV2>()?.ShowRules(rule, gameType, partnerType);
-        PopupController.Instance.ShowPopup(popup);
-    }
-
-    public void ShowRules(RuleType rule, GameType gameType, TeamPartnerType partnerType)
-    {
-        (_gameType, _partnerType) = (gameType, partnerType);
-        ShowPage(rule);
-    }
-
-    protected override void OnCreated()
-    {
-        ruleSelectionView.hideInfo();
-        ruleSelectionView.RulePicked += rule =>
+        for (var i = 0; i < RuleTexts.Length; i++)
         {
-            SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-            OnRulePick(rule);
-        };
+            var token = forTeams ? TeamTokenOf(rule, Topics[i]) : $"RULES_{NameOf(rule)}_{Topics[i]}";
+            RuleTexts[i].Object.Parent!.Parent!.SetActive(token != null);
+            if (token != null) RuleTexts[i].UpdateTokenAndRefresh(token);
+        }
+        TeamPicture.SetActive(forTeams);
+        contentTransform.Offset = default;
+        // How much there is to scroll is known when the texts have been laid out.
+        Schedule(OnScrollValueChanged, LayoutTime);
     }
 
-    public void OnPopupEnable()
+    private static string? TeamTokenOf(RuleType rule, string topic) => (topic, rule) switch
     {
-        ruleSelectionView.RefreshView(_gameType, _partnerType);
-        TW.StatsController.CountV2("popup", 1, "game_mode_info", "show", GameName);
-        OnRulePick(ruleSelected);
-    }
+        (_, RuleType.DASH_DEATH) => null,
+        ("GOAL", RuleType.RUSH) => "RULES_2V2_RUSH_GOAL",
+        ("GOAL", _) => "RULES_2V2_GOAL",
+        ("HOME", not RuleType.RUSH) => "RULES_2V2_HELP",
+        ("SAFE", _) => "RULES_2V2_SAFE",
+        _ => null,
+    };
 
-    public void OnPopupDisable() => TW.StatsController.CountV2("popup", 1, "game_mode_info", "hide", GameName);
-
-    private void OnRulePick(RuleType rule)
+    /// <summary>There is more to read that way.</summary>
+    private void OnScrollValueChanged()
     {
-        TW.StatsController.CountV2("button", 1, "game_mode_info", GameName, $"{rule}");
-        ShowPage(rule);
-        ruleSelectionView.OnSelection(rule);
+        var (at, end) = (contentTransform.Offset.Y, contentTransform.Range.Y);
+        UpArrow.SetActive(at >= EndsAt);
+        DownArrow.SetActive(at < end - EndsAt);
     }
 }
 
 /// <summary>During a game: its own rules, and the others to leaf through.</summary>
-public sealed class RulesInfoPopUp : RulesPopup, IPopupEnable
+public sealed class RulesInfoPopUp : PopupBase, IPopupEnable
 {
     private static readonly RuleType[] RuleModeOrder = [RuleType.CLASSIC, RuleType.RUSH, RuleType.BOLT, RuleType.DASH_DEATH];
 
+    [Bound] private RulesPage Page = null!;
     [Bound] private Button Prev = null!;
     [Bound] private Button Next = null!;
     [Bound] private Label RuleName = null!;
+    private RuleType ruleSelected;
 
     protected override void OnCreated()
     {
@@ -96,13 +75,11 @@ public sealed class RulesInfoPopUp : RulesPopup, IPopupEnable
 
     public void OnPopupEnable() => ShowRules(GameController.Instance.RuleType);
 
-    protected override string TokenOf(RuleType rule, string topic) =>
-        GameController.Instance.IsTeamGame() && TeamRules.TokenOf(rule, topic) is { } token ? token : base.TokenOf(rule, topic);
-
     public void ShowRules(RuleType rule)
     {
-        ShowPage(rule);
-        RuleName.UpdateTokenAndRefresh(NameOf(rule));
+        ruleSelected = rule;
+        Page.Show(rule);
+        RuleName.UpdateTokenAndRefresh(RulesPage.NameOf(rule));
         Prev.Object.SetActive(Neighbour(-1) != null);
         Next.Object.SetActive(Neighbour(1) != null);
     }
@@ -125,15 +102,120 @@ public sealed class RulesInfoPopUp : RulesPopup, IPopupEnable
     }
 }
 
-/// <summary>In a game of teams, what partners do for each other comes in the place of what everybody knows.</summary>
-internal static class TeamRules
+/// <summary>For teams there are two pages: what partners do for each other, and the rules that hold for everybody.</summary>
+public abstract class TeamRulesPopup : PopupBase
 {
-    public static string? TokenOf(RuleType rule, string topic) => (topic, rule) switch
+    [Bound] private RulesPage Page = null!;
+    [Bound] private Button Arrow1 = null!;
+    [Bound] private Button Arrow2 = null!;
+    protected RuleType ruleType_ { get; private set; }
+
+    protected override void OnCreated()
     {
-        ("GOAL", RuleType.RUSH) => "RULES_2V2_RUSH_GOAL",
-        ("GOAL", _) => "RULES_2V2_GOAL",
-        ("HOME", not RuleType.RUSH) => "RULES_2V2_HELP",
-        ("SAFE", _) => "RULES_2V2_SAFE",
-        _ => null,
-    };
+        Arrow1.Clicked += SwitchRules;
+        Arrow2.Clicked += SwitchRules;
+    }
+
+    protected void ShowTeamPage(RuleType rule)
+    {
+        ruleType_ = rule;
+        Show(true);
+    }
+
+    private void Show(bool forTeams)
+    {
+        Page.Show(ruleType_, forTeams);
+        Arrow1.Object.SetActive(forTeams);
+        Arrow2.Object.SetActive(!forTeams);
+    }
+
+    private void SwitchRules()
+    {
+        TW.StatsController.CountV2("button", 1, "rules_popup_2v2", "arrow", "", "", $"{GameController.Instance.RuleType}");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Show(!Arrow1.Object.ActiveSelf);
+    }
+}
+
+/// <summary>During a game of teams.</summary>
+public sealed class RulesInfo2v2 : TeamRulesPopup, IPopupEnable
+{
+    public void OnPopupEnable() => ShowRules(GameController.Instance.RuleType);
+    public void ShowRules(RuleType rule) => ShowTeamPage(rule);
+}
+
+/// <summary>The rules of every game, from the start popup.</summary>
+public sealed class RulesInfoPopUpV2 : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private RulesPage Page = null!;
+    [Bound] private RuleSelectionView ruleSelectionView = null!;
+    private RuleType ruleSelected;
+    private GameType _gameType;
+
+    private string GameName => _gameType switch { GameType.TYPE_2v2 => "2v2", GameType.TYPE_PRIVATE => "friends", GameType.TYPE_1v1 or GameType.TYPE_4p => "online", _ => "" };
+
+    public void ShowRules(RuleType rule, GameType gameType) => (ruleSelected, _gameType) = (rule, gameType);
+
+    protected override void OnCreated()
+    {
+        ruleSelectionView.hideInfo();
+        ruleSelectionView.RulePicked += OnRulePick;
+    }
+
+    protected override void OnStarted() => PopupComponent.CloseButton!.Clicked += () => TW.StatsController.CountV2("button", 1, "game_mode_info", GameName, "close");
+
+    public void OnPopupEnable()
+    {
+        ruleSelectionView.RefreshView(GameType.NONE, TeamPartnerType.NONE);
+        TW.StatsController.CountV2("popup", 1, "game_mode_info", "show", GameName);
+        OnRulePick(ruleSelected);
+    }
+
+    public void OnPopupDisable() => TW.StatsController.CountV2("popup", 1, "game_mode_info", "hide", GameName);
+
+    private void OnRulePick(RuleType rule)
+    {
+        TW.StatsController.CountV2("button", 1, "game_mode_info", GameName, $"{rule}");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ruleSelected = rule;
+        Page.Show(rule);
+        ruleSelectionView.OnSelection(rule);
+    }
+}
+
+/// <summary>The same for games of teams.</summary>
+public sealed class RulesInfo2v2V2 : TeamRulesPopup, IPopupEnable, IPopupDisable
+{
+    [Bound] private RuleSelectionView ruleSelectionView = null!;
+    private RuleType firstRule_;
+    private GameType _gameType;
+    private TeamPartnerType _partnerType;
+
+    public void ShowRules(RuleType rule, GameType gameType, TeamPartnerType partnerType) => (firstRule_, _gameType, _partnerType) = (rule, gameType, partnerType);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        ruleSelectionView.hideInfo();
+        ruleSelectionView.RulePicked += OnRulePick;
+    }
+
+    protected override void OnStarted() => PopupComponent.CloseButton!.Clicked += () => TW.StatsController.CountV2("button", 1, "game_mode_info", "2v2", "close");
+
+    public void OnPopupEnable()
+    {
+        ruleSelectionView.RefreshView(_gameType, _partnerType);
+        TW.StatsController.CountV2("popup", 1, "game_mode_info", "show", "2v2");
+        OnRulePick(firstRule_);
+    }
+
+    public void OnPopupDisable() => TW.StatsController.CountV2("popup", 1, "game_mode_info", "hide", "online");
+
+    private void OnRulePick(RuleType rule)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "game_mode_info", "2v2", $"{rule}");
+        ShowTeamPage(rule);
+        ruleSelectionView.OnSelection(rule);
+    }
 }

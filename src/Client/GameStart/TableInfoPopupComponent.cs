@@ -19,7 +19,7 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
         else
         {
             var players = game.IsOfflineGame ? game.PlayersList.Count : game.GameType == GameType.TYPE_1v1 ? 2 : 4;
-            PlayerCountText.UpdateTokenAndRefresh("PLAYER_TOKEN_NEW", new Dictionary<string, string> { ["NUM"] = $"{players}" });
+            PlayerCountText.UpdateTokenAndRefresh("MAX_PLAYERS_GAME", new Dictionary<string, string> { ["PLAYERS"] = $"{players}" });
         }
         Stakes.SetActive(!game.IsOfflineGame);
         EntryFeeText.Text = Utils.GetLocaleNumber(game.BetAmount);
@@ -34,7 +34,7 @@ public sealed class TableInfoPopupComponent : PopupBase, IPopupEnable
         TW.StatsController.CountV2("button", 1, "TableInfoPopupComponent", "OnInfoPressed");
         TW.StatsController.CountV2("button", 1, "rules_popup", "ingame_help", "", "", GameController.Instance.getCurrentGameInstanceId());
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        ActionShowPopup.Create(PopupController.POPUPS.RULES_INFO_POPUP).RunAction();
+        ActionShowPopup.Create(GameController.Instance.IsTeamGame() ? PopupController.POPUPS.RULES_POPUP_2V2 : PopupController.POPUPS.RULES_INFO_POPUP).RunAction();
     }
 
     private void OnOkPressed()

@@ -55,7 +55,8 @@ public sealed class BurgerMenu : Component
 
     private void settingPopup() => Open("game_settings", PopupController.POPUPS.SETTING_POPUP);
 
-    private void RulesInfoPopup() => Open("rules_popup", PopupController.POPUPS.RULES_INFO_POPUP);
+    private void RulesInfoPopup() => Open("rules_popup",
+        GameController.Instance.IsTeamGame() ? PopupController.POPUPS.RULES_POPUP_2V2 : PopupController.POPUPS.RULES_INFO_POPUP);
 
     private void Open(string button, int popup)
     {
