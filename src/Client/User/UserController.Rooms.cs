@@ -54,7 +54,9 @@ public sealed partial class UserController
                 ThroughCode, (GameType)table.gameType, table.canLowerPrivateBet);
             return;
         }
-        RoomSwitcher?.OnPrivateTableError(true);
+        var announcement = answer is { Success: false, ResponseCode: 500, Payload: { } refused } ? Records.Read<PromoData>(refused.popupData) : null;
+        if (announcement is { title.Length: > 0 }) ActionController.Instance.RunAction(ActionShowPromoPopup.Create(announcement));
+        RoomSwitcher?.OnPrivateTableError(announcement is not { title.Length: > 0 });
         if (!answer.Success) TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
     }
 

@@ -30,9 +30,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         var games = GameController.Instance;
         for (var i = 0; i < PlayerCards.Length; i++)
         {
-            // Nobody removes themselves: for that there is the way out.
-            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && player.Index != games.MyIndex)
-                cardInfo.Add(new(player.Name, player.Index));
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player) cardInfo.Add(new(player.Name, player.Index));
         }
         for (var i = 0; i < PlayerCards.Length; i++)
         {
@@ -48,7 +46,8 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         selectedCard = index;
         for (var i = 0; i < PlayerCards.Length; i++) PlayerCards[i].MarkSelected(i == index);
-        RemoveButton.Interactable = true;
+        // Nobody removes themselves: for that there is the way out.
+        RemoveButton.Interactable = GameController.Instance.IsLocalModeGame() || cardInfo[index].Index != GameController.Instance.MyIndex;
     }
 
     private void OnRemovePressed()

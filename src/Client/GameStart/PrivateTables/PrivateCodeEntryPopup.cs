@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     public const int CodeLength = 7;
-    private const float FocusAfter = .3f;
+    private const float FocusAfter = .3f, MessageStays = 2;
 
     [Bound] private Button EntryCode = null!;
     [Bound] private TextField UserInputText = null!;
@@ -38,6 +38,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         CancelAll();
         TW.StatsController.CountV2("popup", 1, "join_private_popup", "hide", Mode);
+        TW.StatsController.CountV2("button", 1, "join_private_popup", Mode, "close", UserInputText.Text);
     }
 
     private void JoinFlow()
@@ -52,11 +53,18 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         }
         if (!code.All(char.IsAsciiLetterOrDigit))
         {
-            ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE").RunAction();
+            ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", showClose: true).RunAction();
             return;
         }
         Utils.ShowSpinner(EntryCode.Object);
         UserController.Instance.GetPrivateTableInfo(code);
+    }
+
+    /// <summary>To pass it on to somebody else.</summary>
+    private void OnCopyClicked()
+    {
+        Application.Clipboard = UserInputText.Text;
+        ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
     private void DisableSpinner() => Utils.HideSpinner(EntryCode.Object);
@@ -88,6 +96,6 @@ public sealed class ActionOnPrivateTableError : PopupAction
         // A player who has closed the popup meanwhile doesn't want to know any more.
         if (PopupController.Instance.GetPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>() is not { PopupComponent.IsActive: true } entry) return;
         entry.OnJoinFailed();
-        if (firePopup_) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        if (firePopup_) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 }
