@@ -106,7 +106,7 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
 internal sealed class PrivateTable : ISample
 {
     public string View => "Popups/Game/NewPrivateTableShareandInvite";
-    public void Fill(SceneObject view) => view.GetComponent<NewJoinPrivateTablePopup>()!.Initialize(true, "K7MPA2Q", 500, GameType.TYPE_PRIVATE);
+    public void Fill(SceneObject view) => view.GetComponent<NewJoinPrivateTablePopup>()!.Initialize(true, "K7MPA2Q", 500, false, GameType.TYPE_PRIVATE);
 }
 
 internal sealed class OnlineNudge : ISample
@@ -123,6 +123,13 @@ internal sealed class PreGame : ISample
 
 internal sealed class Boards : ISample
 {
-    public string View => "Board/BoardSelector";
-    public void Fill(SceneObject view) => view.GetComponent<BoardSelector>()!.PlaySelection(["default", "garden", "frost", "festival"], "frost");
+    public string View => "Gallery/BoardSelection";
+
+    public void Fill(SceneObject view)
+    {
+        view.GetComponentInChildren<WaitingLayerComponent>(true)!.Object.SetActive(true);
+        view.Descendants(true).First(part => part.Name == "BoardSelection").SetActive(true);
+        view.Descendants(true).First(part => part.Name == "Message").SetActive(false);
+        view.GetComponentInChildren<BoardSelector>(true)!.PlaySelection(["default", "garden", "frost", "festival"], "frost");
+    }
 }

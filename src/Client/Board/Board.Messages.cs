@@ -3,10 +3,11 @@ namespace Duzu;
 /// <summary>What lies over the board while nobody plays.</summary>
 public sealed partial class Board
 {
-    [Bound] private Label waitingText = null!;
-    [Bound] private SceneObject waitingLayer = null!;
+    [Bound] private WaitingLayerComponent waitingLayer = null!;
     [Bound] private SceneObject noInternetIcon = null!;
 
+    /// <summary>Where the owner of the chosen board is named.</summary>
+    [Bound] private SceneObject BoardOwnerFinalPos = null!;
     [Bound] private SceneObject boardOwnerTextParent = null!;
     [Bound] private Label boardOwnerText = null!;
 
@@ -39,36 +40,14 @@ public sealed partial class Board
     /// <param name="stateToShow">How to show it.</param>
     public void changeGameMessageAndReconnectionState(string message, ReconnectionUIState stateToShow)
     {
-        ActionController.Instance.componentHolder_?.EndBoardSelection();
         var isIcon = stateToShow == ReconnectionUIState.NO_INTERNET_ICON_UI;
         noInternetIcon.SetActive(message.Length > 0 && isIcon);
-        var shows = message.Length > 0 && !isIcon;
-        if (shows) waitingText.UpdateTokenAndRefresh(message);
-        if (waitingLayer.ActiveSelf == shows) return;
-        waitingLayer.SetActive(shows);
-        if (!shows) return;
-        waitingLayer.Frame.Scale = new(.86f);
-        waitingLayer.Frame.Scale(1, .28f).Ease(Ease.OutBack);
+        if (message.Length > 0 && !isIcon) waitingLayer.ShowAndAnimate(message, BoardOwnerFinalPos);
+        else waitingLayer.ResetAndHide();
     }
 
     /// <summary>The players' boards are shown instead of the message when there is something to choose from.</summary>
-    public void startCountdown()
-    {
-        if (GameController.Instance.Game is { } game && game.CanPlayBoardSelection() && ActionController.Instance.componentHolder_ is { } holder)
-        {
-            changeGameMessageAndReconnectionState("", ReconnectionUIState.NONE);
-            CountSelection(game, "start");
-            holder.BoardSelector.PlaySelection(game, () =>
-            {
-                CountSelection(game, "end");
-                ActionController.Instance.RunActionInNextFrame(ActionInitNewBoard.Create());
-            });
-        }
-        else changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
-    }
-
-    private static void CountSelection(Game game, string moment) =>
-        TW.StatsController.CountV2("debug", 1, "board_selection", "selection_made", game.GetSelectedBoardIdToApply(), moment, game.InstanceId);
+    public void startCountdown() => changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
 
     public void OnCountDownStart()
     {

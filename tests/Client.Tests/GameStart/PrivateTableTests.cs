@@ -32,7 +32,8 @@ public sealed class PrivateTableTests : LobbyWorld
         play.Advance(1);
         Assert.Equal("", play.Find<TextField>("UserInputText").Text);
         Tap("ContinueButton");
-        Tap("CloseButton");
+        play.Tap(PopupController.Instance.GetPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY, true)!.FindDeep("CloseButton")!);
+        play.Advance(1);
         // Whoever has given up isn't told any more.
         ActionOnPrivateTableError.Create(true).RunAction();
         play.Advance(1);
@@ -47,7 +48,7 @@ public sealed class PrivateTableTests : LobbyWorld
         play.Advance(1);
         ActionController.Instance.componentHolder_!.PreGameStartLayer2v2.ShowShareAndInviteLayer("K7MPA2Q");
         Tap("LeaveButton");
-        Tap("PrimaryButton");
+        Tap("ContinueButton");
         play.Until(SceneController.Instance.IsLobbyLoaded);
     }
 }

@@ -12,18 +12,20 @@ public sealed class RulesPopupTests : LobbyWorld
         Tap("RuleInfo");
     }
 
-    private string[] Topics() => [.. stage.Scenes.FindComponents<RulesPage>().Single(page => page.Object.IsActive).Object.GetComponentsInChildren<Label>().Select(label => label.Text)
-        .Where(text => text.StartsWith("RULES_", StringComparison.Ordinal) && !text.EndsWith("_TOKEN", StringComparison.Ordinal))];
+    private string[] Topics() => [.. stage.Scenes.FindComponents<RulesPage>().Single(page => page.Object.IsActive).Object.GetComponentsInChildren<Label>()
+        .Where(label => label.Object.Name == "RuleTexts").Select(label => label.Text)];
+
+    private static string Text(string token) => LanguageManager.Instance.GetText(token);
 
     [Fact]
     public void Every_game_explains_its_own_rules_and_those_of_the_others()
     {
         user.userData_.RuleUI[RuleType.BOLT] = new() { state = RuleUIState.LIVE, lvl = 9 };
         OpenFrom(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
-        Assert.Contains("RULES_CLASSIC_GOAL", Topics());
+        Assert.Contains(Text("RULES_CLASSIC_GOAL"), Topics());
         // It can be read about before it can be played.
         play.Tap(stage.Scenes.FindComponents<BaseRuleSelectionButton>().Last(button => button.Rule == RuleType.BOLT && button.Object.IsActive).Object);
-        Assert.Contains("RULES_BOLT_GOAL", Topics());
+        Assert.Contains(Text("RULES_BOLT_GOAL"), Topics());
         Tap("CloseButton");
         Assert.Contains("button/game_mode_info/online/close//", counted);
     }
@@ -32,9 +34,9 @@ public sealed class RulesPopupTests : LobbyWorld
     public void Teams_read_what_partners_do_and_leaf_to_the_rules_of_the_game()
     {
         OpenFrom(ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.CLASSIC, 0));
-        Assert.Equal(["RULES_2V2_GOAL", "RULES_2V2_SAFE", "RULES_2V2_HELP"], Topics());
+        Assert.Equal([Text("RULES_2V2_GOAL"), Text("RULES_2V2_SAFE"), Text("RULES_2V2_HELP")], Topics());
         Tap("Arrow1");
-        Assert.Contains("RULES_CLASSIC_MOVES", Topics());
+        Assert.Contains(Text("RULES_CLASSIC_MOVES"), Topics());
         Tap("Arrow2");
         Assert.Equal(3, Topics().Length);
     }

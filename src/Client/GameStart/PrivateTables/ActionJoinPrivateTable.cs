@@ -26,7 +26,8 @@ public sealed class ActionJoinPrivateTable : AbstractAction
             // The host may have begun while the popup was made.
             if (GameController.Instance.Game is { } game && !game.IsActive())
             {
-                popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_, privateGameType_);
+                popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_,
+                    GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate, privateGameType_);
                 PopupController.Instance.ShowPopup(popup);
             }
             OnComplete();

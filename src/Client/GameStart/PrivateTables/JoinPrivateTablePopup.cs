@@ -11,20 +11,24 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopu
 
     [Bound] private Label PrivateKey = null!;
     [Bound] private Label BetAmount = null!;
+    [Bound] private SceneObject FriendsButton = null!;
     [Bound] protected Button StartButton = null!;
     protected bool isHost { get; private set; }
+    /// <summary>The first game of all is to be one with friends.</summary>
+    protected bool isNewUser { get; private set; }
     protected string privateKey { get; private set; } = "";
 
     public static int GetPopupName() => ExperimentController.Instance.GetVariantForExperiment(NewFlowExperiment) < 2
         ? PopupController.POPUPS.JOIN_PRIVATE_TABLE : PopupController.POPUPS.NEW_JOIN_PRIVATE_TABLE_POPUP;
 
-    public virtual void Initialize(bool host, string key, long betAmount, GameType tp)
+    public virtual void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
     {
-        (isHost, privateKey) = (host, key);
+        (isHost, privateKey, isNewUser) = (host, key, newUser);
         PrivateKey.Text = key;
-        BetAmount.Text = Utils.GetLocaleNumber(betAmount);
+        BetAmount.Text = Utils.GetLocaleNumber(betAmount, compressToK: true);
         Utils.HideSpinner(StartButton.Object, false);
         StartButton.Object.SetActive(host);
+        FriendsButton.SetActive(FriendInvitation.IsPossible && !newUser);
         UpdateEnabledState();
     }
 
@@ -46,6 +50,12 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopu
         GameController.Instance.SendGameStart(game?.IsInRematch() == true);
     }
 
+    protected void OnFriendsClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "friends");
+        FriendInvitation.Open();
+    }
+
     protected void OnCopyClicked()
     {
         Application.Clipboard = privateKey;
@@ -56,32 +66,44 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopu
     protected void OnShareViaClicked()
     {
         TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "native");
+        var user = UserController.GetCurrentUser();
+        TW.StatsController.CountV2("button", 1, "join_private_popup", "onOthersPressed", GameController.Instance.AmIHost() ? "host" : "joinee", user?.PromoCode ?? "", user?.Country ?? "");
         GameController.Instance.StartShare();
         ActionShowInGameGenericMsg.Create("INVITATION_COPIED", MessageStays).RunAction();
     }
 
+    /// <summary>The way out is in the menu of the game.</summary>
     public override bool OnBack()
     {
-        OnCloseClicked();
+        ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu.OnKeyBackClickedInternal();
         return true;
     }
 
-    protected virtual void OnCloseClicked() => AskToLeave();
-
-    internal static void AskToLeave() => ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, primaryButtonText: "LEAVE_GAME_TOKEN",
-        secondaryButtonText: "CANCEL_TOKEN", twoButtons: true).RunAction();
+    internal static void AskToLeave() => ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, showClose: true).RunAction();
 
     private static void Leave()
     {
+        TWLogger.Log("GameScene leave game confirmed");
         TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", GameController.Instance.getCurrentGameInstanceId());
         DuzuCache.shouldJoinOldRoom = false;
         GameController.Instance.ManualUserLeaveGame();
     }
 }
 
-public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup;
+/// <summary>The older one lies beside the game's menu, which stays in reach.</summary>
+public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
+{
+    [Bound] private SceneObject BetContainer = null!;
 
-/// <summary>The newer one also says what is being waited for.</summary>
+    public override void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
+    {
+        base.Initialize(host, key, betAmount, newUser, tp);
+        // The host has chosen the bet.
+        BetContainer.SetActive(!host);
+    }
+}
+
+/// <summary>The newer one also says what is being waited for, and who is there.</summary>
 public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
 {
     private const float FirstNudge = 15, NudgeInterval = 30;
@@ -92,13 +114,10 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
     [Bound] private SceneObject KickButton = null!;
     [Bound] private WaitingLayerProfileComponent[] Seats = null!;
 
-    /// <summary>The first game of all is to be one with friends.</summary>
-    private static bool isNewUser => GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate;
-
-    public override void Initialize(bool host, string key, long betAmount, GameType tp)
+    public override void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
     {
         _2v2Info.SetActive(tp == GameType.TYPE_2v2);
-        base.Initialize(host, key, betAmount, tp);
+        base.Initialize(host, key, betAmount, newUser, tp);
     }
 
     public override void OnPopupEnable()
@@ -118,22 +137,24 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
         base.UpdateEnabledState();
         var ready = GameController.Instance.CanShowStartButton();
         LeaveButton.SetActive(!isNewUser || !ready);
+        StartButton.Object.SetActive(isHost && ready);
         if (ready) PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
         // In the order of the board, the player first: the others see the same round.
-        for (var i = 0; i < Seats.Length; i++)
-        {
-            var seat = i;
-            if (GameController.Instance.Game?.SeatedPlayers.FirstOrDefault(player => GameController.Instance.getModifiedComponentIndex(player.Index) == seat) is { } found) Seats[i].SetPlayerInfo(found);
-            else Seats[i].Reset(GameController.Instance.GetColorOfPlayer(seat, false));
-        }
+        for (var i = 0; i < Seats.Length; i++) Seats[i].Show(GameController.Instance.Game, i);
+    }
+
+    public override bool OnBack()
+    {
+        OnCloseClicked();
+        return true;
     }
 
     /// <summary>A newcomer who gives up is shown another way to play; the table stays until it is taken.</summary>
-    protected override void OnCloseClicked()
+    private void OnCloseClicked()
     {
-        if (!isNewUser) base.OnCloseClicked();
+        if (!isNewUser) AskToLeave();
         else if (isHost) ShowNudgePopup(false);
         else GameController.Instance.ManualUserLeaveGame();
     }
@@ -151,4 +172,18 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
     });
 
     private void OnKickPressed() => ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
+}
+
+/// <summary>Friends of the player's own list come to the table. Nothing offers it before there is such a list.</summary>
+internal static class FriendInvitation
+{
+    public static bool IsPossible => PopupController.IsBuilt(PopupController.POPUPS.FRIENDS_POPUP);
+    public static void Open() => ActionShowPopup.Create(PopupController.POPUPS.FRIENDS_POPUP).RunAction();
+
+    /// <summary>Somebody has come meanwhile.</summary>
+    public static void Close()
+    {
+        var popups = PopupController.Instance;
+        popups.HidePopup(popups.IsActive(PopupController.POPUPS.FRIENDS_POPUP) ? PopupController.POPUPS.FRIENDS_POPUP : PopupController.POPUPS.GET_CONNECTED_POPUP);
+    }
 }

@@ -31,6 +31,7 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
 public sealed class OnlineNudgeContainer : Component
 {
     private const long Bet = 500;
+    private const float SpinnerStays = 7;
 
     [Bound(Optional = true)] private Button? LobbyButton = null;
     [Bound] private Button twoPOnlineButton = null!;
@@ -44,18 +45,19 @@ public sealed class OnlineNudgeContainer : Component
     private void OnLobbyClicked()
     {
         TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "lobby_clicked");
-        LobbyButton!.Interactable = false;
+        Utils.ShowSpinner(LobbyButton!.Object, SpinnerStays, 1);
         GameController.Instance.ManualUserLeaveGame();
     }
 
     private void On2pClicked()
     {
         if (UserController.GetCurrentUser() is not { Coins: >= Bet }) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, false, "ftue_online_nudge").RunAction();
-        else if (!Utils.CheckAndShowOfflinePopup())
+        else if (NetworkController.Instance.IsUserOffline()) ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        else
         {
             TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "2p_clicked");
             if (LobbyButton != null) LobbyButton.Interactable = false;
-            Utils.ShowSpinner(twoPOnlineButton.Object);
+            Utils.ShowSpinner(twoPOnlineButton.Object, SpinnerStays, 1);
             // The private table is left first: its host would seem to wait at it.
             GameController.Instance.CheckAndSwitchRooms("", "", Bet, RuleType.CLASSIC, GameType.TYPE_1v1, RoomJoinFlow.Online);
         }

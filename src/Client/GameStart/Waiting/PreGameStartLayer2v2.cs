@@ -14,11 +14,30 @@ public sealed class PreGameStartLayer2v2 : Component
 {
     [Bound] private WaitingLayerComponent_2v2 WaitingLayerComponent = null!;
     [Bound] private ShareAndInviteLayer2v2 ShareAndInviteLayer = null!;
+    [Bound] private SceneObject ClassicBG = null!;
+    [Bound] private SceneObject RushBG = null!;
+    [Bound] private SceneObject BoltBG = null!;
+    [Bound] private SceneObject BGContainer = null!;
 
     public WaitingLayerComponent_2v2 GetWaitingLayer() => WaitingLayerComponent;
     public ShareAndInviteLayer2v2 GetShareAndInviteLayer() => ShareAndInviteLayer;
 
-    public void ShowWaitingLayer() => Show(false);
+    protected override void OnCreated()
+    {
+        var rule = GameController.Instance.RuleType;
+        ClassicBG.SetActive(rule is not (RuleType.RUSH or RuleType.BOLT));
+        RushBG.SetActive(rule == RuleType.RUSH);
+        BoltBG.SetActive(rule == RuleType.BOLT);
+        var (canvas, place) = (BGContainer.GetComponentInParent<Canvas>(), BGContainer.Frame.LocalPosition);
+        TW.StatsController.CountV2("debug", 1, "boardDebug", $"{rule}_wait", $"{canvas?.Layer}_{canvas?.Order}", FormattableString.Invariant($"({place.X:0.00}, {place.Y:0.00}, 0.00)"));
+    }
+
+    public void ShowWaitingLayer()
+    {
+        Show(false);
+        FriendInvitation.Close();
+        WaitingLayerComponent.Initialize();
+    }
 
     public void ShowShareAndInviteLayer(string code)
     {
@@ -40,25 +59,33 @@ public sealed class PreGameStartLayer2v2 : Component
 public sealed class ShareAndInviteLayer2v2 : Component
 {
     private const float MessageStays = 2;
-
     private const int PartnerSeat = 2;
 
     [Bound] private Label PrivateKey = null!;
+    [Bound] private SceneObject FriendsButton = null!;
     [Bound] private WaitingLayerProfileComponent Me = null!;
     [Bound] private WaitingLayerProfileComponent Partner = null!;
 
     public void Initialize(string code)
     {
-        if (GameController.Instance.GetMyPlayer() is { } me) Me.SetPlayerInfo(me);
-        Partner.Reset(GameController.Instance.GetColorOfPlayer(PartnerSeat, false));
         TW.StatsController.CountV2("gameplay", 1, "invite_fullscreen");
         PrivateKey.Text = code;
+        FriendsButton.SetActive(FriendInvitation.IsPossible);
+        Me.Show(GameController.Instance.Game, 0);
+        Partner.Show(GameController.Instance.Game, PartnerSeat);
     }
 
     private void OnCopyClicked()
     {
         Application.Clipboard = PrivateKey.Text;
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
+    }
+
+    private void OnInvaitClicked()
+    {
+        var user = UserController.GetCurrentUser();
+        TW.StatsController.CountV2("button", 1, "invite_fullscreen", "friend", user?.PromoCode ?? "", user?.Country ?? "");
+        FriendInvitation.Open();
     }
 
     private void OnShareViaClicked()
@@ -72,16 +99,18 @@ public sealed class ShareAndInviteLayer2v2 : Component
 /// <summary>Four places that fill; then one team meets the other.</summary>
 public sealed class WaitingLayerComponent_2v2 : Component
 {
-    private const string Versus = "Versus";
+    private const string VersusClip = "Versus";
 
     [Bound] private WaitingLayerProfileComponent[] PlayerProfiles = null!;
     [Bound] private Label HeadingText = null!;
+    [Bound] private SceneObject Versus = null!;
     [Bound] private Animator VersusAnimator = null!;
     private Action? onVsAnimationComplete_;
 
-    protected override void OnEnabled()
+    public void Initialize()
     {
         VersusAnimator.Object.SetActive(false);
+        Versus.SetActive(true);
         UpdateConnectionState("WAITING_FOR_PLAYERS");
     }
 
@@ -96,12 +125,7 @@ public sealed class WaitingLayerComponent_2v2 : Component
     /// <summary>The places as the table is now.</summary>
     public void ShowPlayers(Game game)
     {
-        for (var i = 0; i < PlayerProfiles.Length; i++)
-        {
-            var seat = i;
-            if (game.SeatedPlayers.FirstOrDefault(player => GameController.Instance.getModifiedComponentIndex(player.Index) == seat) is { } player) PlayerProfiles[i].SetPlayerInfo(player);
-            else PlayerProfiles[i].Reset(GameController.Instance.GetColorOfPlayer(seat, false));
-        }
+        for (var i = 0; i < PlayerProfiles.Length; i++) PlayerProfiles[i].Show(game, i);
     }
 
     /// <summary>Calls back once, whatever happens to the motion.</summary>
@@ -110,8 +134,9 @@ public sealed class WaitingLayerComponent_2v2 : Component
         onVsAnimationComplete_ += onComplete;
         UpdateConnectionState("GAME_STARTING_GAME");
         if (VersusAnimator.Object.ActiveSelf) return;
+        Versus.SetActive(false);
         VersusAnimator.Object.SetActive(true);
-        VersusAnimator.Play(Versus);
+        VersusAnimator.Play(VersusClip);
         Schedule(CompleteVersus, VersusAnimator.Length);
     }
 

@@ -1,11 +1,11 @@
-using SkiaSharp;
+using Duzu.Art;
 
 namespace Duzu;
 
 /// <summary>A place at a table that fills: faces go by until somebody has been found.</summary>
 public sealed class WaitingLayerProfileComponent : Component
 {
-    private const int LongestName = 12;
+    private const int LongestName = 8;
     private const float SearchStep = .12f, SearchOpacity = .45f;
 
     /// <summary>Strangers are being looked for; friends are just awaited.</summary>
@@ -14,22 +14,34 @@ public sealed class WaitingLayerProfileComponent : Component
     [Bound] private Label Name = null!;
     [Bound(Optional = true)] private SceneObject? Coinlayer = null;
     [Bound(Optional = true)] private Label? CoinAmount = null;
+    [Bound(Optional = true)] private Picture? Flag = null;
     private int face_;
     private string pid_ = "";
 
-    /// <summary>Empty again: the search goes on.</summary>
-    /// <param name="colour">That whoever comes will play with.</param>
-    public void Reset(SKColor colour)
+    /// <summary>Who sits there, or the search for somebody.</summary>
+    /// <param name="game">The match, if there is one yet.</param>
+    /// <param name="seat">As the player sees the board: their own is 0.</param>
+    public void Show(Game? game, int seat)
     {
-        ProfilePicObj.SetColour(colour);
+        var games = GameController.Instance;
+        if (game?.SeatedPlayers.FirstOrDefault(player => games.getModifiedComponentIndex(player.Index) == seat) is { } found)
+        {
+            SetPlayerInfo(found);
+            return;
+        }
+        ProfilePicObj.SetColour(games.GetColorOfPlayer(seat, false));
+        // Everybody who is looked for begins with another face.
+        face_ = Math.Max(face_, seat * 3);
         Reset();
     }
 
-    private void Reset()
+    /// <summary>Empty again: the search goes on.</summary>
+    public void Reset()
     {
         pid_ = "";
         Name.Text = "";
         Coinlayer?.SetActive(false);
+        Flag?.Object.SetActive(false);
         if (!Searches) ProfilePicObj.Clear();
         else if (IsRunning && !IsScheduled(nameof(ShowNextFace))) Schedule(ShowNextFace, 0, SearchStep);
     }
@@ -59,7 +71,12 @@ public sealed class WaitingLayerProfileComponent : Component
         if (player.Index == GameController.Instance.MyIndex) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(player.Name, LongestName, ".."));
         Coinlayer?.SetActive(true);
-        if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount());
+        if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount(), compressToK: true, maxDecimalPoints: 1);
+        if (Flag != null && player.CountryCode.Length > 0 && Pictures.Find("flag", player.CountryCode) is { } flag)
+        {
+            Flag.Art = flag;
+            Flag.Object.SetActive(true);
+        }
         Utils.PunchScale(ProfilePicObj.Object);
     }
 }

@@ -1,0 +1,87 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>At a table that fills: what its server says is all that the player sees.</summary>
+public sealed class WaitingTests : LobbyWorld
+{
+    public WaitingTests()
+    {
+        // The way into the game scene; then the table of a server takes the place of the device's.
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        play.Advance(1);
+        GameController.Instance.ResetOldGame();
+    }
+
+    private static string Player(int seat, string pid, string name, string more = "") => $$""" "{{seat}}":{"pid":"{{pid}}","name":"{{name}}","index":{{seat}},"ctr":"IN"{{more}}} """;
+
+    private void Sit(RoomState state, GameType table, string more, params string[] players)
+    {
+        var message = $$"""{"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":{{(int)table}},"RS":{{(int)state}}{{more}},"PI":{ {{string.Join(',', players)}} } } }""";
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode(message)!);
+        play.Advance(.5);
+    }
+
+    [Fact]
+    public void The_board_of_a_player_is_chosen_before_the_game_and_its_owner_named()
+    {
+        SetExperiment(ExperimentNames.BOARD_FLAUNTING_V1, 2);
+        const string Chosen = ""","AO":{"board":{"assetSelectedData":{"me":{"assetId":"frost","isEligible":true}},"selectedAssetUserMeta":{"pid":"you","name":"Clover"}}}""";
+        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", ""","questAssetUsed":{"board":"garden"}""" + Chosen), Player(2, "you", "Clover", ""","questAssetUsed":{"board":"frost"}"""));
+        Assert.Equal(2, stage.Scenes.FindComponents<BoardIcon>().Count(icon => icon.Object.IsActive));
+        Assert.Null(play.Find("Message"));
+        // Once over both, on to the second, and the other goes.
+        play.Advance(2.4);
+        Assert.NotNull(play.Find("SelectedBoardMessageBG"));
+        Assert.DoesNotContain(counted, row => row.Contains("animation_complete", StringComparison.Ordinal));
+        play.Advance(2);
+        string[] moments = ["selection_made/frost/start/i", "selection_made/frost/end/i", "animation_complete/frost/start/i", "animation_complete/frost/end/i"];
+        Assert.Equal(moments.Select(moment => "debug/board_selection/" + moment), counted.Where(row => row.StartsWith("debug/board_selection", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void Four_places_fill_and_the_right_one_empties()
+    {
+        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_2v2, ""","TPT":2""", Player(1, "me", "Marmalade"), Player(2, "a", "Biscuits"), Player(3, "b", "Honeycomb"));
+        string[] Names() => [.. stage.Scenes.FindComponents<WaitingLayerProfileComponent>().Where(card => card.Object.IsActive).Select(card => card.Object.FindDeep("Name")!.GetComponent<Label>()!.Text)];
+        // Clockwise from the player; names of more than eight letters are cut.
+        var you = LanguageManager.Instance.GetText("YOU_TOKEN");
+        Assert.Equal([you, "Biscuits", "Honeyc..", ""], Names());
+        GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "a" });
+        play.Advance(.5);
+        Assert.Equal([you, "", "Honeyc..", ""], Names());
+    }
+
+    [Fact]
+    public void The_host_removes_others_and_not_themselves()
+    {
+        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"));
+        ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
+        play.Advance(1);
+        SceneObject Card(int at) => stage.Scenes.FindComponents<PlayerKickCard>().Where(card => card.Object.IsActive).ElementAt(at).Object;
+        play.Tap(Card(0));
+        Assert.False(play.Find<Button>("RemoveButton").IsInteractable);
+        play.Tap(Card(1));
+        Tap("RemoveButton");
+        Assert.Contains("button/localPlayerKick/a///", counted);
+        Assert.False(IsShown(PopupController.POPUPS.PLAYER_KICK_POPUP));
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void The_host_of_a_private_table_begins_when_somebody_has_come(int variant, bool hidesStart)
+    {
+        SetExperiment("tk_ftue_new_private_flow", variant);
+        Sit(RoomState.INACTIVE, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"));
+        play.Advance(1);
+        Assert.Equal("K7MPA2Q", play.Text("PrivateKey"));
+        Assert.Equal(hidesStart, play.Find("StartButton") == null);
+        GameController.Instance.ProcessMessage(new RoomJoinUpdatePacket { RoomId = "r", Pid = "a", Name = "Biscuit" });
+        GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = "a", Index = 1 });
+        play.Advance(1);
+        Assert.Equal(2, GameController.Instance.Game!.GetSeatedPlayers());
+        Assert.True(play.Find<Button>("StartButton").IsInteractable);
+    }
+}
