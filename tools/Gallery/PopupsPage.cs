@@ -37,7 +37,7 @@ internal sealed class PopupsPage : Component
     private static void Queue(int most)
     {
         var popups = PopupController.Instance;
-        popups.MaxPopUpPerLobbyVisit = most;
+        UserController.GetCurrentUser()!.MaxPopUpPerLobbyVisit = most;
         // As the lobby does: first all wait, then they come.
         popups.AutoQueueShowDone = false;
         Show(true);

@@ -284,7 +284,11 @@ public class PopupComponent : Component
 
     public void ShowAnimation()
     {
-        if (Content == null) return;
+        if (Content == null)
+        {
+            TW.StatsController.CountV2("debug", 0, "tweens", "popup_component", "open_with_zoom_in_animation", "content", "null");
+            return;
+        }
         Tweens.Kill(Content.Frame);
         if (Animation == AnimationType.ZoomInbounces) { OpenWithZoomInAnimation(); return; }
         var size = Stage.ScreenSize;

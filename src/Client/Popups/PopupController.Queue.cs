@@ -20,24 +20,25 @@ public partial class PopupController
     public bool QueueForShow(SceneObject popup, Action<bool>? onShowComplete, bool forceShowFirst)
     {
         var component = popup.GetComponent<PopupComponent>()!;
+        Follow(popup.Name, "qfs1");
         var alreadyQueued = IsQueuedForShow(component.PopUpHashId);
         if (alreadyQueued || component.IsActive)
         {
-            TWLogger.Log($"POPUP_QUEUE_DEBUG::QueueForShow---------Rejecting--isActive:{component.IsActive}.hashID:{component.PopUpHashId}.alreadyQueued:{alreadyQueued},---{popup.Name}");
+            Trace($"QueueForShow---------Rejecting--isActive:{component.IsActive}.hashID:{component.PopUpHashId}.alreadyQueued:{alreadyQueued},---{popup.Name}");
             if (alreadyQueued) TWLogger.LogException(new InvalidOperationException("PopupController::QueueForShow - rejecting - " + popup.Name));
             TW.StatsController.CountV2("popup", 1, "events", "queue_rejected", popup.Name, alreadyQueued.ToString(), component.IsActive.ToString());
             return false;
         }
+        Trace($"QueueForShow---------Queued---{popup.Name}-{component.PopUpHashId}");
+        Follow(popup.Name, "qfs2");
         component.SetQueueShowCallback(onShowComplete);
         showQueue.Add(component);
         if (forceShowFirst && AutoQueueShowDone) StartQueuedLobbyPopUpShow(true);
         return true;
     }
 
-    /// <summary>The player's limit; with one, popups come one after the other.</summary>
-    public int MaxPopUpPerLobbyVisit { get; set; }
-
-    private bool OneAtATime => MaxPopUpPerLobbyVisit > 0 || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
+    /// <summary>Players with a limit of popups for each visit to the lobby get them one after the other.</summary>
+    private static bool OneAtATime => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit > 0 || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
 
     /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)
@@ -68,7 +69,7 @@ public partial class PopupController
         if (showQueue.Count == 0)
         {
             lastPopUpShowedFromQ = -1;
-            TWLogger.Log("POPUP_QUEUE_DEBUG::ShowNextPopUpInQueue---------No PopUps In Q");
+            Trace("ShowNextPopUpInQueue---------No PopUps In Q");
             return;
         }
         ShowFromQueue(showQueue.MaxBy(p => p.ShowPriority)!);
@@ -79,6 +80,8 @@ public partial class PopupController
         // It keeps its place until it can really be shown.
         if (!popup.Exists() || MustWait(popup)) return;
         lastPopUpShowedFromQ = popup.PopUpHashId;
+        Trace($"ShowNextPopUpInQueue---------Showing--- {popup.Object.Name}--{popup.PopUpHashId}");
+        Follow(popup.Object.Name, "ShowNextPopUpInQueue");
         showQueue.Remove(popup);
         var callback = popup.QueueShowCallback;
         var shown = ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData, upDateAction: popup.HideCallBack);
@@ -91,7 +94,24 @@ public partial class PopupController
 
     public void ClearQueuedPopUpsNotShown()
     {
+        Trace($"ClearQueuedPopUpsNotShown---------START--{SceneController.Instance.CurrentSceneName}");
+        PowerDebugStat("popup", 1, "clear_popup_queue");
         foreach (var _ in showQueue) TW.StatsController.CountV2("debug", 1, "popup", "clearOnSceneChange", "", "", "");
         showQueue.Clear();
+    }
+
+    private static void Trace(string step) => TWLogger.Log("POPUP_QUEUE_DEBUG::" + step);
+
+    /// <summary>The way of one popup through the queue.</summary>
+    private static void Follow(string popup, string step)
+    {
+        if (popup == "PowerPlayPromoPopup") PowerDebugStat("popup", 1, step, popup);
+    }
+
+    /// <summary>Counted for the few players whose queue is being looked into.</summary>
+    public static void PowerDebugStat(string category, int value, string phylum, string classs = "", string family = "", string genus = "")
+    {
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_AUTO_POPUP_DEBUG) > 1)
+            TW.StatsController.CountV2(category, value, "power_debug", phylum, classs, family, genus);
     }
 }

@@ -13,6 +13,9 @@ public partial class PopupController : AbstractController<PopupController>, IPop
 
     private SceneObject? currentParent_;
     private SceneObject? inputBlocker_;
+    private (string Name, long Milliseconds)? created_;
+
+    protected override void OnStarted() => TW.StatsController.CountV2("popup", 1, "power_debug", "popup_start");
 
     /// <summary>False for what has a name and no template yet: nothing may lead to it.</summary>
     public static bool IsBuilt(int popupNameHash) => POPUPS.PathOf(popupNameHash) is { } path && Views.Exists(path);
@@ -32,13 +35,28 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     {
         if (PopupPool.instance is not { } pool) return null;
         if (ensureUnused) return GetPopupFromPool(popupNameHash);
+        var started = Utils.MillisecondsNow();
+        SceneObject? popup;
         if (pool.TryGetPopup(popupNameHash, out var kept))
         {
             if (kept!.GetComponent<PopupBase>() is { } content) content.callOnEnable = true;
-            return kept;
+            popup = kept;
         }
-        if (pool.TryGetDynamicPopup(popupNameHash, out var recent)) return recent;
-        return POPUPS.PathOf(popupNameHash) is { } path ? InstantiateAndRegisterPopup(path, popupNameHash) : null;
+        else if (pool.TryGetDynamicPopup(popupNameHash, out var recent)) popup = recent;
+        else popup = POPUPS.PathOf(popupNameHash) is { } path ? InstantiateAndRegisterPopup(path, popupNameHash) : null;
+        if (popup == null) return null;
+        // Counting takes time, too: it waits until the frame is over.
+        if (created_ == null) this.WaitForFrameToEnd(ReportCreation);
+        created_ = (popup.Name, Utils.MillisecondsNow() - started);
+        return popup;
+    }
+
+    private void ReportCreation()
+    {
+        var (name, milliseconds) = created_!.Value;
+        created_ = null;
+        TW.StatsController.CountV2("debug", (int)milliseconds, "popupCreate", name);
+        TWLogger.Log($"PopupController::GetPopup create end{name} {milliseconds}");
     }
 
     /// <summary>The same in a later frame: the callback runs once, with the popup or with null.</summary>
@@ -74,7 +92,6 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     internal static SceneObject? Instantiate(string path, SceneObject? parent)
     {
         if (!Resources.Exists(path, ".xml")) return null;
-        var started = Utils.MillisecondsNow();
         try
         {
             var popup = Views.Load(path);
@@ -84,7 +101,6 @@ public partial class PopupController : AbstractController<PopupController>, IPop
             popup.SetParent(parent ?? Instance.GetCanvasParent(component.CanvasParent), false);
             if (component.AwakeOnInstantiate) component.HideOnInstantiate();
             else if (popup.GetComponent<PopupBase>() is { } content) content.callOnEnable = true;
-            TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - started), "popupCreate", popup.Name, "", "", "");
             return popup;
         }
         catch (Exception exception)
@@ -100,7 +116,10 @@ public partial class PopupController : AbstractController<PopupController>, IPop
 
     public void HandlePopupDestroy(SceneObject popup)
     {
-        if (PopupPool.instance is { } pool && !pool.RemoveFromDynamicCache(popup) && pool.DeleteStaticPopup(popup)) TWLogger.Log("Deleted " + popup.Name);
+        if (PopupPool.instance is not { } pool || pool.RemoveFromDynamicCache(popup) || !pool.DeleteStaticPopup(popup)) return;
+        TWLogger.Log($"Deleted {popup.Name}.\n{Environment.StackTrace}");
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) <= 1)
+            TWLogger.LogException($"WARNING::POPUPCONTROLLER:Trying to Delete Static Popup? Please Confirm with DEV, popup name: {popup.Name}");
     }
 
     /// <summary>A hidden popup can be used again.</summary>

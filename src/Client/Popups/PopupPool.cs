@@ -80,11 +80,15 @@ public partial class PopupPool : Component
 
     public void ClearDynamicCache()
     {
-        foreach (var (_, popup) in ring_.ToArray())
+        var old = ring_.ToArray();
+        for (var i = 0; i < old.Length; i++)
         {
+            var popup = old[i].Popup;
             if (!popup.Exists()) continue;
             if (popup.GetComponent<PopupComponent>() is { IsActive: true } shown) PopupController.Instance.HidePopup(shown);
-            popup.Destroy();
+            // One a second: a scene is being loaded.
+            if (i == 0) popup.Destroy();
+            else this.RunAfterDelay(i, popup.Destroy);
         }
         ring_.Clear();
     }

@@ -85,7 +85,7 @@ public sealed class PopupTests : ClientWorld
     [InlineData(2, new[] { "nine" })]
     public void The_queue_shows_all_at_once_or_one_after_the_other(int most, string[] shown)
     {
-        popups_.MaxPopUpPerLobbyVisit = most;
+        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most });
         popups_.AutoQueueShowDone = false;
         foreach (var (name, score) in new[] { ("five", 5), ("nine", 9), ("seven", 7) }) Assert.True(popups_.QueueForShow(Message(name, score: score), null, true));
         var order = new List<string>();
