@@ -55,6 +55,7 @@ public sealed class DynamicLqController
             if (!texts.IsObject) throw new InvalidDataException("There are no texts in it");
             LanguageManager.AddToDynamicTable(texts);
             pagesLoaded.Add(name);
+            TWLogger.Log($"loadJsonToDynamicTable - {name} loaded");
         }
         catch (Exception exception) when (exception is FormatException or InvalidDataException or System.Text.Json.JsonException)
         {
@@ -76,6 +77,7 @@ public sealed class DynamicLqController
 
     private void Fetch(int page, int pages)
     {
+        TWLogger.Log($"checkAndDownloadLqPages - {page} page downloading");
         var request = DownloadManager.CreateDownloadRequest();
         request.Url = $"{Server}/{ServerFolder}/{page}.json";
         request.FileDestination = DownloadManager.GeneratePath(Path.Combine(SavedFolder, $"{page}.json"));

@@ -5,7 +5,8 @@ public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!;
     [Bound] private Button signOutButton = null!;
-    [Bound] private Label languageText = null!, userIDText = null!, versionText = null!;
+    [Bound] private LanguageTextList LanguageTexts = null!;
+    [Bound] private Label userIDText = null!, versionText = null!;
 
     protected override void OnCreated()
     {
@@ -38,7 +39,7 @@ public sealed class PreferenceView : Component
         versionText.SetLocaleKey("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
     }
 
-    private void SetLanguageText() => languageText.UpdateTextAndRefresh(LanguageTable.OwnName(LanguageManager.Instance.CurrentLanguage));
+    private void SetLanguageText() => LanguageTexts.Show(LanguageManager.Instance.CurrentLanguage);
 
     private void OpenLangaugeSelectMenu()
     {

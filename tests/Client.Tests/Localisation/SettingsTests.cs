@@ -25,8 +25,8 @@ public sealed class SettingsTests : ClientWorld
         stage.Advance(.5);
         var choice = stage.Scenes.FindComponent<LanguageSelectionPopup>()!.Object;
         choice.GetComponentsInChildren<LanguageSelectCard>(false).Single(c => c.Language == Languages.FRENCH).GetComponent<Button>()!.Click();
-        Assert.Equal("English", Find<Label>(settings, "LanguageText").Text);
+        Assert.Equal("English", Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text);
         choice.GetComponentsInChildren<Button>(true).Single(b => b.Tap == "ConfirmChangeLanguage").Click();
-        Assert.Equal(("Français", Languages.FRENCH, false), (Find<Label>(settings, "LanguageText").Text, DuzuCache.Language, choice.GetComponent<PopupComponent>()!.IsActive));
+        Assert.Equal(("Français", Languages.FRENCH, false), (Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text, DuzuCache.Language, choice.GetComponent<PopupComponent>()!.IsActive));
     }
 }

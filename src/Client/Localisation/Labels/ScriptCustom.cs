@@ -23,13 +23,8 @@ public sealed class ScriptCustom
     public string getFontAssetName() => FontAssetPath[(FontAssetPath.LastIndexOf('/') + 1)..];
     public bool hasFontPreset() => FontPresetName.Length > 0 || FontPreset != null;
 
-    /// <summary>The outline and shadow that the preset stands for. Its name begins with the script it is made for.</summary>
-    public TextLook? ResolveFontPreset() => FontPreset ??= TextLook.Find($"{MaterialDirForPresetName(FontPresetName)}/Materials/{FontPresetName}");
-
-    public static string MaterialDirForPresetName(string presetName) =>
-        presetName.StartsWith("HINDI", StringComparison.Ordinal) ? "Devanagari"
-        : presetName.StartsWith("BANGLA", StringComparison.Ordinal) ? "Bangla"
-        : presetName.StartsWith("ARABIC", StringComparison.Ordinal) ? "Arabic" : "Latin";
+    /// <summary>The outline and shadow that the preset stands for.</summary>
+    public TextLook? ResolveFontPreset() => FontPreset ??= TextLook.Find($"{TWLanguageSupport.MaterialDirForPresetName(FontPresetName)}/Materials/{FontPresetName}");
 
     public static ScriptCustom? GetScriptCustomByLangStrict(ScriptCustom[]? scriptCustoms, Languages lang) => Array.Find(scriptCustoms ?? [], s => s.Lang == lang);
 }

@@ -48,6 +48,12 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
         smartApply(text);
     }
 
+    /// <summary>The folder of an outline or shadow: its name begins with the script that it is made for.</summary>
+    public static string MaterialDirForPresetName(string presetName) =>
+        presetName.StartsWith("HINDI", StringComparison.Ordinal) ? "Devanagari"
+        : presetName.StartsWith("BANGLA", StringComparison.Ordinal) ? "Bangla"
+        : presetName.StartsWith("ARABIC", StringComparison.Ordinal) ? "Arabic" : "Latin";
+
     public override string GetText() => txt?.Text ?? "";
 
     public override void Refresh()
