@@ -39,7 +39,11 @@ public sealed partial class ApplicationController
         TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
     }
 
-    protected override void OnFocused(bool focused) => TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
+    protected override void OnFocused(bool focused)
+    {
+        TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
+        TW.StatsController.CountV2("debug", 1, "lost_focus", "0", "0");
+    }
 
     private void appComingToFocus()
     {
