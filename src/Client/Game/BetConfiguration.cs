@@ -22,6 +22,9 @@ public sealed class BetConfiguration
         }
     }
 
+    /// <summary>The bet opens and closes at a certain time.</summary>
+    public bool IsTimed(long bet) => BetAmount.IndexOf(bet) is var tier and >= 0 && StartTimer[tier] >= 1 && EndTimer[tier] > 0;
+
     /// <summary>The tier of exactly that bet, or the cheapest one above it; -1 when there is neither.</summary>
     public int GetPreferredIndexForMinimumBet(long minBetAmount)
     {

@@ -18,6 +18,7 @@ public sealed partial class Game
     /// <summary>The seat of who plays on this device; -1 without one.</summary>
     public int MyIndex => GetMyPlayer()?.Index ?? -1;
     public GamePlayer? GetOpponentPlayer() => SeatedPlayers.FirstOrDefault(player => player.Index != MyIndex);
+    public List<string> GetAllPlayerIds() => [.. PlayerInfoMap.Keys];
     public int GetCurrentPlayerCount() => PlayersList.Count;
     public int GetSeatedPlayers() => SeatedPlayers.Count();
     public bool IsInGame(string pid) => GetPlayerById(pid) is { } player && !player.IsPlayerLeave();
@@ -40,6 +41,7 @@ public sealed partial class Game
             // The purse in a record holds the prize of who is home. In Rush everybody has a rank all along.
             if (player.Rank > 0 && RuleType != RuleType.RUSH) paid_.Add(player.Pid);
         }
+        CountAllSeats();
     }
 
     private void AddPlayerInfo(GamePlayer player)
@@ -54,6 +56,7 @@ public sealed partial class Game
     /// <summary>Frees the seat; the player stays known.</summary>
     private void RemovePlayerInfo(GamePlayer player)
     {
+        CountSeats("RPI", player.Index < 0 ? "" : $"{player.Index}", "");
         if ((uint)player.Index < 4 && gamePlayers_[player.Index] == player) gamePlayers_[player.Index] = null;
     }
 
@@ -62,6 +65,7 @@ public sealed partial class Game
         var player = new GamePlayer();
         player.InitWithRoomJoin(packet);
         AddPlayerInfo(player);
+        CountSeats("APIF", $"{player.Index}", player.Pid);
     }
 
     public void SetIndexOfNewPlayer(JoinTablePacket packet)
@@ -70,7 +74,9 @@ public sealed partial class Game
         if (GetPlayerById(packet.UserId) is not { } player) return;
         RemovePlayerInfo(player);
         player.UpdateAfterJoinTable(packet);
-        if ((uint)packet.Index < 4) gamePlayers_[packet.Index] ??= player;
+        if ((uint)packet.Index >= 4 || gamePlayers_[packet.Index] != null) return;
+        gamePlayers_[packet.Index] = player;
+        CountSeats("SIOFNP", $"{packet.Index}_", packet.UserId);
     }
 
     public void ProcessUserLeave(UserLeavePacket packet)

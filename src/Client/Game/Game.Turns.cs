@@ -85,12 +85,15 @@ public sealed partial class Game
     public void ProcessGameEndPacket(GameEndPacket packet)
     {
         ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
+        GetPlayerByIndex(packet.Index)?.OnGameEnd(packet);
         Record(packet.PawnProgressArray);
         Record(packet.CaptureInfoArray);
         UpdatePlayerWon(packet.WinMeta);
         WinMeta = packet.WinMeta;
         IsGameOver = true;
         RoomState = RoomState.WAITING_FOR_REMATCH;
+        // The next game draws its board anew.
+        if (GetMyPlayer() is { } me) me.AssetOverrides = null;
     }
 
     private void Record(IEnumerable<PawnMovementInfo> movements)

@@ -23,6 +23,8 @@ public sealed partial class Game
     public RoomState RoomState { get; private set; }
     public RoomInfo RoomInfo { get; private set; }
     public long BetAmount { get; set; }
+    /// <summary>The bet is one that is offered only for a while.</summary>
+    public bool TimedBucket { get; }
     /// <summary>Coins by rank.</summary>
     public Dictionary<int, long> WinRewards { get; }
     public string PrivateRoomKey { get; }
@@ -79,6 +81,7 @@ public sealed partial class Game
         TeamPartnerType = (TeamPartnerType)answer.TeamPartnerType;
         RoomInfo = answer.RoomInfo ?? new();
         BetAmount = answer.BetAmount;
+        TimedBucket = !offline && UserController.GetCurrentUser()?.BetConfigs.GetValueOrDefault($"{(int)RuleType}_{(int)GameType}")?.IsTimed(BetAmount) == true;
         WinRewards = answer.Rewards;
         PrivateRoomKey = answer.PrivateKey;
         HostPid = answer.hostPid;

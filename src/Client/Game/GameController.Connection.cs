@@ -3,6 +3,7 @@ namespace Duzu;
 public sealed partial class GameController : IGameSession
 {
     private const int MaxReinitializeRequests = 3;
+    private const string NoPowerup = "-1";
 
     private int reinitializeRequests_;
 
@@ -32,13 +33,32 @@ public sealed partial class GameController : IGameSession
 
     private void OnOpen(GameWsOpenEventArgs data)
     {
+        // What must not be interrupted goes on without the match.
+        if (data.FromReconnect && !ShouldReconnect()) return;
+        CountOpening(data.FromReconnect);
         if (data.FromReconnect && Game is { } game)
         {
-            if (ShouldReconnect()) SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, "-1", FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
+            SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, NoPowerup, FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
+            // The session key opens the seat to whoever knows it.
+            SendFreezeStats("sent_reconnect_packet", $"{Pid}__{game.RoomId}_{game.InstanceId}_{NoPowerup}");
             return;
         }
-        if (!tempCacheValues_.OfflineGame && !HasReceipt) FetchReceiptAndRetry();
-        else SendPacket(CreateJoin(), -1);
+        if (!tempCacheValues_.OfflineGame && !HasReceipt)
+        {
+            FetchReceiptAndRetry();
+            return;
+        }
+        CountDebug("join_packet", tempCacheValues_.RoomId, $"{tempCacheValues_.GameType}", $"{tempCacheValues_.IsOpeningPrivateTable}", ConnectionTypeText);
+        SendPacket(CreateJoin(), -1);
+    }
+
+    private string ConnectionTypeText => serverConnHandler_.GetConnectionTypeString(serverConnHandler_.GetLastTriedServerAddress());
+
+    private void CountOpening(bool fromReconnect)
+    {
+        var start = $"{tempCacheValues_.RuleType}_{tempCacheValues_.GameType}_{tempCacheValues_.BetAmount}";
+        if (fromReconnect) CountDebug("network", "ws_rejoin", start, ConnectionTypeText, count: serverConnHandler_.WsCreateTime);
+        else CountDebug("wsCreateTime", start, ConnectionTypeText, count: serverConnHandler_.WsCreateTime);
     }
 
     private RoomJoinPacket CreateJoin()
@@ -48,7 +68,7 @@ public sealed partial class GameController : IGameSession
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
-            (int)start.TeamPartnerType, ChestSlotStatus(), 0, new(), (int)start.flowId, null, FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
+            (int)start.TeamPartnerType, ChestSlotStatus(), 0, new(), (int)start.flowId, start.TournamentMetaInfo, FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
         if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, 0, 0, 0, 0, false, start.ChallengePid);
         return join;
     }
@@ -66,6 +86,7 @@ public sealed partial class GameController : IGameSession
     {
         if (GameInMessagesFactory.Decode(msgData, out var parameters) is not { } packet) return;
         FeatureData.DispatchGameEventServerResponse(parameters!, packet.GetType());
+        CountPacket(packet);
         if (packet is TurnAckPacket turn) lastServerPacketIndex = turn.Index;
         try
         {

@@ -25,7 +25,11 @@ public sealed partial class GameController
         ActionController.Instance.StopAllActions(true);
     }
 
-    public void QuittingGame(bool quitting) => quittingGame = quitting;
+    public void QuittingGame(bool quitting)
+    {
+        quittingGame = quitting;
+        StopWatchingBots();
+    }
 
     public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") => DisconnectInternal(false, goToLobby, exitType, surveyOptionId);
 
@@ -35,6 +39,7 @@ public sealed partial class GameController
         TWLogger.Log($"GameController::DisconnectInternal::forced:{forced}-goToLobby:{goToLobby}-exitType:{exitType}");
         TW.StatsController.CountV2("events", 1, "gameExit", $"{exitType}", "False", "", getCurrentGameInstanceId());
         joiningRoom = false;
+        StopWatchingBots();
         var connected = serverConnHandler_.IsSocketOpen();
         if (!forced) CloseWSConnection(exitType, surveyOptionId);
         serverConnHandler_.Disconnect();
@@ -63,15 +68,17 @@ public sealed partial class GameController
     /// <summary>The server has let the player go: what the match was worth is settled.</summary>
     private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
     {
-        var online = Game is { IsOfflineGame: false };
+        CountDebug("closeConnectionAck");
         DuzuCache.shouldJoinOldRoom = false;
         ActionController.Instance.StopAllActions(false);
-        if (online)
+        if (Game is { IsOfflineGame: false } game && UserController.GetCurrentUser() is { } user)
         {
+            if (packet.Coins >= 0) CountDebug("cb_coins", $"{user.Coins}", "closeAck", "", game.RoomId, packet.Coins);
             UserController.Instance.UpdatePlayerEconomy(packet.Coins, packet.Cash);
-            if (UserController.GetCurrentUser() is { } user && GetMyPlayer() is { } me) user.PawnCaptured += me.Captures;
+            if (GetMyPlayer() is { } me) user.PawnCaptured += me.Captures;
         }
         CloseGame();
+        if (packet.Coins >= 0) Run(ActionUpdateLobbyHud.Create(packet.Coins, packet.Cash, -1));
     }
 
     private void CloseGame()
@@ -86,24 +93,53 @@ public sealed partial class GameController
 
     private void ProcessForceKickPacket(ForceKickPacket packet)
     {
-        if (packet.Disconnect) FailJoin("GAME_UNAVAILABLE");
+        if (packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE) ShowRematchFailurePopup();
+        switch ((ForceKickReason)packet.Reason)
+        {
+            case ForceKickReason.TOURNAMENT_MATCH_REJECTED:
+                ResetTournamentJoin();
+                return;
+            case ForceKickReason.INVALID_TOURNAMENT_ROOM:
+                ResetTournamentJoin();
+                Tell("ERROR_POPUP_TITLE", "ZEDERU_GAME_START_ERROR");
+                return;
+        }
+        if (packet.Disconnect)
+        {
+            CountDebug("kick_disonnect");
+            FailJoin("GAME_UNAVAILABLE");
+            ((IRoomSwitcher)this).OnPrivateTableError(false);
+            Run(ActionHidePopup.Create(PopupController.POPUPS.PRIVATE_CODE_ENTRY));
+        }
         else if (packet.InvalidBet)
         {
             // The server tries other tables by itself; only when that goes on for long the player must know.
-            if (packet.InstantFetchReceipt) FailJoin("This Bet amount bucket is closed now. Please select any other bet amount.", isToken: false);
-            else if (++invalidbetRetryCount_ > InvalidBetsForgiven) FailJoin("Connection problem. Please try again later!", isToken: false);
+            if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
+            OnlineGameStartPopupResolver.Hide();
+            FailJoin(packet.InstantFetchReceipt ? "This Bet amount bucket is closed now. Please select any other bet amount." : "Connection problem. Please try again later!", isToken: false);
         }
         else if (IsFor(packet.RoomId))
         {
             DuzuCache.shouldJoinOldRoom = false;
+            currentRule!.ResetActions(true);
+            ActionController.Instance.StopAllActions(true);
             InLobby(() => Toast.Show("SEAT_LOST"));
             DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
         }
         else
         {
-            TW.StatsController.CountV2("debug", 1, "kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId);
-            UserController.Instance.FetchPlayerReceipt(false);
+            CountDebug("kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId, "False");
+            serverConnHandler_.LogConnectionState();
+            if (Game != null) UserController.Instance.FetchPlayerReceipt(false);
         }
+    }
+
+    private void ResetTournamentJoin()
+    {
+        serverConnHandler_.StopTryReconnect();
+        serverConnHandler_.Disconnect();
+        serverConnHandler_.Close();
+        ClearLastTryRoomJoin();
     }
 
     private void FailJoin(string message, bool isToken = true)
@@ -112,6 +148,6 @@ public sealed partial class GameController
         serverConnHandler_.Disconnect();
         serverConnHandler_.Close();
         UserController.Instance.FetchPlayerReceipt(false);
-        Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", message, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true, isToken: isToken));
+        Tell("ERROR_POPUP_TITLE", message, isToken);
     }
 }

@@ -2,25 +2,51 @@ namespace Duzu;
 
 public sealed partial class GameController
 {
+    private bool userLeaveFlow;
+    private bool suppressNextGameInterstitialOnce_;
+
     /// <summary>Games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; private set; }
 
     /// <summary>Something to show between two games, such as an offer; it goes on by calling back. Nothing is shown without it.</summary>
     public Action<Action>? BetweenGames { get; set; }
+    /// <summary>After that many games something may come between; 0 for never.</summary>
+    public Func<int> NextGameOffset { get; set; } = () => 0;
+
+    public bool CanShowNextGameInterstitial() => NextGameOffset() is var every and >= 1 && NextGamePlayedCount % every == 0;
+    public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
 
     /// <summary>"Next" on the result screen: the same game at another table.</summary>
     /// <returns>Whether it is under way.</returns>
     public bool OnNextGame()
     {
-        if (Game is not { } game) return false;
+        if (Game == null) return false;
         TW.StatsController.CountV2("gameplay_visit", 1, "switchtable", "confirmed", "", $"{(int)tempCacheValues_.GameType}", "1");
-        if (!game.IsOfflineGame && !CanPlayOn()) return false;
-        NextGamePlayedCount++;
+        return NextGameInternal(false);
+    }
+
+    /// <param name="userLeaveFlow">Asked for after leaving: the match is gone already.</param>
+    public bool NextGameInternal(bool userLeaveFlow)
+    {
+        this.userLeaveFlow = userLeaveFlow;
+        if (!tempCacheValues_.OfflineGame && !CanPlayOn()) return false;
         ActionController.Instance.StopAllActions(true);
-        if (BetweenGames is { } show) show(startNextGame);
+        var interrupts = CanShowNextGameInterstitial() && !suppressNextGameInterstitialOnce_;
+        suppressNextGameInterstitialOnce_ = false;
+        NextGamePlayedCount++;
+        CountDebug("next_game", "prestart", interrupts && BetweenGames != null ? "shown" : "no");
+        if (interrupts && BetweenGames is { } show) show(startNextGame);
         else startNextGame();
         return true;
     }
+
+    /// <summary>What was bought between two games is paid for, or not: the next one begins if the player can afford it.</summary>
+    public void StartNextGameOnClose()
+    {
+        if (MyCoins > tempCacheValues_.BetAmount) startNextGame();
+    }
+
+    private long MyCoins => GetMyPlayer()?.Coins ?? UserController.GetCurrentUser()?.Coins ?? 0;
 
     private bool CanPlayOn()
     {
@@ -30,8 +56,12 @@ public sealed partial class GameController
             Tell("ERROR_POPUP_TITLE", "This Bet amount bucket is closed now. Please select any other bet amount", isToken: false);
         else if (user.IsModeExpired(start.RuleType))
             Run(ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Disconnect(true, GameExitType.GAME_INTERNAL, ""), primaryButtonText: "LOBBY_TOKEN"));
-        else if ((GetMyPlayer()?.Coins ?? user.Coins) < start.BetAmount) ((IRoomSwitcher)this).ShowInsufficientCoins(start.BetAmount);
-        else return true;
+        else if (MyCoins >= start.BetAmount) return true;
+        else
+        {
+            CountDebug("player_coin", $"{GetMyPlayer()?.Coins ?? 0}", "user_coin", $"{user.Coins}", $"{start.BetAmount}");
+            Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, start.BetAmount, true, "next game"));
+        }
         return false;
     }
 
@@ -47,8 +77,10 @@ public sealed partial class GameController
 
     private void startNextGame()
     {
-        var (start, color, table) = (tempCacheValues_, myColor_, Game?.RoomId ?? "");
+        if (Game == null && !userLeaveFlow) return;
+        CountDebug("next_game", "finalstart", Game == null ? "userLeave" : "");
+        var (start, color) = (tempCacheValues_, myColor_);
         if (start.OfflineGame) TryLocalRoomJoin(start.RuleType, start.GameType, start.NoOfPlayers, start.NoOfBots, color, start.PlayerNames);
-        else TryRoomJoin(start.RuleType, start.GameType, start.BetAmount, color, "", table, start.TeamPartnerType);
+        else TryRoomJoin(start.RuleType, start.GameType, start.BetAmount, color, "", Game?.RoomId ?? "", Game?.TeamPartnerType ?? start.TeamPartnerType);
     }
 }

@@ -7,17 +7,18 @@ public sealed partial class GameController : IRoomSwitcher
 
     string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
-    /// <summary>There is no tournament provider here.</summary>
-    bool IRoomSwitcher.IsTournamentRoom => false;
+    bool IRoomSwitcher.IsTournamentRoom => tempCacheValues_.TournamentMetaInfo.IsTournament;
 
     /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public event Action<RematchRequestAckPacket>? RematchRequested;
     public event Action<RematchDeclineAckPacket>? RematchDeclined;
+    /// <summary>There is nobody or no table to play again.</summary>
+    public event Action? RematchFailed;
 
     private void RegisterRematchHandlers()
     {
         Handle<RematchAckPacket>(ProcessRematchAck);
-        Handle<RematchRequestAckPacket>(packet => { if (IsFor(packet.RoomId)) RematchRequested?.Invoke(packet); });
+        Handle<RematchRequestAckPacket>(ProcessRematchRequest);
         Handle<RematchDeclineAckPacket>(ProcessRematchDecline);
         Handle<RejoinPacket>(_ => ProcessRejoinPacket());
         Handle<ReplaceWithBotMessage>(packet => { if (packet.pid == Pid) Run(ActionShowReplaceWithBotPopup.Create(packet.timer)); });
@@ -30,8 +31,22 @@ public sealed partial class GameController : IRoomSwitcher
         currentRule.Initialize(true);
     }
 
+    private void ProcessRematchRequest(RematchRequestAckPacket packet)
+    {
+        if (!IsFor(packet.RoomId)) return;
+        CountDebug("processrematch");
+        RematchRequested?.Invoke(packet);
+    }
+
+    private void ShowRematchFailurePopup()
+    {
+        RematchFailed?.Invoke();
+        Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
+    }
+
     private void ProcessRematchDecline(RematchDeclineAckPacket packet)
     {
+        CountDebug("processrematchdecline");
         if (!IsFor(packet.RoomId)) return;
         Game!.OnRematchDecline(packet.Pid);
         RematchDeclined?.Invoke(packet);
@@ -40,9 +55,11 @@ public sealed partial class GameController : IRoomSwitcher
     /// <summary>The server doesn't take the player back into its room.</summary>
     private void ProcessRejoinPacket()
     {
+        var wantedRematch = FlowId == RoomJoinFlow.Rematch;
         DisconnectInternal(true, false, GameExitType.REJOIN, "");
         var inLobby = SceneController.Instance.IsInLobby();
-        TellInLobbyThatGameIsGone();
+        if (inLobby && wantedRematch) ShowRematchFailurePopup();
+        else TellInLobbyThatGameIsGone();
         if (!inLobby) GotoLobbyInternal();
     }
 

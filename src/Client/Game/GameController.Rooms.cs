@@ -26,7 +26,7 @@ public sealed partial class GameController
         Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
         Handle<BootCollectPacket>(ProcessGameStartPacket);
         Handle<CommonPopupPacket>(_ => ActionShowCommonPopup.Create().RunAction());
-        Handle<HeartBeatPacket>(_ => SendPacket(new HeartbeatClientAckPacket(), -1));
+        Handle<HeartBeatPacket>(_ => ProcessHeartbeatPacket());
         Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.Data ?? JSONNode.None));
         RegisterTurnHandlers();
         RegisterLeavingHandlers();
@@ -38,10 +38,10 @@ public sealed partial class GameController
 
     private void ProcessRoomJoin(RoomJoinAckPacket packet)
     {
-        if (!tempCacheValues_.OfflineGame) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - joinStartTime_), "join_ack_time", $"{RuleType}", $"{tempCacheValues_.GameType}");
+        if (!tempCacheValues_.OfflineGame) CountDebug("join_ack_time", $"{RuleType}", $"{tempCacheValues_.GameType}", count: Utils.MillisecondsNow() - joinStartTime_);
         joiningRoom = quittingGame = false;
-        DiceProcessCounter = 0;
-        reinitializeRequests_ = invalidbetRetryCount_ = 0;
+        reinitializeRequests_ = 0;
+        ResetCounters();
         serverConnHandler_.StopTryReconnect();
 
         var game = new Game(packet, tempCacheValues_.OfflineGame, Pid);
@@ -66,7 +66,14 @@ public sealed partial class GameController
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         serverConnHandler_.RefreshHeartBeatChecks();
+        lastGamePlayToken = packet.gamePlayerToken;
+        lastGameGenusValue = packet.InstanceId;
+        TWLogger.Log($"GameController::ProcessRoomJoin finish gamePlayerToken {packet.gamePlayerToken}");
     }
+
+    /// <summary>The game as features and statistics refer to it, also after its end.</summary>
+    public string lastGameGenusValue { get; private set; } = "NOT_AVAILABLE";
+    public string lastGamePlayToken { get; private set; } = "";
 
     /// <summary>The components of the scene are there only at the end of its first frame.</summary>
     private void OnGameSceneLoaded(Scene scene)
@@ -87,7 +94,21 @@ public sealed partial class GameController
         }
     }
 
-    private void OnLobbySceneLoaded(Scene scene) => gameSceneInitialization_?.Stop();
+    private void OnLobbySceneLoaded(Scene scene)
+    {
+        gameSceneInitialization_?.Stop();
+        if (nextStart_ is not { } start) return;
+        nextStart_ = null;
+        ActionController.Instance.RunActionInNextFrame(start);
+    }
+
+    /// <summary>The player wants another bet: the lobby opens with the choice for this kind of table.</summary>
+    public void ShowOnlineBetSelectionPopup()
+    {
+        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, myColor_);
+    }
+
+    private IAction? nextStart_;
 
     private void ProcessReconnectAck(ReconnectAckPacket packet)
     {
@@ -96,16 +117,19 @@ public sealed partial class GameController
             ProcessRoomJoin(packet);
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
             currentRule!.ProcessReconnectAck();
-            TW.StatsController.CountV2("reconnect", 1, "succeeded", "same_game", packet.InstanceId);
+            CountReconnect("succeeded", "same_game", packet.InstanceId);
             LogFirstDay("visit", "ftue_reconnected", null);
             return;
         }
         if (!ShouldReconnect()) return;
-        TW.StatsController.CountV2("reconnect", 1, "not_allowed");
+        CountReconnect("not_allowed");
         TellInLobbyThatGameIsGone();
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
         StartRoutine(TellThatGameEnded());
     }
+
+    private static void CountReconnect(string kingdom, string phylum = "", string classs = "", string family = "") =>
+        TW.StatsController.CountV2("reconnect", 1, kingdom, phylum, classs, family);
 
     private static IEnumerator TellThatGameEnded()
     {
@@ -115,13 +139,25 @@ public sealed partial class GameController
 
     private void ProcessReinitializeAck(ReinitializeAckPacket packet)
     {
-        if (!IsFor(packet.RoomId)) return;
+        if (!IsFor(packet.RoomId))
+        {
+            CountReconnect("reinit", "notInSameRoom", packet.RoomId);
+            return;
+        }
+        CountReconnect("reinit", packet.RoomId, packet.ReplaceInfo?.NewPid ?? "noreplace");
         currentRule!.ProcessReinitializeAck(packet);
         reinitializeRequests_ = 0;
     }
 
+    /// <summary>The server can do without the answer to its sign of life.</summary>
+    private void ProcessHeartbeatPacket()
+    {
+        if (ExperimentController.Instance.GetVariantForExperiment("tk_stop_heartbeat_response") <= 1) SendPacket(new HeartbeatClientAckPacket(), -1);
+    }
+
     private void ProcessRoomJoinUpdate(RoomJoinUpdatePacket packet)
     {
+        CountDebug("game_model_null", Game == null ? "package_state_null" : "ps_notnul", packet.Pid);
         if (currentRule?.ProcessRoomJoinUpdate(packet) == true)
         {
             OnBetAmtUpdated?.Invoke();
@@ -156,10 +192,16 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId)) return;
         currentRule!.ProcessGameStartPacket(packet);
+        // The bet is gone from the purse.
+        if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user) UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
+        UpdateGameSummary(false);
         DuzuCache.nPlusBucketCooldown++;
         LogFirstDay("visit", "ftue_game_start", DZeroStatEvent.FtueGameStart);
         EventTracker.Instance.OnNewGame();
         if (IsOffline()) TW.StatsController.CountV2("local_game", 1, "games_played", DuzuCache.Duid, Pid, packet.RoomId, Game!.InstanceId);
+        WatchBots();
+        lastGamePlayToken = packet.gamePlayerToken;
+        lastGameGenusValue = packet.InstanceId.SanitizeOrFallback(lastGameGenusValue);
         GameStarted?.Invoke(Game!);
     }
 }

@@ -52,7 +52,10 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsPrivate() => Game?.IsPrivate() ?? false;
     public bool IsTeamGame() => Game?.IsTeamGame() ?? false;
     public bool IsJoiningRoom() => joiningRoom;
-    public string getCurrentGameInstanceId() => Game?.InstanceId ?? "game_null";
+    public bool TimedBucket => Game?.TimedBucket ?? false;
+    public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";
+    /// <summary>Power-ups can be bought for the time of the match; without a match nothing speaks against it.</summary>
+    public bool CanShowPowerplayInGame() => Game is not { } game || !game.IsOfflineGame && game.RerollConf.Variant != -1;
     public int GetEncodedRoomId(string roomId) => Game?.RoomIdNum ?? Utils.getRoomNum(roomId);
 
     /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>

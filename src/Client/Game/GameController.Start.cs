@@ -16,12 +16,13 @@ public sealed partial class GameController
 
     /// <summary>Joins an online table: that room, or any that fits.</summary>
     public void TryRoomJoin(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string roomId = "", string skipRoomId = "",
-        TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None)
+        TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null)
     {
         if (UserController.Instance.IsGameBlocked()) return;
         StartOnline(new()
         {
             RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId, TeamPartnerType = partnerType, flowId = flowId,
+            TournamentMetaInfo = tournamentGameMetaInfo ?? new(),
         }, sideColor);
     }
 
@@ -75,7 +76,7 @@ public sealed partial class GameController
 
     private void FetchReceiptAndRetry()
     {
-        TW.StatsController.CountV2("debug", currentRetryCount_, "game_start_error", "receipt_error");
+        CountDebug("game_start_error", "receipt_error", count: currentRetryCount_);
         if (currentRetryCount_ < MAX_JOIN_RETRIES)
         {
             currentRetryCount_++;

@@ -2,8 +2,6 @@ namespace Duzu;
 
 public sealed partial class GameController
 {
-    /// <summary>Rolls that have been handled in this match.</summary>
-    public int DiceProcessCounter { get; private set; }
     public List<CellIdentifier> HighlightingCells { get; set; } = [];
 
     private void RegisterTurnHandlers()
@@ -27,13 +25,24 @@ public sealed partial class GameController
         if (packet.Index == MyIndex) LogFirstDay("game_dice_roll", $"{packet.DiceRoll}", DZeroStatEvent.FirstDiceRoll);
         LogFirstMoves(packet);
         currentRule!.ProcessDiceRollAck(packet);
+        if (packet.PawnProgressArray is [{ MovementArray.Count: 0 }, ..]) CountDebug("game_controller", "proces_dice_roll_ack", "movement_array", count: 0);
+        AfterTurn(packet);
+    }
+
+    private void AfterTurn(TurnAckPacket packet)
+    {
+        CountDelay(packet);
+        UpdateGameSummary(false);
+        WatchBots();
     }
 
     private void ProcessPawnMoveAck(PawnMoveAckPacket packet)
     {
         if (!IsWatched(packet)) return;
+        PawnProcessCounter++;
         LogFirstMoves(packet);
         currentRule!.ProcessPawnMoveAck(packet);
+        AfterTurn(packet);
     }
 
     /// <summary>A player's time is up on the board: the server has to say what comes next.</summary>
@@ -55,8 +64,22 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId)) return;
         Game!.ProcessProfileGetPacket(packet);
+        if (packet.Pid == Pid && UserController.GetCurrentUser() is { } user) UpdateRecord(user, packet);
         TW.StatsController.CountV2("gamescene", 1, "profile", packet.Index == MyIndex ? "self" : "opponent");
         Run(ActionShowPlayerProfile.Create(packet.Index));
+    }
+
+    private static void UpdateRecord(UserModel user, ProfileGetPacket packet)
+    {
+        user.GamesPLayed = packet.GamesPlayed;
+        user.GamesPlayedParcheesi = packet.GamesPlayedParcheesi;
+        user.GamesWon = packet.GamesWon;
+        user.GameWonPerMode[GameType.TYPE_1v1] = packet.OneV1Win;
+        user.GameWonPerMode[GameType.TYPE_2v2] = packet.TwoV2Win;
+        user.GameWonPerMode[GameType.TYPE_4p] = packet.FourPWin;
+        user.PawnCaptured = packet.PawnsCaptured;
+        user.TotalEarning = packet.TotalEarning;
+        user.Xp = packet.Xp;
     }
 
     private void ProcessGameEnd(GameEndPacket packet)
@@ -67,6 +90,9 @@ public sealed partial class GameController
         DuzuCache.FirstGameLoadDone |= !quittingGame;
         currentRule!.ProcessGameEnd(packet, isWatched: !quittingGame && SceneController.Instance.IsInGame());
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
+        CountDelays();
+        UpdateGameSummary(false);
+        StopWatchingBots();
         if (IsComputerMode()) RememberComputerGame();
         GameEnded?.Invoke(packet);
     }

@@ -20,9 +20,6 @@ public partial class GamePlayer
     public int Captures { get; set; }
     /// <summary>Turns that the player has had in the match.</summary>
     public int RoundCount { get; private set; }
-    /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
-    public Dictionary<string, string>? PowerUps { get; private set; }
-    public bool freePowerupPerkClaimed { get; private set; }
 
     public void IncrementRoundCount() => RoundCount++;
 
@@ -42,7 +39,7 @@ public partial class GamePlayer
         PawnPos.Replace(record.pawnIndexes);
         if (record.PendingDiceRoll != 0) DiceDealt = record.PendingDiceRoll;
         DoubleDiceDealt = record is { AvailableValues.Count: > 1, PreviousDiceRoll: [var first, var second, ..] } ? [first, second] : noDice_;
-        ReadPowerups(record);
+        ReadPowerups(record, "init_with_player_info");
         freePowerupPerkClaimed = record.freePowerupPerkClaimed;
     }
 
@@ -56,15 +53,7 @@ public partial class GamePlayer
         Rank = record.rank;
         Score = record.gameScore;
         PawnPos.Replace(record.pawnIndexes);
-        ReadPowerups(record);
-    }
-
-    private void ReadPowerups(PlayerInfo record)
-    {
-        PowerUps = record.Powerups ?? PowerUps;
-        PowerupCount = record.powerupCount;
-        PowerupPrice = record.powerupPrice;
-        NextPowerupPrice = record.NextPowerupPrice;
+        ReadPowerups(record, "update_boot");
     }
 
     public void UpdateAfterJoinTable(JoinTablePacket packet)
@@ -86,7 +75,8 @@ public partial class GamePlayer
         DoubleDiceDealt = played || !RunningMatch.IsParcheesi ? noDice_ : packet.DoubleDiceRoll;
         PawnHighlightMap = packet.PawnHighlight;
         MoveIndexMap = packet.MoveIndexMap;
-        SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+        if (!UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice))
+            SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
     }
 
     public void OnPawnMoveAck(PawnMoveAckPacket packet)
@@ -98,12 +88,9 @@ public partial class GamePlayer
         SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
     }
 
-    /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
-    private void SyncPowerupGrant(int count, int price, int nextPrice)
-    {
-        if (price >= 0 && (price != PowerupPrice || count >= 0 && count != PowerupCount)) (PowerupPrice, NextPowerupPrice) = (price, nextPrice);
-        if (count >= 0) PowerupCount = count;
-    }
+    /// <summary>The last roll of the game may have cost something.</summary>
+    public void OnGameEnd(GameEndPacket packet) =>
+        UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, null, -1);
 
     public void UpdatePowerupHighLightCells(MoveQueryResponsePacket packet) => PowerupHighlightCellMap = packet.MovePosMap;
 

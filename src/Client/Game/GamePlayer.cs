@@ -45,10 +45,6 @@ public partial class GamePlayer
     public int[] DoubleDiceDealt { get; protected set; } = noDice_;
     private static readonly int[] noDice_ = [-1, -1];
 
-    public int PowerupCount { get; set; }
-    public int PowerupPrice { get; set; }
-    public int NextPowerupPrice { get; set; }
-
     public bool IsActive() => State == UserGameState.ACTIVE;
     public bool IsPlayerLeave() => State == UserGameState.LEAVE;
 

@@ -16,6 +16,8 @@ public sealed record GameStartValues
     public string SkipRoomId { get; init; } = "";
     public string ChallengePid { get; init; } = "";
     public RoomJoinFlow flowId { get; init; }
+    /// <summary>The tournament that the match belongs to; empty for none.</summary>
+    public TournamentGameMetaInfo TournamentMetaInfo { get; init; } = new();
 
     public bool OfflineGame { get; init; }
     /// <summary>People at the device.</summary>

@@ -1,13 +1,31 @@
 namespace Duzu;
 
-/// <summary>Which of the two board games the lobby is set to.</summary>
+/// <summary>Which of the two board games the lobby is set to. Every session begins with Duzu.</summary>
 public sealed class GameTypeController : AbstractController<GameTypeController>
 {
     public enum GameViewType { DUZU = 0, PARCHEESI = 1 }
 
     private GameViewType gameType_;
+    private bool _isAlreadyInGame;
+
+    protected override void OnStarted() => ApplicationController.ReloadEvent += Reset;
+
+    protected override void OnDestroyed()
+    {
+        ApplicationController.ReloadEvent -= Reset;
+        base.OnDestroyed();
+    }
+
+    public override void Reset() => gameType_ = GameViewType.DUZU;
 
     public GameViewType GetGameType() => gameType_;
     public void SetGameType(GameViewType gameType) => gameType_ = gameType;
     public bool GameTypeIsDuzu() => gameType_ == GameViewType.DUZU;
+
+    /// <summary>The first visit to the lobby begins with Duzu, too.</summary>
+    public void CheckForCurrentGameType()
+    {
+        if (!_isAlreadyInGame) Reset();
+        _isAlreadyInGame = true;
+    }
 }

@@ -20,6 +20,7 @@ public sealed class RematchButton : Component
         Object.SetActive(isOffered);
         Games.RematchRequested += OnRequested;
         Games.RematchDeclined += OnDeclined;
+        Games.RematchFailed += OnFailed;
         if (isOffered && seconds > 0) Schedule(Withdraw, seconds);
     }
 
@@ -32,6 +33,7 @@ public sealed class RematchButton : Component
         if (GameController.NullableInstance is not { } games) return;
         games.RematchRequested -= OnRequested;
         games.RematchDeclined -= OnDeclined;
+        games.RematchFailed -= OnFailed;
     }
 
     private void Withdraw() => Object.SetActive(false);
@@ -73,6 +75,12 @@ public sealed class RematchButton : Component
         Games.SendRematchResponse(accept);
         if (accept) WaitForOthers();
         else Withdraw();
+    }
+
+    private void OnFailed()
+    {
+        Close();
+        Withdraw();
     }
 
     private void OnDeclined(RematchDeclineAckPacket _)

@@ -6,6 +6,8 @@ public sealed class TournamentGameMetaInfo
     public string TournamentProvider = "";
     public string BracketId = "";
     public bool IsJoinRejected;
+
+    public bool IsTournament => TournamentProvider.Length > 0 && BracketId.Length > 0;
 }
 
 /// <summary>Asks for a room: a named one, or any that fits.</summary>

@@ -1,0 +1,61 @@
+namespace Duzu;
+
+// What is counted of a match, mostly to find out why one hangs.
+public sealed partial class GameController
+{
+    private const float BotStuckTime = 5;
+
+    /// <summary>Rolls and moves that arrived in the last second of a game against the clock.</summary>
+    private int numOfDelayedPackets_;
+
+    /// <summary>The server's count of the last roll and of the last move that arrived.</summary>
+    public int DicePacketCounter { get; private set; }
+    public int PawnPacketCounter { get; private set; }
+    /// <summary>Rolls and moves that have been handled in this match.</summary>
+    public int DiceProcessCounter { get; private set; }
+    public int PawnProcessCounter { get; private set; }
+
+    private static void CountDebug(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
+        TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
+
+    private void ResetCounters() =>
+        numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
+
+    private void CountPacket(InGamePacket packet)
+    {
+        if (packet is DiceRollAckPacket roll) DicePacketCounter = roll.Counter;
+        if (packet is PawnMoveAckPacket move) PawnPacketCounter = move.Counter;
+        TW.StatsController.CountV2("gameplay", 1, "packet", packet.GetType().Name, $"{(packet as TurnAckPacket)?.Index ?? -1}", "", getCurrentGameInstanceId());
+    }
+
+    private void CountDelay(TurnAckPacket packet)
+    {
+        if (packet.PawnProgressArray.Count > 0 && Game!.GetSecondsRemaining() < 1) numOfDelayedPackets_++;
+    }
+
+    private void CountDelays()
+    {
+        if (IsRush()) TW.StatsController.CountV2("gameplay", numOfDelayedPackets_, "delayed_packets", genus: getCurrentGameInstanceId());
+        numOfDelayedPackets_ = 0;
+    }
+
+    /// <summary>What a player does, where the server looks for games that freeze.</summary>
+    public void SendFreezeStats(string kingdom, string message)
+    {
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2) CountDebug(kingdom, $"{RuleType}", message, getCurrentGameInstanceId());
+    }
+
+    /// <summary>A computer player on this device never thinks that long.</summary>
+    private void WatchBots()
+    {
+        StopWatchingBots();
+        if (IsComputerMode() && !IsMyTurn()) Schedule(BotStuckStat, BotStuckTime);
+    }
+
+    private void StopWatchingBots() => Cancel(nameof(BotStuckStat));
+
+    private void BotStuckStat()
+    {
+        if (Game is { } game) CountDebug("bot_stuck", $"{RuleType}", $"{game.GetSeatedPlayers()}", game.InstanceId, count: tempCacheValues_.NoOfPlayers);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Duzu;
+
+// What a player has of power-ups in a match, and what the next one costs.
+public partial class GamePlayer
+{
+    /// <summary>A player, by its id, has used a power-up.</summary>
+    public static event Action<string>? OnPowerupStateChanged;
+
+    /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
+    public Dictionary<string, string>? PowerUps { get; private set; }
+    /// <summary>One was used in this match.</summary>
+    public bool IsPowerupUsed { get; set; }
+    public int PowerupCount { get; private set; }
+    public int PowerupPrice { get; private set; }
+    /// <summary>What the one after the next will cost.</summary>
+    public int NextPowerupPrice { get; private set; }
+    public bool freePowerupPerkClaimed { get; private set; }
+
+    /// <param name="value">How many are left.</param>
+    /// <param name="source">What changed it, for the statistics.</param>
+    public void SetPowerupCount(int value, string source)
+    {
+        CountPowerupChange("powerup_count_change", PowerupCount, value, source);
+        PowerupCount = value;
+    }
+
+    public void SetPowerupPrice(int value, string source)
+    {
+        CountPowerupChange("powerup_price_change", PowerupPrice, value, source);
+        PowerupPrice = value;
+    }
+
+    private void CountPowerupChange(string kingdom, int before, int now, string source)
+    {
+        if (now != before) TW.StatsController.CountV2("debug", now, kingdom, source, $"{before}", Pid);
+    }
+
+    private void ReadPowerups(PlayerInfo record, string source)
+    {
+        PowerUps = record.Powerups ?? PowerUps;
+        SetPowerupCount(record.powerupCount, source);
+        SetPowerupPrice(record.powerupPrice, source);
+        NextPowerupPrice = record.NextPowerupPrice;
+    }
+
+    /// <param name="powerupId">What the roll was made with; "0" and nothing are plain rolls.</param>
+    /// <param name="isReroll">The roll was taken back for another one.</param>
+    /// <param name="cash">What the player has left; null when the server doesn't say.</param>
+    private bool UsePowerup(string powerupId, bool isReroll, int count, int price, int? cash, int nextPrice)
+    {
+        if (!isReroll && PowerUps?.ContainsKey(powerupId) != true) return false;
+        onPowerupUsed(count, price, cash, nextPrice);
+        return true;
+    }
+
+    private void onPowerupUsed(int newPowerupCount, int newPowerupPrice, int? newCurrency, int newNextPowerupPrice)
+    {
+        IsPowerupUsed = true;
+        if (newPowerupCount >= 0) SetPowerupCount(newPowerupCount, "on_powerup_used");
+        Cash = newCurrency ?? Cash - PowerupPrice;
+        if (newPowerupPrice >= 0) SetPowerupPrice(newPowerupPrice, "on_powerup_used");
+        if (newNextPowerupPrice >= 0) NextPowerupPrice = newNextPowerupPrice;
+        NotifyPowerupStateChanged();
+    }
+
+    public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
+
+    /// <summary>Shows the price as paid before the server has said so.</summary>
+    public void OnPowerupUsedClientFakeCurrencyDeduct()
+    {
+        Cash -= PowerupPrice;
+        SetPowerupCount(Math.Max(0, PowerupCount - 1), "client_fake_deduct");
+    }
+
+    /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
+    private void SyncPowerupGrant(int count, int price, int nextPrice)
+    {
+        var isNew = count >= 0 && count != PowerupCount || price >= 0 && price != PowerupPrice;
+        if (!isNew) return;
+        if (count >= 0) SetPowerupCount(count, "sync_powerup_grant");
+        if (price < 0) return;
+        SetPowerupPrice(price, "sync_powerup_grant");
+        NextPowerupPrice = nextPrice;
+    }
+}
