@@ -2,6 +2,7 @@ using Duzu;
 using Engine;
 
 if (args.Contains(LocalBackend.Argument)) return LocalBackend.Serve().GetAwaiter().GetResult();
+if (Links.In(args) is { Length: > 0 } link && Links.HandOver(link)) return 0;
 using var player = AppFolder.Claim();
 if (player == null)
 {
@@ -10,4 +11,6 @@ if (player == null)
 }
 LocalBackend.Keep();
 Startup.Prepare();
+// Links belong to this machine's own player, not to one that a test or a developer made up.
+if (!AppFolder.IsNamed) _ = Task.Run(() => Log.Guard(() => Links.Register("tokkara", "Duzu")));
 return GameWindow.Run("Duzu", args, Startup.Run, "Art/app-icon");

@@ -13,6 +13,9 @@ public static class AppFolder
         set => path_ = Ensure(value);
     }
 
+    /// <summary>Whether the player isn't this machine's usual one.</summary>
+    public static bool IsNamed => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DUZU_DATA"));
+
     /// <summary>
     /// Keeps the folder to this process: two would write over each other's files, and sit in the same seat. Null when another
     /// one has it and isn't about to end. The system frees it however the process ends.

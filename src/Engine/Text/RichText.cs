@@ -78,11 +78,25 @@ internal static class RichText
         "u" => style with { Underline = true },
         "link" => style with { Link = value },
         "size" => style with { Size = Length(value, style.Size, start.Size) },
-        "color" => SKColor.TryParse(value, out var color) ? style with { Color = color } : style,
+        "color" => Colour(value) is { } color ? style with { Color = color } : style,
         "cspace" => style with { Spacing = Length(value, style.Spacing, style.Size) },
         "line-height" => style with { LineHeight = Length(value, style.LineHeight, style.Size) },
         _ => style,
     };
+
+    private static readonly Dictionary<string, SKColor> colours_ = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["black"] = SKColors.Black, ["blue"] = SKColors.Blue, ["green"] = SKColors.Green, ["orange"] = SKColors.Orange,
+        ["purple"] = SKColors.Purple, ["red"] = SKColors.Red, ["white"] = SKColors.White, ["yellow"] = SKColors.Yellow,
+    };
+
+    // "#C4501D", "#C4501D80" with the opacity last, "red"
+    private static SKColor? Colour(string value)
+    {
+        if (colours_.TryGetValue(value, out var known)) return known;
+        if (value.Length == 9 && value[0] == '#') value = $"#{value[7..]}{value[1..7]}";
+        return SKColor.TryParse(value, out var color) ? color : null;
+    }
 
     // "40", "120%", "1.5em", "+4"
     private static float Length(string value, float now, float whole)

@@ -24,11 +24,32 @@ public static unsafe class Application
 
     public static event Action? LowMemory;
 
+    /// <summary>A link of the game's own kind was opened while it runs. The one that started it is <see cref="LaunchLink"/>.</summary>
+    public static event Action<string>? LinkOpened;
+
     internal static void Open(GameWindow window, string[] arguments)
     {
         window_ = window;
         LaunchArguments = arguments;
-        LaunchLink = Array.Find(arguments, a => a.Contains("://")) ?? "";
+        LaunchLink = Links.In(arguments);
+        Log.Watch(Links.Listen(link => Stage.Current.Post(() => Take(link)), CancellationToken.None));
+    }
+
+    private static void Take(string link)
+    {
+        if (window_ != null) SDL_RaiseWindow(window_.Handle);
+        Log.Tell(LinkOpened, link);
+    }
+
+    private static bool isShort_;
+
+    /// <summary>Phones tell it. On a desktop the garbage collector knows how full the machine is.</summary>
+    internal static void LookAtMemory()
+    {
+        var memory = GC.GetGCMemoryInfo();
+        var isShort = memory.MemoryLoadBytes > memory.HighMemoryLoadThresholdBytes;
+        if (isShort && !isShort_) TellLowMemory();
+        isShort_ = isShort;
     }
 
     internal static void TellLowMemory()

@@ -10,14 +10,14 @@ namespace Engine;
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    private const double LongestFrame = .25;
+    private const double LongestFrame = .25, MemoryInterval = 10;
     private static readonly Vector2 shape_ = new(1240, 2772);
 
     private readonly Stage stage_;
     private readonly Screen screen_;
     private int width_, height_;
     private readonly Stopwatch clock_ = Stopwatch.StartNew();
-    private double lastFrame_, nextFrame_;
+    private double lastFrame_, nextFrame_, nextMemoryLook_ = MemoryInterval;
     private bool closes_, hidden_, isShown_;
     private string? icon_;
     private System.Reflection.Assembly? code_;
@@ -131,6 +131,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
+        if (now > nextMemoryLook_)
+        {
+            nextMemoryLook_ = now + MemoryInterval;
+            Application.LookAtMemory();
+        }
         if (++framesSinceDrawn_ < Application.DrawInterval || !stage_.NeedsDraw || hidden_) return;
         framesSinceDrawn_ = 0;
         // A real screen sets the pace itself while there is something to show.

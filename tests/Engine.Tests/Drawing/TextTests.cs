@@ -40,6 +40,17 @@ public sealed class TextTests : IDisposable
         Assert.InRange(label.PreferredSize.Y, 40, 50);
     }
 
+    [Theory]
+    [InlineData("red")]
+    [InlineData("#FF0000")]
+    [InlineData("#FF0000FF")]
+    public void Colours_stand_in_texts_as_they_do_in_views(string color)
+    {
+        New($"<color={color}>HHH</color>").FontSize = 150;
+        using var image = SkiaSharp.SKBitmap.Decode(stage_.Picture(1280));
+        Assert.Contains(SkiaSharp.SKColors.Red, image.Pixels);
+    }
+
     [Fact]
     public void Counters_stand_still()
     {
