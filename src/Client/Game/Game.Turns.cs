@@ -57,8 +57,7 @@ public sealed partial class Game
         SetCurrentIndex(packet.NextIndex);
         if (packet.HasPlayerWinInfo) UpdatePlayerWon(packet.WinMeta);
         if (GetPlayerByIndex(packet.Index) is { } player) apply(player);
-        Record(packet.PawnProgressArray);
-        Record(packet.CaptureInfoArray);
+        RecordMove(packet.PawnProgressArray, packet.CaptureInfoArray);
         foreach (var (seat, open) in packet.HouseUnlockStats)
             if (GetPlayerByIndex(seat) is { } owner) owner.CanEnterHouse = open;
         ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
@@ -86,14 +85,20 @@ public sealed partial class Game
     {
         ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
         GetPlayerByIndex(packet.Index)?.OnGameEnd(packet);
-        Record(packet.PawnProgressArray);
-        Record(packet.CaptureInfoArray);
+        RecordMove(packet.PawnProgressArray, packet.CaptureInfoArray);
         UpdatePlayerWon(packet.WinMeta);
         WinMeta = packet.WinMeta;
         IsGameOver = true;
         RoomState = RoomState.WAITING_FOR_REMATCH;
         // The next game draws its board anew.
         if (GetMyPlayer() is { } me) me.AssetOverrides = null;
+    }
+
+    private void RecordMove(List<PawnProgressInfo> moves, List<CaptureMetaInfo> captures)
+    {
+        Record(moves);
+        Record(captures);
+        if (moves.Count > 0 && GetPlayerByIndex(moves[0].UserIndex) is { } capturing) capturing.Captures += captures.Count;
     }
 
     private void Record(IEnumerable<PawnMovementInfo> movements)

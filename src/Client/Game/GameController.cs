@@ -27,6 +27,9 @@ public sealed partial class GameController : AbstractController<GameController>,
     public RuleType RuleType => Game?.RuleType ?? tempCacheValues_.RuleType;
     public RoomJoinFlow FlowId => tempCacheValues_.flowId;
 
+    /// <summary>Features that show something after the last move hold the result back.</summary>
+    public Func<bool> HasBlockedGameScene { get; set; } = () => false;
+
     private static void Run(IAction action) => ActionController.Instance.RunAction(action);
     /// <summary>Who plays here. The player joined under this id, and keeps it when a login that ends meanwhile brings another.</summary>
     private string Pid { get; set; } = "";
@@ -46,10 +49,14 @@ public sealed partial class GameController : AbstractController<GameController>,
     {
         SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
         SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
+        GamePlayer.OnPowerupStateChanged += OnPowerupStateChanged;
     }
+
+    private void OnPowerupStateChanged(string pid) => currentRule?.OnAnyPlayerPowerupStateChanged(pid);
 
     protected override void OnDisabled()
     {
+        GamePlayer.OnPowerupStateChanged -= OnPowerupStateChanged;
         if (SceneController.NullableInstance is not { } scenes) return;
         scenes.OnGameSceneLoaded -= OnGameSceneLoaded;
         scenes.OnLobbySceneLoaded -= OnLobbySceneLoaded;

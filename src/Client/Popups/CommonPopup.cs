@@ -58,10 +58,11 @@ public sealed class CommonPopup : PopupBase, IPopupCommon
     /// <summary>Leaves the game for another bet.</summary>
     private static void ReselectAction()
     {
-        var game = GameController.Instance.Game;
-        GameController.Instance.QuittingGame(true);
+        var games = GameController.Instance;
+        games.ShowOnlineBetSelectionPopup();
+        games.Disconnect(true);
+        games.QuittingGame(true);
         ActionController.Instance.StopAllActions(true);
-        ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.CreateOnline(game?.GameType ?? GameType.NONE, game?.RuleType ?? RuleType.NONE), true);
     }
 
     private void HideAction()

@@ -1,3 +1,4 @@
+using System.Collections;
 using SkiaSharp;
 
 namespace Duzu;
@@ -6,10 +7,79 @@ public abstract partial class BaseDuzuGameHandler
 {
     public virtual void OnDiceClick(int userIdx, string? powerup_id)
     {
+        if (powerup_id is { Length: > 0 } and not "0") logMyCashAndPowerupPrice("diceRollPowerup");
+        Roll(userIdx, powerup_id ?? "", -1);
+    }
+
+    /// <summary>The player has chosen one of the values that a power-up offers.</summary>
+    public void OnMultiRollDiceClick(int userIdx, string selectedPowerupId, int diceVal) => Roll(userIdx, selectedPowerupId, diceVal);
+
+    private void Roll(int seat, string powerupId, int shownValue)
+    {
         Run(ActionStopTileHighlight.Create());
-        Run(ActionDiceRoll.Create(userIdx, -1));
-        Run(ActionStopPlayerTimer.Create(userIdx));
-        packetHandler.SendPacket(new DiceRollActionPacket(userIdx, powerup_id ?? ""), userIdx);
+        Run(ActionDiceRoll.Create(seat, shownValue));
+        Run(ActionStopPlayerTimer.Create(seat));
+        packetHandler.SendPacket(new DiceRollActionPacket(seat, powerupId), seat);
+        GameController.Instance.SendFreezeStats("dice_roll_powerup", powerupId);
+    }
+
+    /// <summary>Takes the last roll back for another one.</summary>
+    public void OnDiceReroll(int seat)
+    {
+        if (seat != MyIndex || seat != Model.CurrentIndex || Model.GetMyPlayer() is not { } me)
+        {
+            CountInvalidReroll("index", $"{seat}_{MyIndex}");
+            return;
+        }
+        Run(ActionSetPlayerTurnEvent.Create(seat, PowerupState.REROLL_CLICKED, false));
+        logMyCashAndPowerupPrice("reroll_click");
+        if (me.Cash < me.PowerupPrice)
+        {
+            Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, me.PowerupPrice, false, "Re Roll"));
+            return;
+        }
+        if (me.PowerupCount < 1)
+        {
+            CountInvalidReroll("powerupCount", $"{seat}_{me.PowerupCount}");
+            return;
+        }
+        Run(ActionDiceRoll.Create(seat, -1));
+        Run(ActionStopTileHighlight.Create());
+        Run(ActionDisableAllPawns.Create(seat));
+        if (Model.IsTeamGame()) Run(ActionDisableAllPawns.Create((seat + 2) % 4));
+        Run(ActionStopPlayerTimer.Create(seat));
+        packetHandler.SendPacket(new RerollAction(), seat);
+        Run(ActionUpdateInGameHud.Create());
+    }
+
+    private void CountInvalidReroll(string why, string values) => Count("invalidClick", "reroll", why, Model.InstanceId, values);
+
+    private static void Count(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
+        TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
+
+    private void logMyCashAndPowerupPrice(string phylum)
+    {
+        if (Model.GetMyPlayer() is { Index: >= 0 } me) Count("player_game_cash", phylum, $"{me.PowerupPrice}", "", Model.InstanceId, me.Cash);
+    }
+
+    /// <summary>What somebody's power-ups cost now; the own ones are on show.</summary>
+    public void OnAnyPlayerPowerupStateChanged(string pid)
+    {
+        if (Model.GetPlayerById(pid) is { } player && player.Index >= 0 && player.Index == MyIndex)
+            Run(ActionUpdatePowerUp.Create(player.Index, player.PowerupPrice, player.PowerupCount, player.freePowerupPerkClaimed));
+    }
+
+    /// <param name="seat">Who rolled.</param>
+    /// <param name="powerupId">What the roll was made with.</param>
+    /// <param name="type">A re-roll costs a power-up, too.</param>
+    /// <param name="highlightedRoll">The value whose cells are shown; -1 when the turn has gone on.</param>
+    private void OnSelfPowerupUsed(int seat, string powerupId, DiceRollType type, int highlightedRoll)
+    {
+        if (seat < 0 || seat != MyIndex || Model.GetMyPlayer() is not { } me) return;
+        if (type != DiceRollType.REROLL_USED && me.PowerUps?.ContainsKey(powerupId) != true) return;
+        Run(ActionUpdatePowerUp.Create(seat, me.PowerupPrice, me.PowerupCount, me.freePowerupPerkClaimed));
+        if (highlightedRoll > 0) Run(ActionTileHighlight.Create([highlightedRoll]));
+        logMyCashAndPowerupPrice(Model.IsGameOver ? "gameEnd" : "postPowerup");
     }
 
     public virtual void OnPawnClick(int userIdx, int pawnIdx)
@@ -18,6 +88,7 @@ public abstract partial class BaseDuzuGameHandler
         Run(ActionSetPlayerTurnEvent.Create(userIdx, PowerupState.REROLL_TIMEOUT, true));
         packetHandler.SendPacket(new PawnMoveActionPacket(userIdx, pawnIdx, 0), userIdx);
         Run(ActionDisableAllPawns.Create(userIdx));
+        GameController.Instance.SendFreezeStats("pawn_select", $"{pawnIdx}_{userIdx}_0");
     }
 
     public bool HasReachedHome(int position) => RuleConfig.HomePosition is [var home, ..] && home.Contains(position);
@@ -32,7 +103,6 @@ public abstract partial class BaseDuzuGameHandler
 
     protected virtual void OnPawnCapture(int seat, List<CaptureMetaInfo> captures)
     {
-        if (Model.GetPlayerByIndex(seat) is { } player) player.Captures += captures.Count;
         var extras = captures.Select(capture => SingleCaptureAction(seat, capture)).Where(actions => actions.Count > 0).ToList();
         Run(ActionKillAction.Create(captures, true, extras));
     }
@@ -69,9 +139,18 @@ public abstract partial class BaseDuzuGameHandler
         if (!isWatched) return;
         if (packet.IsInDiceRoll && (packet.Index != MyIndex || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED)) ShowDiceRoll(packet.Index, packet.DiceRoll);
         ShowMovements(packet.PawnProgressArray, packet.CaptureInfoArray);
+        OnSelfPowerupUsed(packet.Index, packet.PowerupId, packet.diceRollType, -1);
         if (packet.Index >= 0 && packet.Index == MyIndex) Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.TURN_END, true));
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
-        ShowResult(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer);
+        // The scene can be gone before its turn comes.
+        ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(() => ShowResult(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer)));
+    }
+
+    /// <summary>A feature may have something to show before the result.</summary>
+    private IEnumerator WaitForGSToUnblock(Action show)
+    {
+        while (GameController.Instance.HasBlockedGameScene()) yield return null;
+        if (GameController.Instance.CurrentGameHandler == this) show();
     }
 
     /// <param name="winMeta">How the game ended.</param>

@@ -11,13 +11,15 @@ public abstract partial class BaseDuzuGameHandler
         var isNew = !own || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED;
         if (isNew) ResetActions(false);
         Model.ProcessDiceRollAck(packet);
+        if (Model.GetPlayerById(packet.Pid) == null) TWLogger.Log($"ProcessDiceRollAck :: player is null index {packet.Index} pid {packet.Pid}");
         if (isNew) ShowDiceRoll(packet.Index, packet.DiceRoll);
-        if (Model.IsOfflineGame || own && isNew) ShowPawnhighlight(packet.NextIndex, packet.Index, packet.DiceRoll);
+        if (Model.IsOfflineGame || own && isNew) ShowPawnhighlight(packet.NextIndex, packet.Index, packet.DiceRoll, packet.Pid);
         ShowMovements(packet);
         Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.REROLL_TIMEOUT, true));
         if (packet.HasPlayerWinInfo) OnPlayerWin(packet.WinMeta);
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
         if (packet.HasPlayerWinInfo && !own) Run(ActionShowCrown.Create(packet.WinMeta));
+        OnSelfPowerupUsed(packet.Index, packet.PowerupId, packet.diceRollType, packet.IsWasteTurn || packet.PawnProgressArray.Count > 0 ? -1 : packet.DiceRoll);
         if (!Model.IsGameOver) UpdateTurnTimerForDiceRoll(packet, isNew);
     }
 
@@ -25,8 +27,9 @@ public abstract partial class BaseDuzuGameHandler
     {
         ResetActions(false);
         Model.ProcessSelfRollAck(packet);
+        if (Model.GetPlayerById(packet.Pid) == null) TWLogger.Log($"ProcessSelfRollAck :: player is null index {packet.Index} pid {packet.Pid}");
         ShowDiceRoll(packet.Index, packet.DiceRoll);
-        ShowPawnhighlight(-1, packet.Index, packet.DiceRoll);
+        ShowPawnhighlight(-1, packet.Index, packet.DiceRoll, packet.Pid);
         // With a choice of pawns the player has the whole time; without one only the time to roll again.
         var hasChoice = packet.PawnHighlight.GetValueOrDefault(packet.DiceRoll) is { Count: > 1 };
         Run(ActionStopPlayerTimer.Create(Model.CurrentIndex));
@@ -54,12 +57,25 @@ public abstract partial class BaseDuzuGameHandler
     }
 
     /// <summary>Online only the player whose turn it is sees its pawns marked; at one device everybody does.</summary>
-    private void ShowPawnhighlight(int nextIndex, int seat, int diceRoll)
+    private void ShowPawnhighlight(int nextIndex, int seat, int diceRoll, string pid)
     {
         if (nextIndex >= 0) return;
-        if (Model.GetPlayerByIndex(seat)?.PawnHighlightMap.GetValueOrDefault(diceRoll) is { } pawns) Run(ActionPawnHighlight.Create(seat, pawns));
-        else TWLogger.Log($"no pawns to mark for {diceRoll} at seat {seat}");
+        var roller = Model.GetPlayerByIndex(seat);
+        if (roller?.PawnHighlightMap.TryGetValue(diceRoll, out var pawns) != true)
+        {
+            // A player without a pawn to tap can't go on.
+            TWLogger.Log($"no pawns to mark for {diceRoll} at seat {seat}");
+            var counts = !Model.IsOfflineGame && seat == MyIndex && Variant(ExperimentNames.DUZU_STATS_FREEZE) == 2;
+            if (counts) Count("dice_roll_ack", roller == null ? "index_miss" : "map_miss", $"{seat}", Model.GetPlayersForStats(seat), Model.InstanceId, diceRoll);
+            if (Variant(ExperimentController.ExperimentNames.DUZU_PAWN_FREEZE) <= 1) return;
+            var known = Model.GetPlayerById(pid)?.PawnHighlightMap;
+            if (counts) Count("dice_roll_ack", "fallback", $"{known?.Count ?? -1}", "", Model.InstanceId, diceRoll);
+            pawns = known?.GetValueOrDefault(diceRoll);
+        }
+        if (pawns != null) Run(ActionPawnHighlight.Create(seat, pawns));
     }
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     private void ShowMovements(TurnAckPacket packet) => ShowMovements(packet.PawnProgressArray, packet.CaptureInfoArray);
 
@@ -67,6 +83,8 @@ public abstract partial class BaseDuzuGameHandler
     {
         var moved = packet.PawnProgressArray.Count > 0;
         var turnChanged = packet.Index != Model.CurrentIndex;
+        if (moved && Model.CurrentIndex < 0) Count("move_invalid_index", count: 0);
+        if (turnChanged && Model.NextIndex < 0) Count("curious_humus", "next_index_null");
         if (turnChanged)
         {
             OnUserTurnChanged(packet.Index);

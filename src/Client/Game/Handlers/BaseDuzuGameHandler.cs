@@ -49,6 +49,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     {
         Clean();
         Run(ActionInitializeBoard.Create(reset));
+        logMyCashAndPowerupPrice("initialize");
         if (Model.IsPrivate() && !Model.IsActive() && !Model.IsInRematch())
             ActionController.Instance.RunActionInNextFrame(ActionJoinPrivateTable.Create(Model.AmIHost(), Model.PrivateRoomKey, Model.BetAmount, Model.PrivateGameType));
     }

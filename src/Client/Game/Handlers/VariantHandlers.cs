@@ -63,7 +63,8 @@ public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHand
 
 public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
-    protected override void ShowConfettiForPlayerWin() => ShowConfetti(1.2f, 1.2f, new(0, 2));
+    protected override void ShowConfettiForPlayerWin() => 
+        ShowConfetti(DashDeathModeUIModifiers.ConfettiScaleFactor, DashDeathModeUIModifiers.ConfettiDurationFactor, new(0, DashDeathModeUIModifiers.ConfettiBurstPositionDelta.Y));
 }
 
 public static class GameRuleFactory

@@ -1,0 +1,68 @@
+using Engine;
+
+namespace Duzu.Tests.Rules;
+
+/// <summary>An online match that hears exactly the messages that a test wants.</summary>
+public sealed class MatchMessagesTests : ClientWorld
+{
+    private readonly GameController match_;
+
+    public MatchMessagesTests()
+    {
+        DuzuCache.Init();
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(.5);
+        UserController.Instance.SetCurrentUser(new());
+        match_ = GameController.Instance;
+        // Nobody has asked for this match: whoever plays here has no id.
+        Hear("RA", """
+            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"7":{"levelUnlock":"1"}}},
+            "2":{"pid":"you","index":2,"cashInHand":500}}
+            """);
+        stage.Advance(1);
+    }
+
+    private void Hear(string id, string mp, string room = "r") =>
+        match_.ProcessMessage(GameInMessagesFactory.Decode($$"""{"MI":"{{id}}","MP":{"RI":"{{room}}",{{mp}} } }""")!);
+
+    [Theory]
+    [InlineData("", 100, 3, 20)] // a plain roll
+    [InlineData("7", 80, 2, 25)] // paid at the price that was shown
+    [InlineData("9", 100, 3, 20)] // not on offer
+    public void APowerUpIsPaidWithTheRollThatUsesIt(string powerup, int cash, int left, int price)
+    {
+        var told = new List<string>();
+        GamePlayer.OnPowerupStateChanged += told.Add;
+        Hear("DRA", $$""" "UI":"","IN":0,"NI":-1,"DR":[4],"PUI":"{{powerup}}"{{(powerup == "7" ? ""","PUC":2,"PUP":25""" : "")}} """);
+        GamePlayer.OnPowerupStateChanged -= told.Add;
+        var me = match_.GetMyPlayer()!;
+        Assert.Equal((cash, left, price, powerup == "7" ? 1 : 0), (me.Cash, me.PowerupCount, me.PowerupPrice, told.Count));
+    }
+
+    [Fact]
+    public void OnlyAKickFromThisTableEndsTheGame()
+    {
+        var failed = 0;
+        match_.RematchFailed += () => failed++;
+        Hear("FK", "\"FID\":\"rematchNotAvailable\"", "");
+        Hear("FK", "\"RRT\":true", "another");
+        stage.Advance(1);
+        Assert.Equal((1, true), (failed, match_.IsActive()));
+        Hear("FK", "\"RRT\":true");
+        stage.Advance(1);
+        Assert.Null(match_.Game);
+        Assert.True(SceneController.Instance.IsInLobby());
+    }
+
+    [Fact]
+    public void TheLobbyKnowsHowTheLastGameWentAndOpensTheChoiceOfAnotherBet()
+    {
+        Hear("GE", "\"IN\":2,\"UI\":\"you\",\"PWM\":{\"IN\":2,\"UI\":\"you\",\"USR\":1,\"RW\":900,\"RWM\":{\"0\":{\"p\":\"you\",\"r\":1,\"rw\":900},\"1\":{\"p\":\"\",\"r\":2}}}");
+        match_.ShowOnlineBetSelectionPopup();
+        match_.Disconnect(true);
+        stage.Advance(2);
+        Assert.Null(match_.Game);
+        Assert.True(match_.GetGameSummary() is { Initialized: true, IsOffline: false, FinalRank: 2, gameType: GameType.TYPE_1v1 });
+        Assert.True(OnlineGameStartPopupResolver.IsActive());
+    }
+}
