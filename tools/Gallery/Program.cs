@@ -5,7 +5,7 @@ using Gallery;
 
 string? name = null, png = null, language = null, sheet = null;
 var size = (Width: 640, Height: 1138);
-var seconds = 1.0;
+var (seconds, canvas) = (1.0, 0f);
 for (var i = 0; i < args.Length; i++)
 {
     string Next() => i + 1 < args.Length ? args[++i] : throw new ArgumentException($"{args[i]} needs a value");
@@ -14,12 +14,13 @@ for (var i = 0; i < args.Length; i++)
         case "--png": png = Next(); break;
         case "--sheet": sheet = Next(); break;
         case "--language": language = Next(); break;
+        case "--canvas": canvas = float.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--after": seconds = double.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--size":
             size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
-            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.");
+            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.");
             return 0;
         case var other: name = other; break;
     }
@@ -44,6 +45,7 @@ using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
 stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
 stage.Stage.Fit(new(size.Width, size.Height));
 Log.Guard(() => Samples.Show(name));
+if (canvas > 0) stage.Stage.Resize(new(canvas, canvas * size.Height / size.Width));
 stage.Advance(seconds);
 stage.SavePicture(png, size.Width);
 return failures > 0 ? 1 : 0;

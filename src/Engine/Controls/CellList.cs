@@ -134,6 +134,7 @@ public sealed class CellList : Component
         if (IsSideways) Frame.Width = whole;
         else Frame.Height = whole;
         breadth_ = ((IsSideways ? Frame.Height : Frame.Width) - side - otherSide - SideGap * (Columns - 1)) / Columns;
+        foreach (var (index, cell) in shown_) Place(index, cell);
         isDirty_ = true;
     }
 
@@ -176,8 +177,7 @@ public sealed class CellList : Component
     {
         if (!spare_.TryPop(out var cell)) cell = Make();
         shown_[index] = cell;
-        var (start, length) = Span(index);
-        Place(cell, Edges.Side + index % Columns * (breadth_ + SideGap), start, length);
+        Place(index, cell);
         cell.SetActive(true);
         if (Fill != null) Log.Guard(() => Fill(index, cell));
     }
@@ -190,6 +190,12 @@ public sealed class CellList : Component
         // Its size is the list's business.
         cell.GetComponent<Fitter>()?.DestroyNow();
         return cell;
+    }
+
+    private void Place(int index, SceneObject cell)
+    {
+        var (start, length) = Span(index);
+        Place(cell, Edges.Side + index % Columns * (breadth_ + SideGap), start, length);
     }
 
     private void Place(SceneObject cell, float side, float start, float length)

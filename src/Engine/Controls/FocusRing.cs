@@ -20,8 +20,7 @@ internal sealed class FocusRing : Component
     protected internal override void OnCreated()
     {
         ring_ = AddComponent<Shape>();
-        (ring_.Color, ring_.Border, ring_.BorderColor, ring_.CatchesPointer) = (SKColors.Transparent, 7, new SKColor(0xFF, 0xD9, 0x8A), false);
-        (ring_.ShadowColor, ring_.ShadowBlur) = (SKColors.Transparent, 0);
+        (ring_.Color, ring_.Border, ring_.BorderColor, ring_.CatchesPointer) = (SKColors.Transparent, 8, new SKColor(0xFF, 0x92, 0x36), false);
     }
 
     public void Follow(Control? control)
