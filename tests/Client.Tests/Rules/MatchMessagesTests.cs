@@ -17,7 +17,7 @@ public sealed class MatchMessagesTests : ClientWorld
         // Nobody has asked for this match: whoever plays here has no id.
         Hear("RA", """
             "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"7":{"levelUnlock":"1"}}},
-            "2":{"pid":"you","index":2,"cashInHand":500}}
+            "2":{"pid":"you","name":"You: 2","index":2,"cashInHand":500}}
             """);
         stage.Advance(1);
     }
@@ -52,6 +52,15 @@ public sealed class MatchMessagesTests : ClientWorld
         stage.Advance(1);
         Assert.Null(match_.Game);
         Assert.True(SceneController.Instance.IsInLobby());
+    }
+
+    [Fact]
+    public void EverybodyHearsWhatIsSaidAtThisTable()
+    {
+        var heard = new List<string>();
+        match_.ChatReceived += line => heard.Add($"{line.Seat} {line.UserName}{line.Text}{(line.IsEmoji ? " emoji" : line.IsQuickText ? " preset" : "")}");
+        Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_You: 2:lost"] """);
+        Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: "], heard);
     }
 
     [Fact]

@@ -1,0 +1,51 @@
+namespace Duzu;
+
+/// <summary>What somebody at the table says, or the server.</summary>
+/// <param name="Seat">Whose line it is; 0 for the server's.</param>
+/// <param name="UserName">The speaker's name with ": " behind it; empty for the server.</param>
+/// <param name="Text">The words, the token of a preset text, or the number of an emoji.</param>
+public sealed record ChatLine(int Seat, string UserName, string Text, bool IsEmoji, bool IsQuickText, bool IsSystem)
+{
+    private const string System = "SYSTEM", Emoji = "em:", PresetText = "tt:";
+
+    /// <param name="line">"player id _ name : words", or "SYSTEM_... | words".</param>
+    /// <param name="game">The match whose players speak.</param>
+    /// <returns>Null when nobody here says it.</returns>
+    public static ChatLine? Parse(string line, Game game)
+    {
+        var sender = line.Split('_', 2)[0];
+        if (game.GetPlayerById(sender) is { } player)
+        {
+            var words = Math.Min(line.Length, sender.Length + 1 + player.Name.Length + 1);
+            return Read(player.Index, $"{player.Name}: ", line[words..], false);
+        }
+        return sender == System ? Read(0, "", line[(line.IndexOf('|') + 1)..], true) : null;
+    }
+
+    private static ChatLine Read(int seat, string name, string words, bool isSystem)
+    {
+        var payload = words[(words.IndexOf(':') + 1)..];
+        if (words.StartsWith(Emoji, StringComparison.Ordinal)) return new(seat, name, payload, true, false, isSystem);
+        var preset = ConstantsDuzu.PresetChatText;
+        return words.StartsWith(PresetText, StringComparison.Ordinal) && int.TryParse(payload, out var number) && number >= 1 && number <= preset.Count
+            ? new(seat, name, preset[number - 1], false, true, isSystem)
+            : new(seat, name, words, false, false, isSystem);
+    }
+}
+
+public sealed partial class GameController
+{
+    /// <summary>Somebody at the table has said something.</summary>
+    public event Action<ChatLine>? ChatReceived;
+
+    private void ProcessSocialPacket(SocialInPacket packet)
+    {
+        if (Game is not { } game) return;
+        foreach (var message in packet.messages)
+        {
+            // What follows the words of a stranger isn't meant for this table either.
+            if (ChatLine.Parse(message, game) is not { } line) return;
+            ChatReceived?.Invoke(line);
+        }
+    }
+}
