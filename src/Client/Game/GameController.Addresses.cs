@@ -10,7 +10,7 @@ public sealed partial class GameController
     /// <summary>The join goes round several addresses, secure ones among them.</summary>
     public bool HasWssAddress { get; private set; }
 
-    private static int WssVariant => ExperimentController.Instance.GetVariantForExperiment("duzu_enable_wss");
+    private static int WssVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_ENABLE_WSS);
     private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < DefaultMaxWssError;
 
     /// <summary>The address for a new join; makes the round that retries follow.</summary>

@@ -152,7 +152,7 @@ public sealed partial class GameController
     /// <summary>The server can do without the answer to its sign of life.</summary>
     private void ProcessHeartbeatPacket()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment("tk_stop_heartbeat_response") <= 1) SendPacket(new HeartbeatClientAckPacket(), -1);
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1) SendPacket(new HeartbeatClientAckPacket(), -1);
     }
 
     private void ProcessRoomJoinUpdate(RoomJoinUpdatePacket packet)

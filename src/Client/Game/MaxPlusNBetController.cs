@@ -11,7 +11,7 @@ public sealed class MaxPlusNBetController : AbstractController<MaxPlusNBetContro
     public int betExceedCount { get; private set; }
 
     public string getFeatureName() => FeatureName;
-    public bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment("duzu_max_plus_n") > 1;
+    public bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_PLUS_N) > 1;
     public void AddExtendedLoginParams(Dictionary<string, string> req) => req[FeatureName] = "0";
 
     public void InitialiseData(JSONNode data)

@@ -56,15 +56,15 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     {
         isHighest = false;
         var isRich = Coins > (user?.MaxBetThreshold ?? 0);
-        var (coins, maxV2) = (Coins, Variant("duzu_bet_max_v2"));
-        if (Variant("duzu_max_bet_v3") < 2)
+        var (coins, maxV2) = (Coins, Variant(ExperimentNames.DUZU_BET_MAX_V2));
+        if (Variant(ExperimentNames.DUZU_MAX_BET_V3) < 2)
         {
             if (maxV2 == 3 && !isRich) return LastOpen(FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
             if (maxV2 != 2 || isRich) return LastOpen(FromRemembered(remembered));
         }
         isHighest = true;
         var plus = MaxPlusNBetController.Instance;
-        return Variant("duzu_max_plus_n") >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown) ? LastOpen(HighestAffordablePlus(plus.betExceedCount)) : HighestAffordable();
+        return Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown) ? LastOpen(HighestAffordablePlus(plus.betExceedCount)) : HighestAffordable();
     }
 
     public int First(long remembered) => First(remembered, -1, out _);
@@ -73,7 +73,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     {
         if (remembered == 0 || gameType == GameType.TYPE_PRIVATE) return 0;
         var coins = Coins;
-        return Variant("duzu_game_join_revamp") switch
+        return Variant(ExperimentNames.DUZU_GAME_JOIN_REVAMP) switch
         {
             // The lowest that fits is the first one, or none does.
             3 or 5 => Math.Max(0, FindLast(bet => bet <= remembered && bet <= coins)),

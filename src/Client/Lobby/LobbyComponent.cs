@@ -114,7 +114,7 @@ public sealed partial class LobbyComponent : SceneComponent
         users.CheckAndShowOldRoomJoinPopUp();
         if (SessionController.Instance.OnlineLoginInProgress) return;
         users.CheckAndInitiatePrivateJoin();
-        if (ExperimentController.Instance.GetVariantForExperiment("duzu_room_rejoin") > 1 && DuzuCache.shouldJoinOldRoom)
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && DuzuCache.shouldJoinOldRoom)
         {
             TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", DuzuCache.lastGameRoom);
             users.TryGetRoomData();

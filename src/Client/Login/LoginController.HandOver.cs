@@ -5,9 +5,9 @@ public sealed partial class LoginController
 {
     private static readonly (string Experiment, Action<int> Store)[] storedVariants_ =
     [
-        ("tk_auth_link_setup", variant => DuzuCache.LoginAccountExperimentVariant = variant),
-        ("duzu_popup_scene_light", variant => DuzuCache.IsEligibleForPopupSceneLight = variant > 1),
-        ("duzu_config_debug", variant => DuzuCache.ConfigIssueExperiment = variant > 1),
+        (ExperimentNames.TK_AUTH_LINK_SETUP, variant => DuzuCache.LoginAccountExperimentVariant = variant),
+        (ExperimentNames.DUZU_POPUP_SCENE_LIGHT, variant => DuzuCache.IsEligibleForPopupSceneLight = variant > 1),
+        (ExperimentController.ExperimentNames.DUZU_CONFIG_DEBUG, variant => DuzuCache.ConfigIssueExperiment = variant > 1),
     ];
 
     private static void UpdateValuesOnUserGet(UserGetResponse answer)

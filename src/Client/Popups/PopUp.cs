@@ -9,8 +9,6 @@ public enum PopupButtonColor { Green, Red, Blue, Yellow }
 /// <summary>The message popup that most of the client uses: a title, a text, and one button or two.</summary>
 public class PopUp : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const string ConfirmationPopupSwitch = "duzu_confirmation_popup_switch";
-
     // States of the buttons in the view.
     private static readonly string[] colorLooks_ = ["green", "red", "blue", "yellow"];
 
@@ -93,7 +91,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         Set(PrimaryButton, IsPrimaryButton, PrimaryButtonString, primaryButtonColor_);
         Set(SecondaryButton, IsPrimaryButton, SecondaryButtonString, secondaryButtonColor_);
         Set(ContinueButton, IsContinueButton, ContinueButtonString, IsContinueButtonBlue ? PopupButtonColor.Blue : continueButtonColor_);
-        if (ExperimentController.Instance.GetVariantForExperiment(ConfirmationPopupSwitch) > 1) SecondaryButton.Object.MoveToBack();
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.CONFIRMATION_SWITCH) > 1) SecondaryButton.Object.MoveToBack();
     }
 
     internal static void Set(Button button, bool shown, string token, PopupButtonColor color)

@@ -100,10 +100,10 @@ public sealed partial class UserController
     /// <summary>Keeps the variants that are needed before the next answer.</summary>
     public void UpdateCachedExperimentValues()
     {
-        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = Variant("duzu_lazy_interstitial");
-        DuzuCache.CurrentCommunityExperimentVariant = Variant("duzu_social_media");
-        DuzuCache.IsMaxActive = Variant("duzu_max_ads") > 1;
-        DuzuCache.IsApsEnabled = Variant("duzu_aps_ads") > 1;
+        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = Variant(ExperimentController.ExperimentNames.DUZU_LAZY_INTERSTITIAL);
+        DuzuCache.CurrentCommunityExperimentVariant = Variant(ExperimentNames.DUZU_SOCIAL_MEDIA);
+        DuzuCache.IsMaxActive = Variant(ExperimentController.ExperimentNames.DUZU_MAX_ADS) > 1;
+        DuzuCache.IsApsEnabled = Variant(ExperimentNames.DUZU_APS_ADS) > 1;
     }
 
     private static void LogStatsOnLoad(UserModel model, bool offline)

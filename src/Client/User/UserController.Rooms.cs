@@ -13,7 +13,7 @@ public sealed partial class UserController
     /// <summary>The match, once there is one.</summary>
     public IRoomSwitcher? RoomSwitcher { get; set; }
 
-    public bool canProcessInviteInLoadingScene() => Variant("duzu_ftue_v3_start_screen") > 1;
+    public bool canProcessInviteInLoadingScene() => Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1;
 
     /// <summary>A link with the code of a private table. On the very first start the code waits for the login.</summary>
     public void OnPrivateInvite(string code)
@@ -113,7 +113,7 @@ public sealed partial class UserController
         gameType == GameType.TYPE_PRIVATE && checkMaxBetLimit(betAmount, ruleType);
 
     public bool checkMaxBetLimit(long betAmount, RuleType ruleType) =>
-        Variant("duzu_private_table_30d") == 2
+        Variant(ExperimentNames.MAX_BET_PRIVATE_TABLE) == 2
         && user_?.BetConfigs.GetValueOrDefault($"{(int)ruleType}_{(int)GameType.TYPE_PRIVATE}") is { } bets && !bets.BetAmount.Contains(betAmount);
 
     /// <summary>The rooms that a login names: one the player was invited to, and one whose game was interrupted.</summary>

@@ -50,7 +50,7 @@ public sealed partial class UserController : AbstractController<UserController>
     public bool goToFtueStartScreen => !DuzuCache.FirstGameLoadDone && user_?.FirstGameData != null;
 
     public bool EligibleFor2026Exps =>
-        Variant("duzu_contextual_powerup_ftue") > 1 || Variant("duzu_powerup_adoption_v1") >= 2 || Variant("duzu_powerup_introduction_v1") > 1;
+        Variant(ExperimentNames.DUZU_CONTEXTUAL_POWERUP_FTUE) > 1 || Variant(ExperimentNames.DUZU_POWERUP_ADOPTION_V1) >= 2 || Variant(ExperimentNames.DUZU_POWERUP_INTRODUCTION_V1) > 1;
 
     public List<int>? GetATTSchedule()
     {

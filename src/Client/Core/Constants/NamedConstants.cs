@@ -5,8 +5,8 @@ public static class GAME_RULE_ELIGIBILTY
 {
     public static readonly IReadOnlyDictionary<RuleType, string> experimentName = new Dictionary<RuleType, string>
     {
-        [RuleType.BOLT] = "duzu_bolt_mode_switch",
-        [RuleType.DASH_DEATH] = "duzu_dash_mode_tech_switch",
+        [RuleType.BOLT] = ExperimentNames.BOLT_MODE_SWITCH,
+        [RuleType.DASH_DEATH] = ExperimentNames.DASH_MODE_SWITCH,
     };
 }
 

@@ -167,7 +167,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public bool IsLoadingLoaded() => IsSceneLoaded(LOADING_SCENE_NAME);
     public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };
     public bool IsSceneLoaded(string name) => Stage.Scenes.Loaded.Any(s => s.Name == name && s.IsLoaded);
-    public bool IsBackExpActive() => ExperimentController.Instance.GetVariantForExperiment("duzu_back_button_opt") > 1;
+    public bool IsBackExpActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT) > 1;
 
     public void MarkSceneLoaded() => isSceneLoaded_ = true;
     public void MarkSceneLoading() => isSceneLoaded_ = false;

@@ -7,7 +7,7 @@ namespace Duzu;
 public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float MessageStays = 2, UpdateInterval = .25f;
-    private const string NewFlowExperiment = "tk_ftue_new_private_flow";
+    private const string NewFlowExperiment = ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW;
 
     [Bound] private Label PrivateKey = null!;
     [Bound] private Label BetAmount = null!;

@@ -10,7 +10,7 @@ public sealed class DotNetConnection : WebSocketConnection
 
     public static DotNetConnection Create(string url) => Create<DotNetConnection>(url);
 
-    private static float Timeout => ExperimentController.Instance.GetVariantForExperiment("duzu_popup_flow_change") switch
+    private static float Timeout => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) switch
     {
         2 => 3.5f,
         3 => 4,
