@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>What lies over the board while nobody plays.</summary>
 public sealed partial class Board
 {
+    private const float RematchCountDownDelay = 3;
+
     [Bound] private WaitingLayerComponent waitingLayer = null!;
     [Bound] private SceneObject noInternetIcon = null!;
 
@@ -49,8 +51,17 @@ public sealed partial class Board
     /// <summary>The players' boards are shown instead of the message when there is something to choose from.</summary>
     public void startCountdown() => changeGameMessageAndReconnectionState("GAME_STARTING_GAME", ReconnectionUIState.NONE);
 
+    /// <summary>Players who have agreed on a rematch see that first.</summary>
     public void OnCountDownStart()
     {
+        if (ActionShowRematchPopup.IsPopupForUiAlreadyActive(RematchUI.Sender1V1)) Schedule(ReactToCountDown, RematchCountDownDelay);
+        else ReactToCountDown();
+    }
+
+    private void ReactToCountDown()
+    {
+        // The game may have begun meanwhile.
+        if (GameController.Instance.Game?.IsInCountDown() != true) return;
         PopupController.Instance.HideAllActivePopups();
         startCountdown();
     }

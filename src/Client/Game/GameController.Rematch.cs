@@ -15,6 +15,9 @@ public sealed partial class GameController : IRoomSwitcher
     /// <summary>There is nobody or no table to play again.</summary>
     public event Action? RematchFailed;
 
+    private const long DefaultRematchTime = 30_000;
+    private bool AskedForRematch { get; set; }
+
     private void RegisterRematchHandlers()
     {
         Handle<RematchAckPacket>(ProcessRematchAck);
@@ -29,6 +32,9 @@ public sealed partial class GameController : IRoomSwitcher
         if (!packet.IsRematchAvailable || currentRule == null) return;
         Game!.StartRematch(packet);
         currentRule.Initialize(true);
+        // At a private table the waiting players see the table's own popup; who is asked answers there and then.
+        if (AskedForRematch && !IsPrivate()) Run(ActionShowRematchPopup.Create(packet.Pids, RematchUI.Sender1V1, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)));
+        AskedForRematch = false;
     }
 
     private void ProcessRematchRequest(RematchRequestAckPacket packet)
@@ -49,6 +55,7 @@ public sealed partial class GameController : IRoomSwitcher
         CountDebug("processrematchdecline");
         if (!IsFor(packet.RoomId)) return;
         Game!.OnRematchDecline(packet.Pid);
+        Run(ActionUpdateRematchStatus.Create(packet.Pid, RematchStatus.REJECT));
         RematchDeclined?.Invoke(packet);
     }
 
@@ -74,7 +81,9 @@ public sealed partial class GameController : IRoomSwitcher
 
     public void SendGameRematch()
     {
-        if (Game is { } game) SendPacket(new RematchRequestPacket(game.RoomId, 0), -1);
+        if (Game is not { } game) return;
+        AskedForRematch = true;
+        SendPacket(new RematchRequestPacket(game.RoomId, 0), -1);
     }
 
     public void SendRematchResponse(bool accept)

@@ -153,6 +153,27 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void WhoAskedForARematchSeesTheAnswer()
+    {
+        Start(RuleType.CLASSIC, 2);
+        var pids = Game.SeatedPlayers.Select(player => player.Pid).ToList();
+        foreach (var (answer, stays) in new[] { (RematchStatus.REJECT, false), (RematchStatus.ACCEPT, true) })
+        {
+            ActionShowRematchPopup.Create(pids, RematchUI.Sender1V1, Utils.MillisecondsNow() + 20_000).RunAction();
+            stage.Advance(1);
+            ActionUpdateRematchStatus.Create(pids[0], RematchStatus.ACCEPT).RunAction();
+            Assert.True(screen.Find("StartButton")!.IsActive);
+            Picture("rematch");
+            ActionUpdateRematchStatus.Create(pids[1], answer).RunAction();
+            stage.Advance(1);
+            Assert.Equal(stays, ActionShowRematchPopup.IsPopupForUiAlreadyActive(RematchUI.Sender1V1));
+        }
+        // Both will play: nothing is left to call off.
+        Assert.Null(screen.Find("StartButton"));
+        Picture("rematch-starts");
+    }
+
+    [Fact]
     public void TheRingRunsOutWithTheTurnAndHasToBeStoppedBeforeItStartsAnew()
     {
         Start(RuleType.CLASSIC, 4);

@@ -124,6 +124,7 @@ public sealed class ActionPlayerJoin : BoardAction
         TWLogger.Log($"ActionPlayerJoin user join pid: {UserId}");
         if (Game is { } game)
         {
+            if (game.IsInRematch()) Run(ActionUpdateRematchStatus.Create(UserId, RematchStatus.ACCEPT));
             if (game.IsTeamGame()) Run(ActionShow2v2PreGameStart.Create(true));
             Run(ActionAddPlayerToGame.Create(game.GetPlayerById(UserId)?.Index ?? -1));
         }

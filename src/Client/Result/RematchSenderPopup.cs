@@ -1,0 +1,145 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>How a rematch is agreed on.</summary>
+public enum RematchUI { None = 0, Old = 1, Sender1V1 = 2, Receiver1V1 = 3 }
+
+/// <summary>One player who may play again, and what they say to it.</summary>
+public sealed class RematchCard : Component
+{
+    [Bound] private Label Name = null!;
+    [Bound] private Portrait ProfileComponent = null!;
+    [Bound] private SceneObject AcceptLayer = null!;
+    [Bound] private SceneObject RejectLayer = null!;
+    [Bound] private SceneObject WaitingLayer = null!;
+
+    public void Initialize(GamePlayer player, bool isSelf)
+    {
+        if (isSelf) Name.UpdateTokenAndRefresh("YOU_TOKEN");
+        else Name.UpdateTextAndRefresh(player.Name);
+        ProfileComponent.Show(player.Pid, player.SnAvt);
+        UpdateStatus(player.RematchStatus);
+    }
+
+    public void UpdateStatus(RematchStatus status)
+    {
+        AcceptLayer.SetActive(status == RematchStatus.ACCEPT);
+        RejectLayer.SetActive(status == RematchStatus.REJECT);
+        WaitingLayer.SetActive(status == RematchStatus.PENDING);
+    }
+}
+
+/// <summary>Shows who would play again, and what each has answered.</summary>
+public abstract class RematchPopupWithPlayerStatus : PopupBase
+{
+    [Bound] private RematchCard[] RematchCards = null!;
+    [Bound] protected SceneObject WaitingTextLayer = null!;
+    [Bound] protected Button StartButton = null!;
+
+    protected Dictionary<string, RematchCard> pidToCardMapping_ { get; } = [];
+    protected Dictionary<string, RematchStatus> pidToStatusMapping_ { get; } = [];
+
+    protected int CountOf(RematchStatus status) => pidToStatusMapping_.Count(player => player.Value == status);
+
+    protected override void OnCreated() => StartButton.Clicked += OnStartPressed;
+
+    /// <param name="pids">Four at most.</param>
+    /// <param name="expireTime">Epoch milliseconds.</param>
+    public virtual void Initialize(List<string> pids, long expireTime)
+    {
+        if (GameController.Instance.Game is not { } game) return;
+        pidToCardMapping_.Clear();
+        pidToStatusMapping_.Clear();
+        for (var i = 0; i < RematchCards.Length; i++)
+        {
+            var player = i < pids.Count ? game.GetPlayerById(pids[i]) : null;
+            RematchCards[i].Object.SetActive(player != null);
+            if (player == null) continue;
+            RematchCards[i].Initialize(player, player == game.GetMyPlayer());
+            pidToCardMapping_[player.Pid] = RematchCards[i];
+            pidToStatusMapping_[player.Pid] = player.RematchStatus;
+        }
+        CheckAndUpdateActionButton();
+    }
+
+    public void UpdateStatus(string pid, RematchStatus status)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (pidToCardMapping_.TryGetValue(pid, out var card))
+        {
+            card.UpdateStatus(status);
+            pidToStatusMapping_[pid] = status;
+        }
+        CheckAndUpdateActionButton();
+    }
+
+    protected abstract void CheckAndUpdateActionButton();
+    protected abstract void OnStartPressed();
+}
+
+/// <summary>The player has asked the opponent for another game: both wait for the answer.</summary>
+public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus
+{
+    private const int StartsIn = 3;
+
+    [Bound] private TimerPanel timerPanel = null!;
+    [Bound] private Label WaitingText = null!;
+    private Routine? startsIn_;
+
+    private static void Count(string classs, string family = "") =>
+        TW.StatsController.CountV2("popup", 1, "rematch", "request_send", classs, family, GameController.Instance.getCurrentGameInstanceId());
+
+    public override void Initialize(List<string> pids, long expireTime)
+    {
+        Count("initiate");
+        base.Initialize(pids, expireTime);
+        timerPanel.Object.SetActive(true);
+        timerPanel.Init(new() { EndTimeMs = expireTime, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = OnTimerEnd });
+    }
+
+    private void OnTimerEnd()
+    {
+        Count("rejected", "timerEnd");
+        Hide();
+    }
+
+    protected override void CheckAndUpdateActionButton()
+    {
+        startsIn_?.Stop();
+        var (accepted, players) = (CountOf(RematchStatus.ACCEPT), pidToCardMapping_.Count);
+        if (players > 1 && CountOf(RematchStatus.REJECT) == players - 1)
+        {
+            Count("rejected", "recieverDeclined");
+            Hide();
+            return;
+        }
+        var starts = players > 0 && accepted == players;
+        StartButton.Object.SetActive(!starts);
+        timerPanel.Object.SetActive(!starts);
+        if (starts) startsIn_ = StartRoutine(SetStartsInText(StartsIn));
+        else WaitingText.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
+    }
+
+    private IEnumerator SetStartsInText(int time)
+    {
+        for (; time > 0; time--)
+        {
+            WaitingText.UpdateTokenAndRefresh("GAME_STARTS_IN_V2", new Dictionary<string, string> { ["TIME"] = $"{time}" });
+            yield return Wait.Seconds(1);
+        }
+        WaitingText.UpdateTokenAndRefresh("GAME_STARTING_GAME");
+    }
+
+    /// <summary>Calls the rematch off.</summary>
+    protected override void OnStartPressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_CANCEL_CONFIRMATION", () =>
+        {
+            TW.StatsController.CountV2("button", 1, "rematch_cancel", "", "", "", GameController.Instance.getCurrentGameInstanceId());
+            GameController.Instance.SendRematchResponse(false);
+            Hide();
+        }, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true).RunAction();
+    }
+}
