@@ -177,8 +177,10 @@ public sealed class TableTests : BoardWorld
     public void TheRingRunsOutWithTheTurnAndHasToBeStoppedBeforeItStartsAnew()
     {
         Start(RuleType.CLASSIC, 4);
-        WaitForMyTurn();
         var picture = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.ProfilePicComponent;
+        // Nobody but the test starts and stops it: the match is over.
+        ActionController.Instance.StopAllActions(true);
+        GameController.Instance.ResetOldGame();
         var ring = picture.Object.FindDeep("FillImage")!.GetComponent<Shape>()!;
         picture.ProfilePictureTimer(15);
         stage.Advance(6);

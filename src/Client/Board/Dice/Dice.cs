@@ -23,12 +23,15 @@ public sealed class Dice : Component, IPointerClick
 
     private Action onDiceRollComplete_ = () => { };
     private Routine? throw_;
+    /// <summary>Degrees a second.</summary>
+    private Vector3 spin_;
+    private double landsAt_;
     private bool canTap_, m_chargeAnimEnabled;
 
-    /// <summary>Seconds of each part of a throw: rising, waiting, sinking.</summary>
-    public float DiceSpeed { get; set; } = .2f;
+    /// <summary>Seconds of each part of a throw: rising, sinking, and resting until the game goes on.</summary>
+    public float DiceSpeed { get; set; } = .23f;
     /// <summary>How far the die rises.</summary>
-    public float DiceZMove { get; set; } = 34;
+    public float DiceZMove { get; set; } = 52;
     /// <summary>-1 while a throw waits for it, 0 for the logo.</summary>
     public int DiceValue { get; set; }
     /// <summary>Of the next throw; "0" for none.</summary>
@@ -132,23 +135,37 @@ public sealed class Dice : Component, IPointerClick
         isRolling_ = true;
         diceState_ = DiceState.ROLLING_UP;
         ShowDiceLogo(false);
+        spin_ = new Vector3(840, 560, 150) * (Utils.GetRandomNumber(0, 2) * 2 - 1);
         Lift(RollScale, DiceZMove, Ease.OutQuad);
         if (soundReq) SoundManager.Instance.PlaySound(chargeAnim ? SOUNDS.POWER_UP_CHARGED_ROLL : SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
-        while (diceState_ != DiceState.STOPPED)
+        do
         {
-            var end = Clock.Time + DiceSpeed;
-            yield return UiAnimations.RotateDiceTransform(Body, DiceSpeed);
-            yield return Wait.Until(() => Clock.Time >= end - 1e-6);
-            if (DiceValue == -1 || diceState_ != DiceState.ROLLING_UP) continue;
-            diceState_ = DiceState.ROLLING_DOWN;
-            Lift(1, 0, Ease.InQuad).OnComplete(() => diceState_ = DiceState.STOPPED);
+            landsAt_ = Clock.Time + 2 * DiceSpeed;
+            yield return Wait.Seconds(DiceSpeed);
         }
-        isRolling_ = false;
+        while (!CheckToStopRoll());
+        diceState_ = DiceState.ROLLING_DOWN;
+        yield return Lift(1, 0, Ease.InQuad);
+        (diceState_, isRolling_) = (DiceState.STOPPED, false);
         var landed = onDiceRollComplete_;
         onDiceRollComplete_ = () => { };
         landed();
         ShowDiceValue(DiceValue, false, false, true);
         Settle();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!isRolling_) return;
+        if (DiceValue is < 1 or > 6)
+        {
+            Body.Rotation += spin_ * Clock.Delta;
+            return;
+        }
+        // It turns evenly, and slower and slower on the way down, so that it comes to rest on its value just as it lands.
+        var left = Math.Max(0, (float)(landsAt_ - Clock.Time));
+        var slow = Math.Min(left, DiceSpeed);
+        Body.Rotation = faces_[DiceValue] - spin_ * (slow * slow / (2 * DiceSpeed) + left - slow);
     }
 
     /// <summary>The die throbs while a power-up waits for the throw.</summary>
@@ -169,14 +186,16 @@ public sealed class Dice : Component, IPointerClick
         return Body.Frame.MoveAnchoredY(height, DiceSpeed).Ease(ease);
     }
 
-    /// <summary>One bounce, and the last of the turn.</summary>
+    /// <summary>It gives in as it hits the tray, and bounces once.</summary>
     private void Settle()
     {
-        SoundManager.Instance.PlaySound("Sounds/thud1", SOUNDPOOL.GAME);
-        new Sequence().Append(Body.Frame.MoveAnchoredY(BounceHeight, .09f).Ease(Ease.OutQuad)).Append(Body.Frame.MoveAnchoredY(0, .11f).Ease(Ease.InQuad))
-            .Append(Body.Frame.Scale(new Vector2(1.07f, .93f), .05f)).Append(Body.Frame.Scale(1, .09f)).Target(Body.Frame);
+        SoundManager.Instance.PlaySound("Sounds/dice_land", SOUNDPOOL.GAME);
+        new Sequence().Append(Body.Frame.Scale(new Vector2(1.1f, .88f), .04f).Ease(Ease.OutQuad))
+            .Append(Body.Frame.MoveAnchoredY(BounceHeight, .09f).Ease(Ease.OutQuad)).Join(Body.Frame.Scale(new Vector2(.97f, 1.04f), .09f))
+            .Append(Body.Frame.MoveAnchoredY(0, .1f).Ease(Ease.InQuad))
+            .Append(Body.Frame.Scale(new Vector2(1.05f, .95f), .04f)).Append(Body.Frame.Scale(1, .09f)).Target(Body.Frame);
         var rest = Body.Rotation;
-        Tween.Number(Utils.GetRandomNumber(0, 2) * 36f - 18, 0, .2f, angle => Body.Rotation = rest with { Z = rest.Z + angle }).Ease(Ease.OutQuad).Target(Body.Frame);
+        Tween.Number(Utils.GetRandomNumber(0, 2) * 28f - 14, 0, .26f, angle => Body.Rotation = rest with { Z = rest.Z + angle }).Ease(Ease.OutQuad).Target(Body.Frame);
     }
 
     private void Rest()

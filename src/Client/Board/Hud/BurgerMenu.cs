@@ -53,16 +53,26 @@ public sealed class BurgerMenu : Component
         else Panel.MoveAnchoredX(closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
     }
 
-    private void settingPopup() => Open("game_settings", PopupController.POPUPS.SETTING_POPUP);
-
-    private void RulesInfoPopup() => Open("rules_popup",
-        GameController.Instance.IsTeamGame() ? PopupController.POPUPS.RULES_POPUP_2V2 : PopupController.POPUPS.RULES_INFO_POPUP);
-
-    private void Open(string button, int popup)
+    private void settingPopup()
     {
-        TW.StatsController.CountV2("button", 1, button, "", "", "", InstanceId);
+        Choose();
+        TW.StatsController.CountV2("button", 1, "game_settings", "", "", "", InstanceId);
+        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+    }
+
+    private void RulesInfoPopup()
+    {
+        Choose();
+        TW.StatsController.CountV2("button", 1, "InGameBurgerMenu", "Rules", "", "", InstanceId);
+        TW.StatsController.CountV2("button", 1, "rules_popup", "ingame_help", "", "", InstanceId);
+        var rules = GameController.Instance.IsTeamGame() ? PopupController.POPUPS.RULES_POPUP_2V2 : PopupController.POPUPS.RULES_INFO_POPUP;
+        ActionShowPopup.Create(rules, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+    }
+
+    private void Choose()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         CloseMenu();
-        ActionShowPopup.Create(popup, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
     private void InfoBtnPresed()
@@ -74,7 +84,7 @@ public sealed class BurgerMenu : Component
     /// <summary>The entry that leaves: asks first.</summary>
     private void KeyBackConfirmed()
     {
-        CloseMenu();
+        Choose();
         if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
         ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, null, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", twoButtons: true, showClose: true,

@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed class InGameHudComponent : Component
 {
     private const long LongestPlainAmount = 9999;
+    private const float HintFade = .16f;
 
     [Bound] public SceneObject WinAmtInfo = null!;
     [Bound] public Label WinAmount = null!;
@@ -16,6 +17,7 @@ public sealed class InGameHudComponent : Component
     [Bound] private Label RuleName = null!;
     [Bound] private SceneObject RuleInfo = null!;
     [Bound] private Label Hint = null!;
+    [Bound] private CanvasGroup HintLine = null!;
     [Bound] private SceneObject KickPlayerButton = null!;
     [Bound] private Button SoundButton = null!;
 
@@ -66,16 +68,20 @@ public sealed class InGameHudComponent : Component
     {
         var before = Hint.Text;
         Hint.UpdateTokenAndRefresh(token, args);
+        if (HintLine.Opacity < 1) FadeHintLine(1);
         if (Hint.Text == before) return;
         Tweens.Kill(Hint);
         Hint.Color = Hint.Color.WithAlpha(0);
-        Hint.Fade(1, .16f);
+        Hint.Fade(1, HintFade);
     }
 
-    public void ClearHint()
+    /// <summary>Nothing is to be done: the line goes, too.</summary>
+    public void ClearHint() => FadeHintLine(0);
+
+    private void FadeHintLine(float opacity)
     {
-        Tweens.Kill(Hint);
-        Hint.UpdateTextAndRefresh("");
+        Tweens.Kill(HintLine);
+        HintLine.Fade(opacity, HintFade);
     }
 
     private void SwitchSound()
@@ -101,6 +107,7 @@ public sealed class InGameHudComponent : Component
 
     private static void Open(int popup)
     {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (!GameController.Instance.IsReconnecting()) ActionShowPopup.Create(popup).RunAction();
     }
 }

@@ -21,6 +21,7 @@ public sealed partial class PlayerComponent : Component
     [Bound] private Shape ColourRing = null!;
 
     private Vector2 handInitPos_;
+    private double leftAt_ = -1;
 
     public int index_ { get; private set; } = -1;
     public int Index => index_;
@@ -119,6 +120,8 @@ public sealed partial class PlayerComponent : Component
         DiceChargeAnim.SetActive(false);
         DicePoweredRollAnim.SetActive(false);
         DiceHolder.SetActive(true);
+        // Who throws again keeps the die.
+        if (leftAt_ == Clock.Time) return;
         Tweens.Kill(DiceHolder);
         DiceHolder.Frame.Scale = new(.7f);
         DiceHolder.Frame.Scale(1, .22f).Ease(Ease.OutBack);
@@ -127,6 +130,7 @@ public sealed partial class PlayerComponent : Component
     /// <summary>The turn leaves this seat.</summary>
     public void Deactivate(bool canReset)
     {
+        if (IsActivated) leftAt_ = Clock.Time;
         DiceRef.Reset(false);
         DiceHolder.SetActive(false);
         IsActivated = false;

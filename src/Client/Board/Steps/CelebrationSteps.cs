@@ -58,6 +58,7 @@ public sealed class ActionShowConfettiBurst : BoardAction
         if (waitToComplete_)
         {
             if (MyIndex != -1) Seat(MyIndex)?.ResetPlayer();
+            PersistentComponent!.InGameHudComponent.ClearHint();
             Run(ActionDisableAllPlayers.Create(false, false));
         }
         Play(SOUNDS.WIN);

@@ -65,7 +65,7 @@ public sealed class ActionInitializeBoard : BoardAction
 /// <summary>Play begins, or goes on after the table was built anew.</summary>
 public sealed class ActionStartGame : BoardAction
 {
-    private const float CoinFlight = 1.5f;
+    private const float CoinFlight = 1.5f, GreetingStep = .035f;
     private const int CoinsOfASeat = 10;
     private bool gameStart_;
 
@@ -94,6 +94,7 @@ public sealed class ActionStartGame : BoardAction
         if (gameStart_)
         {
             Play(SOUNDS.BASE);
+            Greet();
             if (!game.IsOfflineGame) Utils.VibrateDevice();
         }
         if (GameController.Instance.IsComputerMode()) Utils.VibrateDevice();
@@ -101,6 +102,17 @@ public sealed class ActionStartGame : BoardAction
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
         if (GameController.Instance.IsEligibleForNewPrivateGameFlow() && !GameController.Instance.IsDashModeGame()) AnimateCoins(game);
         else Run(ActionUpdateRushTimer.Create(gameStart_));
+    }
+
+    /// <summary>The pawns hop once, one after the other round the table.</summary>
+    private void Greet()
+    {
+        var pawns = Pawns!.GetAllPawns().ToArray();
+        for (var i = 0; i < pawns.Length; i++)
+        {
+            var pawn = pawns[i];
+            Tween.Call(i * GreetingStep, pawn.Jolt).Target(pawn);
+        }
     }
 
     /// <summary>Everybody's bet flies into the pot; the clock of a Rush game waits for it.</summary>
