@@ -15,6 +15,7 @@ public static class DuzuDZeroStatsController
     private const string endPoint = "/user/DZeroStats/LogStats";
 
     private static UserModel? Player => UserController.GetCurrentUser();
+    internal static bool IsOldHand => Player?.GamesPLayed > 1;
 
     /// <param name="step">Sent once per installation; without one, every time.</param>
     public static void LogEvent(string counter, string family = "", string genus = "", DZeroStatEvent? step = null)
@@ -26,31 +27,50 @@ public static class DuzuDZeroStatsController
 
     private static void LogEventInternal(string counter, string family, string genus)
     {
+        var url = "";
         try
         {
-            if (Player?.GamesPLayed > 1) return;
-            var session = TW.StatsController.GetInstance()?.GetSessoinId() ?? "";
-            var fields = new Dictionary<string, string>
-            {
-                ["pid"] = Player?.Pid ?? "",
-                ["count"] = $"{ApplicationController.NullableInstance?.TimeSinceAppLoad ?? 1}",
-                ["kingdom"] = "first_launch",
-                ["phylum"] = session.Length > 0 ? $"{Network.Reachability}_{session}" : "unknown",
-                ["clazz"] = DuzuCache.Duid,
-                ["installOs"] = Environment.OSVersion.VersionString,
-                ["timestamp"] = $"{Utils.MillisecondsNow()}",
-                ["counter"] = counter,
-                ["sessionid"] = session,
-            };
-            if (genus.Length > 0) fields["genus"] = genus;
-            if (family.Length > 0) fields["family"] = family;
-            NetworkController.Instance.PostRequestAsync<EmptyResponse>(UserApiController.Instance.getActiveApiUrl() + endPoint, fields);
+            if (IsOldHand) return;
+            url = UserApiController.Instance.getActiveApiUrl();
+            NetworkController.Instance.PostRequestAsync<EmptyResponse>(url + endPoint, Describe(counter, family, genus));
         }
         catch (Exception exception)
         {
+            static string State(bool isThere) => isThere ? "OK" : "NULL";
+            var extraInfo = $"""
+                [DuzuDZeroStatsController Debug] Exception caught:
+                UserController.Instance: {State(UserController.NullableInstance != null)}
+                DeviceInfoController.Instance: {State(DeviceInfoController.NullableInstance != null)}
+                StatsController: {State(TW.StatsController.GetInstance() != null)}
+                ApplicationController.Instance: {State(ApplicationController.NullableInstance != null)}
+                Duid: {State(DuzuCache.Duid.Length > 0)}
+                OperatingSystem: {State(Environment.OSVersion.VersionString.Length > 0)}
+                ActiveApiUrl: {url}
+
+                """;
+            TWLogger.Log($"extraInfo for DZeroStatsController exception: {extraInfo}");
             TWLogger.LogException(new Exception($"Can't send out any stats from dzero controller{exception.Message}", exception));
-            ApplicationController.ReportFailure($"{exception.StackTrace}||{exception.Message}", "loading_exception1", "exception_debug1",
-                $"[DuzuDZeroStatsController Debug] statistics: {TW.StatsController.GetInstance() != null}, application: {ApplicationController.NullableInstance != null}");
+            ApplicationController.ReportFailure($"{exception.Message}  {exception.StackTrace}", "loading_exception1", "exception_debug1", extraInfo);
         }
+    }
+
+    internal static Dictionary<string, string> Describe(string counter, string family, string genus)
+    {
+        var session = TW.StatsController.GetInstance()?.GetSessoinId() ?? "";
+        var fields = new Dictionary<string, string>
+        {
+            ["pid"] = Player?.Pid ?? "",
+            ["count"] = $"{ApplicationController.NullableInstance?.TimeSinceAppLoad ?? 1}",
+            ["kingdom"] = "first_launch",
+            ["phylum"] = session.Length > 0 ? $"{DeviceInfoController.Instance.GetNetworkType()}_{session}" : "unknown",
+            ["clazz"] = DuzuCache.Duid,
+            ["installOs"] = Environment.OSVersion.VersionString,
+            ["timestamp"] = $"{Utils.MillisecondsNow()}",
+            ["counter"] = counter,
+            ["sessionid"] = session,
+        };
+        if (genus.Length > 0) fields["genus"] = genus;
+        if (family.Length > 0) fields["family"] = family;
+        return fields;
     }
 }

@@ -15,6 +15,7 @@ public sealed partial class StatsController
     private readonly HttpCounterStatsUtil counters_ = new();
     private readonly HttpOpenStatsUtil opens_ = new();
     private readonly StatsFileHandler files_;
+    private CounterQueue immediate_;
     private int highestKeyofCQ;
     private readonly SemaphoreSlim sending_ = new(1);
     private long counterResumeTimestamp = -1;
@@ -44,6 +45,7 @@ public sealed partial class StatsController
         TrySaveQueuesToDisk();
         lock (lock_) TakeBackOpens();
         await FlushOpens();
+        await FlushImmediate();
     }
 
     internal async Task OnTimerEventToDipatchStatsToServer() => await OnlyOne(TryFlushToServer);
@@ -55,7 +57,7 @@ public sealed partial class StatsController
 
     private void TrySaveQueuesToDisk()
     {
-        if (IsCounterStatPaused()) return;
+        if (IsCounterStatPaused() || !HasPid()) return;
         lock (filesLock_)
         {
             KeyValuePair<int, CounterQueue>[] unsaved;
@@ -64,11 +66,18 @@ public sealed partial class StatsController
         }
     }
 
+    /// <summary>Rows wait for somebody to sign in.</summary>
+    private bool HasPid()
+    {
+        if (pid.Length == 0 && HeartBeatStat.Count > 2) TWLogger.error("Stats", "Not Flushing stats. Pid not present.");
+        return pid.Length > 0;
+    }
+
     private string Prefix(CounterQueue batch) => $"{batch.Pid},{os}";
 
     private async Task TryFlushToServer()
     {
-        if (IsCounterStatPaused()) return;
+        if (IsCounterStatPaused() || !HasPid()) return;
         (int Key, CounterQueue Batch)[] closed;
         lock (lock_)
             closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0).Select(b => (b.Key, b.Value))];
@@ -85,11 +94,26 @@ public sealed partial class StatsController
         }
     }
 
-    /// <summary>Sends what there is without waiting for its batches to fill up.</summary>
-    private void SendNow()
+    /// <summary>Rows that don't wait for their batch to fill up. What isn't taken goes again with the next, or with the disk's timer.</summary>
+    private Task FlushImmediate() => OnlyOne(async () =>
     {
-        lock (lock_) CloseGroup();
-        Task.Run(OnTimerEventToDipatchStatsToServer);
+        CounterQueue rows;
+        lock (lock_) (rows, immediate_) = (immediate_, new(pid));
+        if (rows.Text.Length == 0 || await counters_.HttpPostCounterStatsAsync(Prefix(rows) + rows.Text)) return;
+        lock (lock_)
+        {
+            // Somebody else may have signed in meanwhile.
+            if (rows.Pid != immediate_.Pid) KeepAsBatch(rows);
+            else immediate_ = rows.Followed(immediate_);
+        }
+    });
+
+    /// <summary>Among the others they are on disk soon, and wait for a whole group.</summary>
+    private void KeepAsBatch(CounterQueue rows)
+    {
+        if (rows.Text.Length == 0) return;
+        dictOfCounterQueues[++highestKeyofCQ] = rows;
+        dictOfCounterQueues[++highestKeyofCQ] = new(pid);
     }
 
     private void CloseGroup()
@@ -128,6 +152,11 @@ public sealed partial class StatsController
     /// <summary>Everything not sent yet, so that the next start can send it.</summary>
     public void SaveDiskQueueAndOpenStatsToDisk()
     {
+        lock (lock_)
+        {
+            KeepAsBatch(immediate_);
+            immediate_ = new(pid);
+        }
         AddNewQueueToListOfCounterQueues();
         TrySaveQueuesToDisk();
         lock (lock_)

@@ -16,6 +16,7 @@ public sealed partial class StatsController
     {
         (this.pid, this.duid, GameId) = (pid, duid, gameId);
         dictOfCounterQueues[0] = new(pid);
+        immediate_ = new(pid);
         SetSessoinId($"{Utils.SecondsNow().ToString()[2..]}_{Random.Shared.Next(10000, 99999)}");
         if (pendingLocale_.Length > 0) SetLocale(pendingLocale_);
         if (pendingLanguage_.Length > 0) SetLanguage(pendingLanguage_);
@@ -45,7 +46,12 @@ public sealed partial class StatsController
             if (this.pid == pid) return;
             // What was counted before anybody signed in belongs to whoever does first.
             if (this.pid.Length == 0)
-                foreach (var batch in dictOfCounterQueues.Values) batch.Pid = pid;
+                foreach (var batch in dictOfCounterQueues.Values.Append(immediate_)) batch.Pid = pid;
+            else
+            {
+                KeepAsBatch(immediate_);
+                immediate_ = new(pid);
+            }
             this.pid = pid;
             CloseGroup();
         }
@@ -91,6 +97,12 @@ public sealed partial class StatsController
     }
 
     public string GetSessoinId() => sessionId;
+    public string getDuid() => duid;
+    public string GetOs() => os;
+    public string GetOsVersion() => osVersion;
+    public string GetModel() => model;
+    public string GetCarrier() => carrier;
+    public string GetNetworkState() => networkState;
     public string GetCountry() => country;
     public string GetCity() => city;
     public string GetIsp() => isp;

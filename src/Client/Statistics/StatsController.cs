@@ -43,6 +43,11 @@ public sealed partial class StatsController
         m_controller?.Count(counter, count, kingdom, phylum, classs, family, genus, false, ignoreOptions);
     }
 
+    public static void CountV2(TrackingData? data)
+    {
+        if (data != null) CountV2(data.counter ?? "", data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
+    }
+
     public static void OpenV2(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
     {
         if (!ignoreOptions && BlocksOpens) return;
@@ -87,11 +92,10 @@ public sealed partial class StatsController
     public void Count(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate = false, bool ignoreOptions = false)
     {
         var row = new StatsCounter { counter = counter, count = count, kingdom = kingdom, phylum = phylum, classs = classs, family = family, genus = genus };
-        Add(row, ignoreOptions);
-        if (dispatchImmediate) SendNow();
+        Add(row, ignoreOptions, dispatchImmediate);
     }
 
-    private void Add(StatsCounter row, bool ignoreOptions)
+    private void Add(StatsCounter row, bool ignoreOptions, bool atOnce = false)
     {
         if (!IsStatsCapturingEnabled || !ignoreOptions && BlocksCounters) return;
         static string Clean(string? value) => GlobalVariables.Sanitize(GlobalVariables.Cut(value));
@@ -99,7 +103,8 @@ public sealed partial class StatsController
         (row.classs, row.family, row.genus) = (Clean(row.classs), Clean(row.family), Clean(row.genus));
         (row.clientversion, row.sessionid) = (Clean(clientVersion), Clean(sessionId));
         (row.country, row.city, row.isp) = (GlobalVariables.Sanitize(country), city, isp);
-        lock (lock_) dictOfCounterQueues[highestKeyofCQ].Add(row);
+        lock (lock_) (atOnce ? immediate_ : dictOfCounterQueues[highestKeyofCQ]).Add(row);
+        if (atOnce) Task.Run(FlushImmediate);
     }
 
     public void Open(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)

@@ -50,6 +50,12 @@ internal sealed class CounterQueue(string pid)
     public string? FilePath { get; set; }
     public void Add(StatsCounter row) => rows_.Append('|').Append(row.serialize());
     public string Text => rows_.ToString();
+
+    public CounterQueue Followed(CounterQueue later)
+    {
+        rows_.Append(later.rows_);
+        return this;
+    }
 }
 
 /// <summary>The row that ends each upload and tells the server what it should have got so far.</summary>
@@ -57,6 +63,9 @@ public static class HeartBeatStat
 {
     private static readonly Lock lock_ = new();
     private static int heartBeatCounterSeqNo, totalSessionCounterStatCount, heartBeatOpenSeqNo, totalSessionOpenStatCount;
+
+    /// <summary>Uploads of counters so far.</summary>
+    internal static int Count => heartBeatCounterSeqNo;
 
     public static string GenerateHeartBeatStat(int lastHeartBeatStatCount, string kingdom)
     {

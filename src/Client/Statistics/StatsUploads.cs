@@ -29,9 +29,9 @@ internal static class StatsPost
             using var request = WebRequest.Post(url, [new(field, rows)]);
             await request;
             if (!request.IsNetworkError && JSONNode.ParseOrNone(request.Text)["success"].Bool) return true;
-            TWLogger.error("Stats", $"The statistics server didn't take {rows.Length} characters: {(request.Error.Length > 0 ? request.Error : "success is false")}");
+            TWLogger.error("Stats", $"Http Post Request to Stats server failed, dataLength: {rows.Length} {request.Error}");
         }
-        catch (Exception exception) { TWLogger.error("Stats", $"Statistics of {rows.Length} characters could not be sent: {exception}"); }
+        catch (Exception exception) { TWLogger.error("Stats", $"StatsDebug:HttpPostCounterStatsAsync Exception: {exception}, dataLength: {rows.Length}"); }
         return false;
     }
 }

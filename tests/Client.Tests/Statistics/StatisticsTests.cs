@@ -109,6 +109,37 @@ public sealed class StatisticsTests : ClientWorld
     }
 
     [Fact]
+    public void What_is_worth_money_goes_at_once_and_waits_in_order_when_it_fails()
+    {
+        takes_ = false;
+        var controller = Start();
+        void Buy(string what) => controller.Count("purchase", 1, what, "", "", "", "", dispatchImmediate: true);
+        Buy("one");
+        Assert.StartsWith("one", Kingdoms(Next()));
+        Buy("two");
+        Assert.StartsWith("one two", Kingdoms(Next()));
+        takes_ = true;
+        LoopbackServer.Await(stage, () =>
+        {
+            Tick(controller.OnTimerEventForSavingToDisk);
+            return posts_.Count > 0;
+        });
+        Assert.Equal(("7,gplay", "one two counter"), (Next() is var last ? last.Split('|')[0] : "", Kingdoms(last)));
+
+        takes_ = false;
+        Buy("three");
+        Next();
+        // The refusal has arrived when this has had its own.
+        Tick(controller.OnTimerEventForSavingToDisk);
+        Next();
+        controller.OnAppKillOrBackgroundCallback();
+        StatsController.Forget();
+        takes_ = true;
+        Start();
+        Assert.StartsWith("three", Kingdoms(Next()));
+    }
+
+    [Fact]
     public void A_session_cut_short_is_sent_by_the_next_and_what_is_too_old_is_dropped()
     {
         var controller = StatsController.GetSharedController("7", "device", "game");
