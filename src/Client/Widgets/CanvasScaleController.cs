@@ -28,4 +28,6 @@ public static class CanvasScaleController
 
     /// <summary>What distances in pixels are multiplied with on tablets.</summary>
     public static float GetPixelMoveFactor => IsTab4by3 ? 1.5f : IsTab16by10 ? 1.2f : 1;
+
+    public static int GetCurrentDeviceResolution => (int)(IsTab4by3 ? Tab4By3ReferenceResX : IsTab16by10 ? Tab16By10ReferenceResX : DefaultReferenceResX);
 }

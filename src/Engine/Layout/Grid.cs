@@ -20,6 +20,7 @@ public class Grid : LayoutGroup
     public int Count { get => count_; set => Set(ref count_, Math.Max(1, value)); }
     public int Columns { get => constraint_ == GridConstraint.Columns ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Columns, value); }
     public int Rows { get => constraint_ == GridConstraint.Rows ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Rows, value); }
+    /// <summary>Where the columns are given.</summary>
     public bool CentersLastRow { get => centersLastRow_; set => Set(ref centersLastRow_, value); }
 
     private int ColumnsFor(int items, float room) => constraint_ switch
@@ -63,11 +64,12 @@ public class Grid : LayoutGroup
             var width = cell_.X > 0 ? cell_.X : (room - (columns - 1) * spacing_.X) / columns;
             var step = width + spacing_.X;
             var inRow = Math.Min(columns, items.Count);
-            var start = Padding.X + (room - inRow * step + spacing_.X) * point.X;
+            var centers = centersLastRow_ && constraint_ == GridConstraint.Columns;
+            var start = Padding.X + (room - inRow * step + spacing_.X) * (centers && items.Count < columns ? .5f : point.X);
             var last = items.Count % columns;
             for (var i = 0; i < items.Count; i++)
             {
-                var shift = centersLastRow_ && last > 0 && items.Count > columns && i >= items.Count - last ? (columns - last) * step / 2 : 0;
+                var shift = centers && last > 0 && items.Count > columns && i >= items.Count - last ? (columns - last) * step / 2 : 0;
                 Place(items[i], 0, start + i % columns * step + shift, width);
             }
             return;

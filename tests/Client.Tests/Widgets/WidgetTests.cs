@@ -31,6 +31,20 @@ public sealed class WidgetTests : ClientWorld
         Assert.Equal((canvas, true), (stage.ScreenSize.X, stage.ScreenSize.Y >= 2276));
     }
 
+    [Theory]
+    [InlineData(1080, 1920, 11.38)]
+    [InlineData(1080, 2400, 14.22)]
+    [InlineData(1000, 1000, 11)]
+    public void The_table_is_seen_whole_on_every_screen(float width, float height, float size)
+    {
+        stage.Fit(new(width, height));
+        var camera = new SceneObject("camera").AddComponent<CanvasCamera>();
+        camera.AddComponent<CamResluHandler>();
+        stage.Step(.01);
+        Assert.Equal(size, camera.Size, .001);
+        Assert.Contains(FormattableString.Invariant($"debug/gameCamSize/{camera.Size}///"), counted);
+    }
+
     [Fact]
     public void A_countdown_shows_every_second_and_ends_with_the_last()
     {
