@@ -12,14 +12,22 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     private readonly Dictionary<string, List<Waiting>> waiting_ = [];
     private readonly Dictionary<string, HashSet<SceneObject>> ownersByBundle_ = [];
+    private readonly HashSet<string> m_localisationInitialised = [];
 
     protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnAssetDownloaded;
 
     /// <summary>The bundle's first record of that class, or the resource of that name when the version is less than 0.</summary>
-    public void RequestAsset<T>(AssetBundleDetails details, Action<T> onAssetReady) where T : class, new()
+    /// <param name="initializeLocalization">The game takes the texts that the record brings, once while its bundle is loaded.</param>
+    public void RequestAsset<T>(AssetBundleDetails details, Action<T> onAssetReady, bool initializeLocalization = false) where T : class, new()
     {
-        if (details.version >= 0) WithBundle(details, DownloadPriority.OWNED, false, bundle => Deliver(bundle.Record<T>(), onAssetReady));
-        else if (Resources.Exists(details.name, ".json")) Deliver(Records.Read<T>(Resources.ReadText(details.name, ".json")), onAssetReady);
+        if (details.version >= 0) WithBundle(details, DownloadPriority.OWNED, false, bundle => Take(bundle.Record<T>()));
+        else if (Resources.Exists(details.name, ".json")) Take(Records.Read<T>(Resources.ReadText(details.name, ".json")));
+
+        void Take(T? record)
+        {
+            if (initializeLocalization && record is LocalizeFeatureAsset texts && m_localisationInitialised.Add(details.name)) texts.Initialize();
+            Deliver(record, onAssetReady);
+        }
     }
 
     /// <param name="owner">Its object uses the bundle until <see cref="ReleaseOwner"/>; once destroyed it isn't called back.</param>
@@ -79,13 +87,19 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         {
             if (!owners.Remove(owner) || owners.Count > 0) continue;
             ownersByBundle_.Remove(name);
-            AssetBundleManager.UnloadFromMemory(name);
+            UnloadBundleFromMemory(name);
         }
+    }
+
+    public void UnloadBundleFromMemory(string bundleName)
+    {
+        m_localisationInitialised.Remove(bundleName);
+        AssetBundleManager.UnloadFromMemory(bundleName);
     }
 
     public void DeleteBundleFromDisk(string bundleName)
     {
-        AssetBundleManager.UnloadFromMemory(bundleName);
+        UnloadBundleFromMemory(bundleName);
         AssetBundleManager.DeleteFromDisk(bundleName);
     }
 

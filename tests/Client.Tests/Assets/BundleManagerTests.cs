@@ -95,5 +95,18 @@ public sealed class BundleManagerTests : ClientWorld
         Assert.Equal(4, levels[^1]);
     }
 
+    public sealed class Race : LocalizeFeatureAsset;
+
+    [Fact]
+    public void A_feature_brings_its_own_texts()
+    {
+        VantorController.Instance.Init(new TKVantorBridge());
+        server_.Files["/themes/1/race"] = ContentServer.Bundle("Race", "Race", """{"LocalizationObjs":[{"language":"ENGLISH","localization":[{"Token":"RACE_TITLE_TEST","Translation":"The great race"}]}]}""");
+        var came = 0;
+        AssetBundleRequestController.Instance.RequestAsset<Race>(new() { name = "race", version = 1, type = "themes" }, _ => came++, true);
+        server_.Await(stage, () => came == 1);
+        Assert.Equal("The great race", LanguageManager.Instance.GetText("RACE_TITLE_TEST", false));
+    }
+
     private sealed class Owner : Component;
 }
