@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Duzu;
@@ -7,6 +8,7 @@ public sealed partial class OnlineStartPopUpV3
 {
     private const string TooHigh = "tooHigh", Best = "best";
     private const int RakeVariant = 2;
+    private const float FeedbackStays = .85f;
 
     /// <summary>In the order of the statistics.</summary>
     private static readonly string[] countedEvents_ =
@@ -25,8 +27,13 @@ public sealed partial class OnlineStartPopUpV3
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
     [Bound] private SceneObject levelupTextForEventsMultplier = null!;
 
+    [Bound] private SceneObject RerollSelection = null!;
+    [Bound] private RerollToggleComponent RerollToggle = null!;
+    [Bound] private Label feedBackLayerRef = null!;
+
     private int betIndex_;
     private long lastBetSelected = -1;
+    private Routine? feedback_;
 
     private BetTiers Tiers => new(User, ruleType_, gameType_);
     private long Bet => Tiers.Bet(betIndex_);
@@ -100,6 +107,30 @@ public sealed partial class OnlineStartPopUpV3
 
     /// <summary>The highest bet that the player has the coins for.</summary>
     public void SelectAffordableBet() => UpdateBetAmount(Tiers.HighestAffordable());
+
+    public bool CheckForReRollOptIn() => RerollToggleController.Instance.GetReRollOptinVal();
+
+    /// <summary>Says for a moment what has been switched on.</summary>
+    private void SetFeedBack(string token)
+    {
+        feedBackLayerRef.UpdateTokenAndRefresh(token);
+        feedBackLayerRef.Object.Parent!.SetActive(true);
+        feedback_?.Stop();
+        feedback_ = StartRoutine(HideFeedBack());
+    }
+
+    private IEnumerator HideFeedBack()
+    {
+        yield return Wait.RealSeconds(FeedbackStays);
+        StopFeedBack();
+    }
+
+    private void StopFeedBack()
+    {
+        feedback_?.Stop();
+        feedback_ = null;
+        feedBackLayerRef.Object.Parent!.SetActive(false);
+    }
 
     /// <summary>High bets put more into the piggy bank; a player hears it now and then.</summary>
     private void CheckToShowMandatoryPiggyPopUp()

@@ -69,6 +69,8 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
         maxBetReference.OnMaxBetUIShow += ShowAsHighest;
         PawnSelection.PawnPicked += PickPawn;
+        RerollToggle.RerollClicked += maxBetReference.ResetMaxBetUI;
+        RerollToggle.FeedBack += SetFeedBack;
     }
 
     protected override void OnStarted()
@@ -82,6 +84,7 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
     public void OnPopupDisable()
     {
         ResetSpinner();
+        StopFeedBack();
         maxBetReference.ResetMaxBetUI();
     }
 
@@ -111,6 +114,7 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         }
         ModeSelection.SetActive(!forOffline_);
         BetSelection.SetActive(!forOffline_);
+        RerollSelection.SetActive(!forOffline_ && CheckForReRollOptIn());
         // At a private table everybody sees the same colours: the seat gives them.
         ColourSelection.SetActive(Current != Screen.Friends);
         joinLayer.SetActive(Current is Screen.Team or Screen.Friends);

@@ -71,4 +71,30 @@ public sealed class BetSelectionTests : LobbyWorld
         Assert.Equal("100", play.Text("BetText"));
         Assert.False(play.Find<Button>("plusButton").Interactable);
     }
+
+    [Fact]
+    public void Who_wants_second_throws_says_so_once()
+    {
+        var config = JSONNode.Parse("""{"reroll_opt_in": true, "pt": 2}""");
+        RerollToggleController.Instance.OnUserLogin(config);
+        user.ReRollUnlockLevel = 5;
+        Open();
+        // Not before the level that has them.
+        Assert.Null(play.Find("RerollToggle"));
+        user.ReRollUnlockLevel = 0;
+        Open();
+        Assert.False(RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
+        play.Tap("RerollToggle");
+        play.Advance(.3);
+        Assert.NotNull(play.Find("feedBackLayerRef"));
+        play.Advance(1);
+        Assert.Null(play.Find("feedBackLayerRef"));
+        Restart();
+        DuzuCache.Pid = "me";
+        RerollToggleController.Instance.OnUserLogin(config);
+        Assert.True(RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
+        DuzuCache.Pid = "sister";
+        RerollToggleController.Instance.OnUserLogin(config);
+        Assert.False(RerollToggleController.Instance.GetCurrentGameValue());
+    }
 }

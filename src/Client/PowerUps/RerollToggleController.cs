@@ -1,0 +1,88 @@
+namespace Duzu;
+
+/// <summary>How long a player's choice about re-rolls holds.</summary>
+public enum PersistenceType { NONE = 0, SESSION = 1, LIFETIME = 2 }
+
+/// <summary>
+/// Whether the player wants second throws. The server lets some players choose; the choice goes with them to every table and is
+/// kept for each account.
+/// </summary>
+public sealed class RerollToggleController : AbstractController<RerollToggleController>
+{
+    private readonly List<RerollToggleComponent> _toggles = [];
+    private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
+    private bool SwitchAvailable, reroll_opt_in;
+
+    private static string KeyOf(string key) => $"{key}_{DuzuCache.Pid}";
+    private static bool HasLevel => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel;
+
+    /// <summary>The player has to ask for second throws before there are any.</summary>
+    public bool GetReRollOptinVal() => reroll_opt_in && HasLevel;
+    public bool GetCurrentGameValue() => _storedValue;
+
+    public void OnUserLogin(JSONNode rerollData)
+    {
+        SwitchAvailable = rerollData.Has("pt");
+        reroll_opt_in = rerollData["reroll_opt_in"].Bool;
+        if (!rerollData.Exists) return;
+        var stored = DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(CacheKeys.REROLL_ENABLE_PREF), ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE);
+        if (reroll_opt_in) _storedValue = DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(CacheKeys.REROLL_OPT_IN_), false);
+        else if ((PersistenceType)rerollData["pt"].Int == PersistenceType.LIFETIME)
+        {
+            _storedValue = stored;
+            return;
+        }
+        else _storedValue = true;
+        if (_storedValue != stored) TW.StatsController.CountV2("settings", _storedValue ? 0 : 1, "reroll_toggle", "auto", "auto", "", "login");
+    }
+
+    /// <summary>What the player takes to a table.</summary>
+    public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() => new() { RRE = !SwitchAvailable || _storedValue || !HasLevel };
+
+    public void RegisterViewUI(RerollToggleComponent view)
+    {
+        if (!_toggles.Contains(view)) _toggles.Add(view);
+        view.SetToggle(_storedValue);
+    }
+
+    public void UnRegisterViewUI(RerollToggleComponent view) => _toggles.Remove(view);
+
+    public void UpdateRerollToggle(bool enable)
+    {
+        TW.StatsController.CountV2("debug", _storedValue ? 0 : 1, "gamePref", "rerollToggle_ack", $"{enable}", "0");
+        _storedValue = enable;
+        DuzuCacheReaderWriter.Instance.SaveBoolToCache(KeyOf(reroll_opt_in ? CacheKeys.REROLL_OPT_IN_ : CacheKeys.REROLL_ENABLE_PREF), enable);
+        foreach (var toggle in _toggles) toggle.UpdateState(enable);
+    }
+}
+
+/// <summary>A box to tick for second throws.</summary>
+public sealed class RerollToggleComponent : Component
+{
+    private const string EnabledToken = "ZD_REROLL_ENABLED";
+
+    /// <summary>Told in words that they're on.</summary>
+    public event Action<string>? FeedBack;
+    public event Action? RerollClicked;
+
+    private Toggle Toggle => GetComponent<Toggle>()!;
+
+    protected override void OnCreated() => Toggle.Changed += isOn => RerollToggleController.Instance.UpdateRerollToggle(isOn);
+    protected override void OnEnabled() => RerollToggleController.Instance.RegisterViewUI(this);
+    protected override void OnDisabled() => RerollToggleController.NullableInstance?.UnRegisterViewUI(this);
+
+    public void SetToggle(bool val) => Toggle.SetSilently(val);
+
+    /// <summary>The choice has been taken over.</summary>
+    public void UpdateState(bool val)
+    {
+        RerollClicked?.Invoke();
+        SetToggle(val);
+        if (val) FeedBack?.Invoke(EnabledToken);
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Rerolls = ServerHandOver.Add(ServerHandOverStep.RerollToggleController, answer => RerollToggleController.Instance.OnUserLogin(answer.user.rerollToggleConfig));
+}
