@@ -29,7 +29,7 @@ public sealed partial class OnlineStartPopUpV3
     {
         var bet = Bet;
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
-        if (!CheckCoins(bet)) return;
+        if (!CheckCoins(bet) || !CheckConnection()) return;
         Utils.ShowSpinner(StartButton.Object);
         var connection = ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)
@@ -50,6 +50,14 @@ public sealed partial class OnlineStartPopUpV3
     {
         if (User is { } user && user.Coins >= bet) return true;
         ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "bet_screen").RunAction();
+        return false;
+    }
+
+    /// <summary>The connection may have gone since the popup was opened.</summary>
+    private static bool CheckConnection()
+    {
+        if (!NetworkController.Instance.IsUserOffline()) return true;
+        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN", ActionShowOnlineGamePopup.CreateOffline().RunAction, primaryButtonText: "PLAY_OFFLINE", showClose: true).RunAction();
         return false;
     }
 

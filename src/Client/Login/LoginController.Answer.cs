@@ -15,6 +15,8 @@ public sealed partial class LoginController
     private const string UnknownPlayer = "No such user exists with pid";
 
     private int numRetries;
+    /// <summary>Asked twice, the server hasn't answered: it is asked on, but nobody should count on it.</summary>
+    public bool IsServerSilent => numRetries > 1;
     private bool providerLoginInProgress;
     /// <summary>The server is asked again and again, the player only once.</summary>
     private bool hasToldOfFailure;

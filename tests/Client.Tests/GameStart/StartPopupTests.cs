@@ -131,4 +131,13 @@ public sealed class StartPopupTests : LobbyWorld
         Assert.True(IsShown(Popup));
         Assert.Null(play.Find("BetSelection"));
     }
+
+    [Fact]
+    public void A_server_that_was_asked_twice_in_vain_isnt_counted_on()
+    {
+        SessionController.Instance.OnlineLoginInProgress = true;
+        Assert.False(NetworkController.Instance.IsUserOffline());
+        for (var i = 0; i < 2; i++) Log.Watch(LoginController.Instance.OnUserGetComplete(new() { ErrorCode = -1 }));
+        Assert.True(NetworkController.Instance.IsUserOffline());
+    }
 }

@@ -16,9 +16,9 @@ public sealed partial class NetworkController
 
     public Reachability GetNetworkReachability() => Network.Reachability;
 
-    /// <summary>Without a network, or nobody is signed in and no login runs.</summary>
+    /// <summary>Without a network, or nobody is signed in and no login runs that has a chance.</summary>
     public bool IsUserOffline() => GetNetworkReachability() == Reachability.NotReachable
-        || !SessionController.Instance.OnlineLoginInProgress && !LoginController.Instance.IsLoggedIn;
+        || !LoginController.Instance.IsLoggedIn && (!SessionController.Instance.OnlineLoginInProgress || LoginController.Instance.IsServerSilent);
 
     /// <summary>True when online; otherwise tells the player.</summary>
     /// <param name="actionStr">What the player tried.</param>
