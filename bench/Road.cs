@@ -47,15 +47,12 @@ internal static class Road
     private static void MeasureWaits(int times)
     {
         var waits = new Dictionary<string, List<double>>();
-        for (var i = 0; i <= times; i++)
+        void Note(string what, TimeSpan wait) => (waits.TryGetValue(what, out var known) ? known : waits[what] = []).Add(wait.TotalMilliseconds);
+        // A newcomer chooses a language and is led to a first game.
+        PlayGames(1);
+        for (var i = 0; i < times; i++)
         {
-            void Note(string what, TimeSpan wait)
-            {
-                // The very first start has no player yet, and files that nobody has read.
-                if (i > 0) (waits.TryGetValue(what, out var known) ? known : waits[what] = []).Add(wait.TotalMilliseconds);
-            }
             using var game = Start(1);
-            if (i == 0) game.Tap("LanguageCard", "English");
             game.Until(seen => seen.Any(s => s.TakesTaps && s.Is("OnlineButton")), "the lobby");
             Note("from the start of the program to the lobby", game.Age);
 
