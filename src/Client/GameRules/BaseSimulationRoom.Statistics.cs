@@ -55,9 +55,9 @@ public abstract partial class BaseSimulationRoom
         position == BoardPosition.Home ? "home" : position > circumference_ ? "home_safe" : IsLocationASafeZone(position) ? "safe" : "";
 
     /// <summary>Games have hung at their last move: what the room made of it.</summary>
-    private void CountLastMove(LocalGamePlayer player, string question, string action, int count, bool answer)
+    private void CountLastMove(LocalGamePlayer player, string question, bool isRoll, int value, bool answer)
     {
-        if (player.NumberOfCompletedPawns >= PawnPositions.Pawns) host_.Statistics?.CountV2("debug", count, question, action, $"{answer}", "", InstanceId);
+        if (player.NumberOfCompletedPawns >= PawnPositions.Pawns) host_.Statistics?.CountV2("debug", isRoll ? value : 1, question, isRoll ? "dice" : "pawn", $"{answer}", "", InstanceId);
     }
 
     /// <summary>Who was put into a team or taken out of it; only where the server looks for the cause of stuck games.</summary>

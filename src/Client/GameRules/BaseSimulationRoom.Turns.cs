@@ -49,30 +49,14 @@ public abstract partial class BaseSimulationRoom
         }
 
         var won = CanEndGame(player);
-        CountLastMove(player, "last_move", "dice", value, won);
         var handOver = !player.IsTurnPending() || won;
         var rollsAgain = !handOver && (waste || auto);
         if (rollsAgain && (waste || !ShouldGetOneMoreRoll(value))) CountTurn(player);
         var next = handOver ? GetNextIndex() : rollsAgain ? seat : -1;
-
-        if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
-        var rank = won ? Retire(player) : 0;
-        InitStoredDiceRollMeta(next);
-        var ended = HasGameEnded();
-        CountLastMove(player, "last_move_2", "dice", value, ended);
-        // The message of the game's end carries the last turn.
-        if (ended) SetGameEndMetaData(player, seat, true, value);
-        else
-            messenger_.BroadcastDiceRollUpdate(this, new()
-            {
-                Player = player, Index = seat, NextIndex = next, DiceRoll = value, DiceRollType = type, IsWasteTurn = waste,
-                AwaitsMove = next < 0, WinnerRank = rank, PowerupId = powerupId, Turn = TurnMetaData,
-            });
-        AIManager.OnTurnShown(TurnMetaData);
-        TurnMetaData.Clear();
-
-        if (!ended && handOver) MoveToNextUser();
-        State.GameStateEnum = ended ? GameStateEnum.GAME_END : next < 0 ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
+        Settle(new()
+        {
+            Player = player, Index = seat, NextIndex = next, DiceRoll = value, DiceRollType = type, IsWasteTurn = waste, AwaitsMove = next < 0, PowerupId = powerupId, Turn = TurnMetaData,
+        }, isRoll: true, won, handOver);
         CountRoll(player, value);
     }
 
@@ -92,25 +76,32 @@ public abstract partial class BaseSimulationRoom
         else host_.Log?.Invoke($"pawn move refused in {RoomId}: seat {movingSeat}, pawn {pawnId}, value {player.PrevDiceRollValue}");
 
         var won = CanEndGame(player);
-        CountLastMove(player, "last_move", "pawn", 1, won);
         var handOver = !player.IsTurnPending() || won;
-        var next = handOver ? GetNextIndex() : moved ? seat : -1;
+        Settle(new()
+        {
+            Player = player, Index = seat, NextIndex = handOver ? GetNextIndex() : -1, AwaitsMove = !handOver && !moved, PowerupId = "", Turn = TurnMetaData,
+        }, isRoll: false, won, handOver);
+    }
+
+    /// <summary>After a roll or a move: ranks who has finished, tells everybody, and passes the turn on.</summary>
+    private void Settle(TurnReport turn, bool isRoll, bool won, bool handOver)
+    {
+        var player = turn.Player;
+        CountLastMove(player, "last_move", isRoll, turn.DiceRoll, won);
         if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
-        var rank = won ? Retire(player) : 0;
-        if (moved) InitStoredDiceRollMeta(next);
+        if (won) turn = turn with { WinnerRank = Retire(player) };
+        InitStoredDiceRollMeta(handOver ? turn.NextIndex : turn.AwaitsMove ? -1 : turn.Index);
         var ended = HasGameEnded();
-        CountLastMove(player, "last_move_2", "pawn", 1, ended);
-        if (ended) SetGameEndMetaData(player, seat, false, 0);
-        else
-            messenger_.BroadcastPawnMoveAck(this, new()
-            {
-                Player = player, Index = seat, NextIndex = next == seat ? -1 : next, AwaitsMove = next < 0, WinnerRank = rank, PowerupId = "", Turn = TurnMetaData,
-            });
+        CountLastMove(player, "last_move_2", isRoll, turn.DiceRoll, ended);
+        // The message of the game's end carries the last turn.
+        if (ended) SetGameEndMetaData(player, turn.Index, isRoll, turn.DiceRoll);
+        else if (isRoll) messenger_.BroadcastDiceRollUpdate(this, turn);
+        else messenger_.BroadcastPawnMoveAck(this, turn);
         AIManager.OnTurnShown(TurnMetaData);
         TurnMetaData.Clear();
 
         if (!ended && handOver) MoveToNextUser();
-        State.GameStateEnum = ended ? GameStateEnum.GAME_END : next < 0 ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
+        State.GameStateEnum = ended ? GameStateEnum.GAME_END : turn.AwaitsMove ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
     }
 
     private void CountTurn(LocalGamePlayer player)
