@@ -102,8 +102,8 @@ public sealed class BackendTests : RunningBackend
         var user = (await Post("/user/new_v2")).Payload["user"];
         Assert.StartsWith("ws://127.0.0.1:", user["liveServerAddress"].Text);
         Assert.Equal(2, user["experiments"]["duzu_retryjoin_limit"].Int);
-        // Every variant has bets for two, for four and for friends.
-        foreach (var rule in GameRulesConfiguration.Packed.Rules.Keys)
+        // Every variant that clients can show has bets for two, for four and for friends.
+        foreach (var rule in GameRulesConfiguration.Packed.Rules.Keys.Where(rule => rule != RuleType.PARCHEESI))
             foreach (var type in new[] { GameType.TYPE_1v1, GameType.TYPE_4p, GameType.TYPE_PRIVATE })
                 Assert.True(user["duzuBets"]["newBets"][((int)rule).ToString()][((int)type).ToString()].Count > 0, $"{rule} {type}");
     }

@@ -37,7 +37,7 @@ public sealed partial class GameTable : IRoomHost
 
     private BaseSimulationRoom OpenRoom()
     {
-        BaseSimulationRoom room = Kind.Rule == RuleType.DASH_DEATH ? new DashRoom(messenger_, this, random_) : new LocalRoom(messenger_, this, random_);
+        var room = BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
         room.DrawsDiceAhead = true;
         room.Initialize(Kind.Rule, Kind.Mode, Id);
         return room;

@@ -11,7 +11,7 @@ public abstract partial class BaseSimulationRoom
     private bool CanMoveTeammatePawns(LocalGamePlayer player) => IsTeamGame() && player.SelfGameCompleted;
 
     /// <summary>Whether the player may move the pawns of that seat now.</summary>
-    private bool PlaysFor(LocalGamePlayer player, LocalGamePlayer owner) =>
+    protected bool PlaysFor(LocalGamePlayer player, LocalGamePlayer owner) =>
         !owner.SelfGameCompleted && (owner == player || CanMoveTeammatePawns(player) && AreTeammates(player, owner));
 
     private bool IsWasteTurn(LocalGamePlayer player)

@@ -7,6 +7,7 @@ public abstract partial class BaseSimulationRoom
     // By position, from home (-2) on.
     private bool[] safe_ = [];
     private bool[] home_ = [];
+    private bool[] safeFromCapture_ = [];
 
     public List<int> SafeIndexes { get; } = [];
     /// <summary>The start cell of each seat.</summary>
@@ -40,6 +41,7 @@ public abstract partial class BaseSimulationRoom
         safe_ = new bool[home_.Length];
         safe_.AsSpan(2 + circumference_).Fill(true);
         foreach (var cell in SafeIndexes) safe_[2 + cell] = true;
+        safeFromCapture_ = CapturesOnStartCells ? [.. safe_] : safe_;
         foreach (var cell in StartIndexes) safe_[2 + cell] = true;
         if (rule_.HomePosition is [var home, ..])
             foreach (var cell in home) home_[2 + cell] = true;
@@ -47,6 +49,10 @@ public abstract partial class BaseSimulationRoom
 
     /// <summary>Nobody is captured on start cells, on listed safe cells and in home lanes.</summary>
     public bool IsLocationASafeZone(int position) => safe_[2 + position];
+
+    /// <summary>A pawn that comes out captures who waits for it there.</summary>
+    protected virtual bool CapturesOnStartCells => false;
+    protected bool IsLocationASafeZoneCapture(int position) => safeFromCapture_[2 + position];
 
     public bool IsHomeProgression(int position) => home_[2 + position];
 

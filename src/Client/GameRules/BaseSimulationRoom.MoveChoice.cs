@@ -2,8 +2,12 @@ namespace Duzu;
 
 public abstract partial class BaseSimulationRoom
 {
-    /// <summary>The move that the computer would make: whose pawn, and which; -1 when none can move.</summary>
-    public (int Seat, int Pawn) ChooseMove(LocalGamePlayer player, int value)
+    /// <summary>The move that the computer would make now; null when there is none.</summary>
+    public virtual PawnMoveActionPacket? ChooseMove(LocalGamePlayer player) =>
+        ChooseMove(player, player.PrevDiceRollValue) is (var seat, >= 0 and var pawn) ? new(seat, pawn, 0) : null;
+
+    /// <summary>Whose pawn, and which; -1 when none can move.</summary>
+    private (int Seat, int Pawn) ChooseMove(LocalGamePlayer player, int value)
     {
         foreach (var owner in State.SeatedPlayers)
             if (PlaysFor(player, owner) && GetPawnIdToMove(owner, value) is var pawn and >= 0) return (owner.Index, pawn);
@@ -22,7 +26,13 @@ public abstract partial class BaseSimulationRoom
             landing[pawn] = GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], moveCount);
             any |= landing[pawn] != Impossible;
         }
-        if (!any) return -1;
+        return any ? ChoosePawn(player, landing) : -1;
+    }
+
+    /// <param name="player">Whose pawns.</param>
+    /// <param name="landing">Where each would land; one of them at least can move.</param>
+    protected int ChoosePawn(LocalGamePlayer player, ReadOnlySpan<int> landing)
+    {
         if (FindCapture(player, landing) is var capturing and >= 0) return capturing;
         // Without a home lane a pawn is in danger up to its last step, which earns a roll besides.
         if (houseLengthForPawn_ == 0 && FindHome(landing) is var arriving and >= 0) return arriving;
@@ -55,7 +65,7 @@ public abstract partial class BaseSimulationRoom
         {
             if (other == player) continue;
             for (var pawn = 0; pawn < landing.Length; pawn++)
-                if (landing[pawn] >= 0 && player.PawnPos[pawn] >= 0 && !IsLocationASafeZone(landing[pawn]) && CanBeCapturedAt(player, other, landing[pawn])) return pawn;
+                if (landing[pawn] >= 0 && player.PawnPos[pawn] >= 0 && !IsLocationASafeZoneCapture(landing[pawn]) && CanBeCapturedAt(player, other, landing[pawn])) return pawn;
         }
         return -1;
     }

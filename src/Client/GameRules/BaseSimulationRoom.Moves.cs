@@ -27,10 +27,7 @@ public abstract partial class BaseSimulationRoom
         var to = GetPawnPosAfterMoveNew(seat, from, moveCount);
         if (to == Impossible) return false;
 
-        TurnMetaData.PawnProgressDetails.Add(new(seat, pawnId, from, to, pawnMoveNo++));
-        owner.SetPawnProgress(pawnId, to);
-        UpdatePlayerProgressionState(owner);
-
+        MovePawn(owner, pawnId, to);
         var extraTurns = 0;
         if (from >= 0 && to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
         {
@@ -51,6 +48,13 @@ public abstract partial class BaseSimulationRoom
         return true;
     }
 
+    protected void MovePawn(LocalGamePlayer owner, int pawnId, int to)
+    {
+        TurnMetaData.PawnProgressDetails.Add(new(owner.Index, pawnId, owner.PawnPos[pawnId], to, pawnMoveNo++));
+        owner.SetPawnProgress(pawnId, to);
+        UpdatePlayerProgressionState(owner);
+    }
+
     private void UpdateDiceRollAndTurnCount(int moveCount, int extraTurns, LocalGamePlayer player)
     {
         player.IncrementQueuedTurnsCount(extraTurns);
@@ -58,9 +62,9 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Sends home whoever stands alone on the cell; two of one side protect each other.</summary>
-    private bool CheckAndCaptureOtherPawnsAtLocation(LocalGamePlayer mover, int position)
+    protected bool CheckAndCaptureOtherPawnsAtLocation(LocalGamePlayer mover, int position)
     {
-        if (IsLocationASafeZone(position)) return false;
+        if (IsLocationASafeZoneCapture(position)) return false;
         var captured = false;
         foreach (var player in State.SeatedPlayers)
         {
@@ -69,25 +73,32 @@ public abstract partial class BaseSimulationRoom
             captured = true;
             for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
             {
-                if (player.PawnPos[pawn] != position) continue;
-                var back = GetInitialPositionForKill(player, pawn);
-                player.SetPawnProgress(pawn, back);
-                TurnMetaData.CapturedPieces.Add(new(player.Index, pawn, position, back, pawnMoveNo++, IsCapture: true));
+                if (player.PawnPos[pawn] == position) CapturePawn(player, pawn, TurnMetaData.CapturedPieces);
             }
-            UpdatePlayerProgressionState(player);
         }
         return captured;
     }
 
+    /// <param name="player">Whose pawn goes back.</param>
+    /// <param name="pawnId">Which one.</param>
+    /// <param name="record">What the players are told it was.</param>
+    protected void CapturePawn(LocalGamePlayer player, int pawnId, List<PawnStep> record)
+    {
+        var (from, back) = (player.PawnPos[pawnId], GetInitialPositionForKill(player, pawnId));
+        player.SetPawnProgress(pawnId, back);
+        UpdatePlayerProgressionState(player);
+        record.Add(new(player.Index, pawnId, from, back, pawnMoveNo++, IsCapture: true));
+    }
+
     /// <summary>Whether a landing there would capture a pawn of the player, on a cell that isn't safe.</summary>
-    private bool CanBeCapturedAt(LocalGamePlayer mover, LocalGamePlayer player, int position)
+    protected bool CanBeCapturedAt(LocalGamePlayer mover, LocalGamePlayer player, int position)
     {
         if (player == mover || AreTeammates(mover, player)) return false;
         var own = CountPawnsAt(player, position);
         return own == 1 && (player.TeamId.Length == 0 || CountFriendlyPawnsAt(player, position) == 1);
     }
 
-    private static int CountPawnsAt(LocalGamePlayer player, int position)
+    protected static int CountPawnsAt(LocalGamePlayer player, int position)
     {
         var count = 0;
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
@@ -103,6 +114,6 @@ public abstract partial class BaseSimulationRoom
         return count;
     }
 
-    private static bool AreTeammates(LocalGamePlayer one, LocalGamePlayer other) =>
+    protected static bool AreTeammates(LocalGamePlayer one, LocalGamePlayer other) =>
         one != other && one.TeamId.Length > 0 && one.TeamId == other.TeamId;
 }

@@ -13,7 +13,7 @@ public abstract partial class BaseSimulationRoom
     private bool IsTimeUp() => State.GetRemainingTimeForGame() < 0 && State.GameStateEnum != GameStateEnum.PROCESSING_DICE_ROLL;
 
     /// <summary>Whether the player leaves play as a winner. Against the clock all are ranked together at the end.</summary>
-    private bool CanEndGame(LocalGamePlayer player) =>
+    protected bool CanEndGame(LocalGamePlayer player) =>
         !IsScoreBased() && (IsTeamGame() ? CanEndGameForTeam(player.TeamId) : CanEndGameForSelf(player));
 
     private bool CanEndGameForSelf(LocalGamePlayer player) =>

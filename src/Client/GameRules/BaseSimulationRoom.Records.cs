@@ -4,7 +4,7 @@ namespace Duzu;
 public abstract partial class BaseSimulationRoom
 {
     /// <summary>The pawns that the player can move with the value it rolled, under that value.</summary>
-    public Dictionary<int, List<PawnIdentifier>> GeneratePawnHighlightMeta(LocalGamePlayer player)
+    public virtual Dictionary<int, List<PawnIdentifier>> GeneratePawnHighlightMeta(LocalGamePlayer player)
     {
         var value = player.PrevDiceRollValue;
         var pawns = new List<PawnIdentifier>();
@@ -57,8 +57,8 @@ public abstract partial class BaseSimulationRoom
     public List<PawnProgressInfo> CreatePawnProgressObjects(TurnMetaData turn) =>
         turn.PawnProgressDetails.ConvertAll(step => new PawnProgressInfo(step.UserIndex, step.PawnId, -1, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo));
 
-    public List<CaptureMetaInfo> CreateCapturedPawnObjects(TurnMetaData turn) =>
-        turn.CapturedPieces.ConvertAll(step => new CaptureMetaInfo(step.UserIndex, step.PawnId, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo));
+    public List<CaptureMetaInfo> CreateCapturedPawnObjects(List<PawnStep> captures) =>
+        captures.ConvertAll(step => new CaptureMetaInfo(step.UserIndex, step.PawnId, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo));
 
     private List<int> GetWireCells(in PawnStep step)
     {

@@ -18,8 +18,7 @@ public abstract partial class BaseSimulationRoom
     {
         if (State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION)
             return ProcessMessage(player.Pid, plainRoll_);
-        var (seat, pawn) = ChooseMove(player, player.PrevDiceRollValue);
-        return pawn >= 0 && ProcessMessage(player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
+        return ChooseMove(player) is { } move && ProcessMessage(player.Pid, move);
     }
 
     /// <summary>Its own pawns, or a teammate's once the own ones are home.</summary>
@@ -95,6 +94,13 @@ public abstract partial class BaseSimulationRoom
         messenger_.BroadcastGameEndPacket(this, GameEndMetaData, scores);
         GameEndMetaData = new();
         AIManager.RemoveAllBots();
+    }
+
+    internal virtual void Roll(LocalGamePlayer player, string powerupId)
+    {
+        var value = TakeDiceRoll(player);
+        RecordRoll(player, value);
+        postDiceRoll(player, value, DiceRollType.DEFAULT, powerupId);
     }
 
     internal void RecordRoll(LocalGamePlayer player, int value)

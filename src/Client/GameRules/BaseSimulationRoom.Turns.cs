@@ -61,7 +61,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Plays the pawn that the player chose.</summary>
-    internal void ProcessPawnMove(LocalGamePlayer player, int movingSeat, int pawnId)
+    internal virtual void ProcessPawnMove(LocalGamePlayer player, int movingSeat, int pawnId, int moveIndex)
     {
         var seat = player.Index;
         var moved = PlayMove(movingSeat, pawnId, player.PrevDiceRollValue, player);
@@ -84,7 +84,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>After a roll or a move: ranks who has finished, tells everybody, and passes the turn on.</summary>
-    private void Settle(TurnReport turn, bool isRoll, bool won, bool handOver)
+    protected void Settle(TurnReport turn, bool isRoll, bool won, bool handOver)
     {
         var player = turn.Player;
         CountLastMove(player, "last_move", isRoll, turn.DiceRoll, won);
@@ -94,7 +94,7 @@ public abstract partial class BaseSimulationRoom
         var ended = HasGameEnded();
         CountLastMove(player, "last_move_2", isRoll, turn.DiceRoll, ended);
         // The message of the game's end carries the last turn.
-        if (ended) SetGameEndMetaData(player, turn.Index, isRoll, turn.DiceRoll);
+        if (ended) SetGameEndMetaData(player, turn.Index, isRoll, turn.DiceRoll, turn.SecondDiceRoll);
         else if (isRoll) messenger_.BroadcastDiceRollUpdate(this, turn);
         else messenger_.BroadcastPawnMoveAck(this, turn);
         AIManager.OnTurnShown(TurnMetaData);
@@ -104,7 +104,7 @@ public abstract partial class BaseSimulationRoom
         State.GameStateEnum = ended ? GameStateEnum.GAME_END : turn.AwaitsMove ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
     }
 
-    private void CountTurn(LocalGamePlayer player)
+    protected void CountTurn(LocalGamePlayer player)
     {
         TurnCount++;
         player.IncrementTurnCount(TurnMetaData.CapturedPieces.Count > 0);
@@ -146,7 +146,7 @@ public abstract partial class BaseSimulationRoom
         foreach (var step in turn.PawnProgressDetails)
             longest = Math.Max(longest, GenerateMovementArray(step).Count - (step.From == BoardPosition.InBase ? 0 : 1));
         var time = turn.PawnProgressDetails.Count == 0 ? 600 : 200 + (longest > 10 ? 2000 : longest * turn.PawnProgressDetails.Count * 200);
-        return time + GetTimeForCaptures(turn.CapturedPieces);
+        return time + GetTimeForCaptures(turn.CapturedPieces) + GetTimeForCaptures(turn.SelfCapturedPieces);
     }
 
     private long GetTimeForCaptures(List<PawnStep> captures)
@@ -163,8 +163,9 @@ public abstract partial class BaseSimulationRoom
         return (longest >= 6 ? 1000 : longest * 200) + groups * 1330;
     }
 
-    private void SetGameEndMetaData(LocalGamePlayer? player, int seat, bool isInDiceRoll, int rollValue)
+    private void SetGameEndMetaData(LocalGamePlayer? player, int seat, bool isInDiceRoll, int rollValue, int secondRollValue = 0)
     {
+        GameEndMetaData.SecondRollValue = secondRollValue;
         GameEndMetaData.UserId = player?.Pid ?? "";
         GameEndMetaData.Index = seat;
         GameEndMetaData.IsInDiceRoll = isInDiceRoll;

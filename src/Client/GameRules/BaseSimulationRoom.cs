@@ -8,7 +8,7 @@ public abstract partial class BaseSimulationRoom
 {
     private readonly IRoomMessenger messenger_;
     private readonly IRoomHost host_;
-    private readonly Random rnd_;
+    protected readonly Random rnd_;
     private GameRule rule_;
     private int maxWinners_;
     /// <summary>Numbers every movement of a pawn.</summary>
@@ -22,6 +22,14 @@ public abstract partial class BaseSimulationRoom
         State = new(host);
         AIManager = new(this, host);
     }
+
+    /// <summary>The room that plays by that rule.</summary>
+    public static BaseSimulationRoom For(RuleType rule, IRoomMessenger messenger, IRoomHost host, Random random) => rule switch
+    {
+        RuleType.DASH_DEATH => new DashRoom(messenger, host, random),
+        RuleType.PARCHEESI => new ParcheesiRoom(messenger, host, random),
+        _ => new LocalRoom(messenger, host, random),
+    };
 
     public LocalGameState State { get; }
     public LocalAIManager AIManager { get; }

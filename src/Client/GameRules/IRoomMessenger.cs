@@ -26,6 +26,8 @@ public readonly ref struct TurnReport
     /// <summary>Who rolls next; -1 when the player goes on.</summary>
     public int NextIndex { get; init; }
     public int DiceRoll { get; init; }
+    /// <summary>0 in games with one die.</summary>
+    public int SecondDiceRoll { get; init; }
     public DiceRollType DiceRollType { get; init; }
     public bool IsWasteTurn { get; init; }
     /// <summary>The player now chooses a pawn.</summary>

@@ -15,7 +15,7 @@ public partial class LocalGamePlayer
     public int SixRolledCount { get; private set; }
     public int QueuedTurnsCount { get; private set; }
     public int NumberOfPawnsMoved { get; private set; }
-    public int NumberOfDiceRolls => currTurnDiceRollArr_.Count;
+    public int NumberOfDiceRolls => currTurnDiceRollArr_.Count + extraMoves_.Count;
 
     /// <summary>The dice as they were before a roll that can still be taken back.</summary>
     public DiceRollCheckPoint? CheckPoint { get; private set; }
@@ -46,6 +46,7 @@ public partial class LocalGamePlayer
     {
         base.ResetCurrentTurnDetails();
         currTurnDiceRollArr_.Clear();
+        extraMoves_.Clear();
         NumberOfPawnsMoved = 0;
     }
 

@@ -8,9 +8,12 @@ public sealed class TurnMetaData
 {
     public List<PawnStep> PawnProgressDetails { get; } = [];
     public List<PawnStep> CapturedPieces { get; } = [];
+    /// <summary>Pawns that a rule sent back as a penalty.</summary>
+    public List<PawnStep> SelfCapturedPieces { get; } = [];
 
     public void Clear()
     {
+        SelfCapturedPieces.Clear();
         PawnProgressDetails.Clear();
         CapturedPieces.Clear();
     }
@@ -32,6 +35,8 @@ public sealed class GameEndMetaData
     /// <summary>-1 when nobody's turn ended it.</summary>
     public int Index = -1;
     public int RollValue;
+    /// <summary>0 in games with one die.</summary>
+    public int SecondRollValue;
     public bool SelfGameCompleted;
     public TurnMetaData LastTurnMeta { get; } = new();
 }

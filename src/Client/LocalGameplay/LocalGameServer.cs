@@ -75,7 +75,7 @@ public sealed class LocalGameServer
     {
         BaseSimulationRoom room = null!;
         var messenger = new LocalGameplayMessenger((pid, text) => SendMessage(room, pid, text));
-        room = ruleType == RuleType.DASH_DEATH ? new DashRoom(messenger, host_, random_()) : new LocalRoom(messenger, host_, random_());
+        room = BaseSimulationRoom.For(ruleType, messenger, host_, random_());
         room.TakesOrderedDice = true;
         room.Initialize(ruleType, gameType);
         roomIdToRoomMap_[room.RoomId] = room;

@@ -17,7 +17,7 @@ public partial class LocalGameplayMessenger
     {
         if (turn.WinnerRank > 0) OnRanked(room);
         var mp = StartTurn(room, turn);
-        mp[DICE_ROLL] = turn.DiceRoll;
+        mp[DICE_ROLL] = GetDice(turn.DiceRoll, turn.SecondDiceRoll);
         mp[DICE_ROLL_TYPE] = (int)turn.DiceRollType;
         mp[WASTE_TURN] = turn.IsWasteTurn;
         mp[POWERUP_ID] = turn.PowerupId;
@@ -52,7 +52,7 @@ public partial class LocalGameplayMessenger
         mp[USER_ID] = end.UserId;
         mp[INDEX] = end.Index;
         mp[IS_IN_DICE_ROLL] = end.IsInDiceRoll;
-        mp[DICE_ROLL] = end.RollValue;
+        mp[DICE_ROLL] = GetDice(end.RollValue, end.SecondRollValue);
         mp[PAWN_MOVEMENT] = GetMovements(room, end.LastTurnMeta);
         mp[WIN_META] = GetWinMeta(room, end.UserId, end.Index, Math.Max(0, room.GetPlayerRank(end.UserId)));
         mp[PLAYER_SELF_GAME_COMPLETED] = end.SelfGameCompleted;
@@ -84,6 +84,8 @@ public partial class LocalGameplayMessenger
         return mp;
     }
 
+    private static JSONNode GetDice(int first, int second) => second == 0 ? first : new[] { first, second };
+
     private static JSONNode GetHighlights(BaseSimulationRoom room, in TurnReport turn) =>
         turn.AwaitsMove ? GetHighlights(room, turn.Player) : JSONNode.Object();
 
@@ -99,7 +101,8 @@ public partial class LocalGameplayMessenger
     {
         var movements = JSONNode.Object();
         movements[PROGRESS_META] = JSONNode.Array(room.CreatePawnProgressObjects(turn).Select(step => step.Serialize()));
-        movements[CAPTURE_META] = JSONNode.Array(room.CreateCapturedPawnObjects(turn).Select(step => step.Serialize()));
+        movements[CAPTURE_META] = JSONNode.Array(room.CreateCapturedPawnObjects(turn.CapturedPieces).Select(step => step.Serialize()));
+        if (turn.SelfCapturedPieces.Count > 0) movements[SELF_CAPTURE_META] = JSONNode.Array(room.CreateCapturedPawnObjects(turn.SelfCapturedPieces).Select(step => step.Serialize()));
         return movements;
     }
 

@@ -7,9 +7,7 @@ public sealed class DiceRollKelsa(LocalGamePlayer player, string powerupId) : Ab
     {
         // A value that was held for a re-roll is dropped for this one.
         player.RestoreDiceRollCheckPointAndClear();
-        var value = room_.TakeDiceRoll(player);
-        room_.RecordRoll(player, value);
-        room_.postDiceRoll(player, value, DiceRollType.DEFAULT, powerupId);
+        room_.Roll(player, powerupId);
     }
 }
 
@@ -57,7 +55,8 @@ public sealed class PawnMovementKelsa(LocalGamePlayer player, PawnMoveActionPack
 {
     public override void ProcessKelsa()
     {
-        var (seat, pawn) = move.MP.PPI >= 0 ? (move.MP.IN, move.MP.PPI) : room_.ChooseMove(player, player.PrevDiceRollValue);
-        room_.ProcessPawnMove(player, seat, pawn);
+        // A player may leave the choice to the room.
+        var chosen = move.MP.PPI >= 0 ? move : room_.ChooseMove(player) ?? move;
+        room_.ProcessPawnMove(player, chosen.MP.IN, chosen.MP.PPI, chosen.MP.MCT);
     }
 }

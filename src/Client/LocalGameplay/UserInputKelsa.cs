@@ -17,7 +17,7 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
         {
             if (!room_.TakesOrderedDice) return false;
             if (order.MP.RRD) player.DebugRerollValue = order.MP.MCT;
-            else player.DebugDiceValue = order.MP.MCT;
+            else (player.DebugDiceValue, player.DebugSecondDiceValue) = (order.MP.MCT, order.MP.EMCT);
             return true;
         }
         if (pid != player.Pid || !IsExpected(message)) return false;

@@ -28,8 +28,7 @@ public static class HeadlessGame
         GameRule? row = null)
     {
         messenger ??= new NobodyListens();
-        var random = new Random(seed);
-        BaseSimulationRoom room = rule == RuleType.DASH_DEATH ? new DashRoom(messenger, time, random) : new LocalRoom(messenger, time, random);
+        var room = BaseSimulationRoom.For(rule, messenger, time, new Random(seed));
         room.Initialize(row ?? GameRulesConfiguration.Packed.Rules[rule], gameType ?? (players == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p), "room");
         for (var i = 0; i < players; i++) room.AddUser(room.CreateNewPlayer($"p{i}", $"Player {i}"));
         return room;

@@ -33,18 +33,21 @@ public sealed class Table : NobodyListens
     }
 
     /// <summary>The player whose turn it is rolls this value.</summary>
-    public Table Roll(int value)
+    public Table Roll(int value, int second = 0)
     {
         var player = Room.State.GetCurrentActiveUser()!;
-        Room.ProcessMessage(player.Pid, new DebugDicePacket(value, false));
+        Room.ProcessMessage(player.Pid, new DebugDicePacket(value, false, second));
         Assert.True(Room.ProcessMessage(player.Pid, new DiceRollActionPacket(player.Index, "0")));
         return this;
     }
 
-    public Table Move(int pawn, int? seat = null)
+    /// <param name="pawn">Which of its pawns.</param>
+    /// <param name="seat">In team games the partner's.</param>
+    /// <param name="move">Which of the moves that can be played now.</param>
+    public Table Move(int pawn, int? seat = null, int move = 0)
     {
         var player = Room.State.GetCurrentActiveUser()!;
-        Assert.True(Room.ProcessMessage(player.Pid, new PawnMoveActionPacket(seat ?? player.Index, pawn, 0)));
+        Assert.True(Room.ProcessMessage(player.Pid, new PawnMoveActionPacket(seat ?? player.Index, pawn, move)));
         return this;
     }
 

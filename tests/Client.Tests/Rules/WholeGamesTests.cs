@@ -13,6 +13,8 @@ public class WholeGamesTests(ITestOutputHelper output)
     [InlineData(RuleType.RUSH, 4)]
     [InlineData(RuleType.DASH_DEATH, 2)]
     [InlineData(RuleType.DASH_DEATH, 4)]
+    [InlineData(RuleType.PARCHEESI, 2)]
+    [InlineData(RuleType.PARCHEESI, 4)]
     public void AThousandGamesEndWithEverybodyRanked(RuleType rule, int players)
     {
         long rolls = 0;

@@ -66,12 +66,13 @@ public sealed class AutoPlayOffPacketParams() : InGameActionParams(38)
 public sealed class DebugDicePacket : InGameAction<DebugDicePacketParams>
 {
     public DebugDicePacket() { }
-    public DebugDicePacket(int diceValue, bool isReroll) => MP = new() { MCT = diceValue, RRD = isReroll };
+    public DebugDicePacket(int diceValue, bool isReroll, int secondDiceValue = 0) => MP = new() { MCT = diceValue, EMCT = secondDiceValue, RRD = isReroll };
 }
 
 public sealed class DebugDicePacketParams() : InGameActionParams(35)
 {
     public int MCT;
+    /// <summary>For the second die, where there is one.</summary>
     public int EMCT;
     /// <summary>The value is for a re-roll.</summary>
     public bool RRD;

@@ -1,0 +1,71 @@
+namespace Duzu;
+
+// What the room plays by itself: moves without a choice, and all of the computer's.
+public sealed partial class ParcheesiRoom
+{
+    public override PawnMoveActionPacket? ChooseMove(LocalGamePlayer player)
+    {
+        var (owner, pawn, move) = Choose(player);
+        return owner == null ? null : new(owner.Index, pawn, player.GetMoveIndexFromValue(move.MoveCount, move.Priority));
+    }
+
+    private (LocalGamePlayer? Owner, int Pawn, LocalMoveObject Move) Choose(LocalGamePlayer player)
+    {
+        foreach (var owner in State.SeatedPlayers)
+        {
+            if (!PlaysFor(player, owner)) continue;
+            foreach (var move in SortDiceRollsBySlightUsefulness(owner, player.GetHighestPriorityMoves()))
+                if (GetPawnIdToMove(owner, move.MoveCount) is var pawn and >= 0) return (owner, pawn, move);
+        }
+        return default;
+    }
+
+    /// <summary>A value that captures first, else one that brings a pawn home.</summary>
+    private List<LocalMoveObject> SortDiceRollsBySlightUsefulness(LocalGamePlayer owner, List<LocalMoveObject> diceRolls) =>
+        [.. diceRolls.OrderByDescending(move => Leads(owner, move, CapturesAt) ? 2 : Leads(owner, move, (_, cell) => IsHomeProgression(cell)) ? 1 : 0)];
+
+    private bool Leads(LocalGamePlayer owner, LocalMoveObject move, Func<LocalGamePlayer, int, bool> isWanted) =>
+        Enumerable.Range(0, PawnPositions.Pawns).Any(pawn => GetLanding(owner, pawn, move.MoveCount) is var cell && cell != Impossible && isWanted(owner, cell));
+
+    private bool CapturesAt(LocalGamePlayer owner, int cell)
+    {
+        if (cell < 0 || IsLocationASafeZoneCapture(cell)) return false;
+        foreach (var other in State.SeatedPlayers)
+            if (CanBeCapturedAt(owner, other, cell)) return true;
+        return false;
+    }
+
+    private int GetPawnIdToMove(LocalGamePlayer player, int moveCount)
+    {
+        Span<int> landing = stackalloc int[PawnPositions.Pawns];
+        var inBase = new List<int>();
+        for (var pawn = 0; pawn < landing.Length; pawn++)
+        {
+            landing[pawn] = GetLanding(player, pawn, moveCount);
+            if (landing[pawn] != Impossible && player.PawnPos[pawn] == BoardPosition.InBase) inBase.Add(pawn);
+        }
+        if (inBase.Count > 0) return inBase[rnd_.Next(inBase.Count)];
+        return landing.IndexOfAnyExcept(Impossible) < 0 ? -1 : ChoosePawn(player, landing);
+    }
+
+    /// <summary>The computer plays; a person only chooses where there is something to choose.</summary>
+    private bool CheckToPerformAutoMoveNew(LocalGamePlayer player)
+    {
+        if (player.AutoPlay || player.IsABot) return true;
+        var pawns = GeneratePawnHighlightMeta(player);
+        if (pawns.Count != 1) return false;
+        var cells = pawns.Values.First().Select(pawn => (pawn.UserIndex, State.SeatedPlayers[pawn.UserIndex]!.PawnPos[pawn.PawnId])).Distinct().ToList();
+        return cells is [var (_, cell)] && (cell != BoardPosition.InBase || pawns.Values.First().Count == 1);
+    }
+
+    private void PerformAutoMoveForUserNew(LocalGamePlayer player)
+    {
+        do
+        {
+            var (owner, pawn, move) = Choose(player);
+            if (owner == null || !Play(player, owner, pawn, move)) return;
+            while (player.GetHighestPriorityMoves() is { Count: > 0 } moves && !CanPlayAny(player, moves)) player.DiscardAllMovesOfPriority(moves[0].Priority);
+        }
+        while (player.GetAllAvailableMoves().Count > 0 && CheckToPerformAutoMoveNew(player));
+    }
+}

@@ -1,0 +1,128 @@
+namespace Duzu;
+
+// Which pawn may take which move, and what the move leads to.
+public sealed partial class ParcheesiRoom
+{
+    public bool IsValidMoveNew(LocalGamePlayer owner, int pawnId, int moveCount) => owner.PawnPos.Contains(pawnId) && GetLanding(owner, pawnId, moveCount) != Impossible;
+
+    private int GetLanding(LocalGamePlayer owner, int pawnId, int moveCount)
+    {
+        var from = owner.PawnPos[pawnId];
+        var to = from == BoardPosition.InBase && BringsPawnOutWithBoth(owner) ? StartIndexes[owner.Index] : GetPawnPosAfterMoveNew(owner.Index, from, moveCount);
+        if (to == Impossible || IsPawnBlocked(owner, pawnId) || CheckIfAnyPairBlockingTheMove(owner, from, moveCount)) return Impossible;
+        if (from == BoardPosition.InBase) return to;
+        if (IsCellBlockedByOpponent(owner, to) || MustBringPawnOut(owner, moveCount)) return Impossible;
+        return MustBreakPair(owner) && owner.GetPairedPawn(pawnId) < 0 ? Impossible : to;
+    }
+
+    /// <summary>Neither die brings a pawn out, but both together do.</summary>
+    private bool BringsPawnOutWithBoth(LocalGamePlayer owner) =>
+        owner.GetHighestPriorityMoves() is [{ Priority: MovePriority.NORMAL } first, { } second] && IsDiceSeqEligibleToActivatePawn(first.MoveCount, second.MoveCount);
+
+    /// <summary>Two pawns of one player on a cell of the way, the own ones too, let nobody through.</summary>
+    private bool CheckIfAnyPairBlockingTheMove(LocalGamePlayer owner, int from, int moveCount)
+    {
+        if (from == BoardPosition.InBase) return HoldsPair(StartIndexes[owner.Index]);
+        for (var steps = 1; steps <= moveCount; steps++)
+        {
+            var cell = GetPawnPosAfterMoveNew(owner.Index, from, steps);
+            if (cell < 0) return false;
+            if (HoldsPair(cell)) return true;
+        }
+        return false;
+    }
+
+    private bool HoldsPair(int cell)
+    {
+        foreach (var player in State.SeatedPlayers)
+            if (CountPawnsAt(player, cell) > 1) return true;
+        return false;
+    }
+
+    /// <summary>A safe cell has room for one side only.</summary>
+    private bool IsCellBlockedByOpponent(LocalGamePlayer owner, int cell)
+    {
+        if (cell < 0 || !IsLocationASafeZone(cell)) return false;
+        foreach (var player in State.SeatedPlayers)
+            if (player != owner && !AreTeammates(player, owner) && CountPawnsAt(player, cell) > 0) return true;
+        return false;
+    }
+
+    /// <summary>A value that can bring a pawn out does so first.</summary>
+    private bool MustBringPawnOut(LocalGamePlayer owner, int moveCount) =>
+        owner.NumberOfInactivePawns > 0 && IsNumberEligibleToActivatePawn(moveCount) && !HoldsPair(StartIndexes[owner.Index]);
+
+    /// <summary>Nobody keeps the others waiting for ever: a double takes a pair apart that can move.</summary>
+    private bool MustBreakPair(LocalGamePlayer owner)
+    {
+        if (owner.GetHighestPriorityMoves() is not [{ Priority: MovePriority.NORMAL } first, { } second] || first.MoveCount != second.MoveCount) return false;
+        if (MustBringPawnOut(owner, first.MoveCount)) return false;
+        for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+        {
+            if (owner.GetPairedPawn(pawn) < 0 || CheckIfAnyPairBlockingTheMove(owner, owner.PawnPos[pawn], first.MoveCount)) continue;
+            var to = GetPawnPosAfterMoveNew(owner.Index, owner.PawnPos[pawn], first.MoveCount);
+            if (to != Impossible && !IsCellBlockedByOpponent(owner, to)) return true;
+        }
+        return false;
+    }
+
+    /// <summary>The pawn that was left behind by its pair rests for a move, unless no other can go.</summary>
+    private bool IsPawnBlocked(LocalGamePlayer owner, int pawnId)
+    {
+        if (!owner.IsPawnBlocked(pawnId)) return false;
+        foreach (var move in owner.GetHighestPriorityMoves())
+            for (var other = 0; other < PawnPositions.Pawns; other++)
+                if (other != pawnId && !owner.IsPawnBlocked(other) && GetLanding(owner, other, move.MoveCount) != Impossible) return true;
+        return false;
+    }
+
+    private bool CanPlayAny(LocalGamePlayer player, List<LocalMoveObject> moves)
+    {
+        foreach (var owner in State.SeatedPlayers)
+        {
+            if (!PlaysFor(player, owner)) continue;
+            foreach (var move in moves)
+                for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+                    if (IsValidMoveNew(owner, pawn, move.MoveCount)) return true;
+        }
+        return false;
+    }
+
+    private bool IsWasteTurn(LocalGamePlayer player) => !CanPlayAny(player, player.GetAllAvailableMoves());
+
+    /// <returns>False when the rules forbid it; nothing has changed then.</returns>
+    private bool Play(LocalGamePlayer player, LocalGamePlayer owner, int pawnId, LocalMoveObject move)
+    {
+        if (!PlaysFor(player, owner) || !IsValidMoveNew(owner, pawnId, move.MoveCount)) return false;
+        var partner = MustBreakPair(owner) ? owner.GetPairedPawn(pawnId) : -1;
+        var to = GetLanding(owner, pawnId, move.MoveCount);
+        if (owner.PawnPos[pawnId] == BoardPosition.InBase && !IsNumberEligibleToActivatePawn(move.MoveCount)) player.DiscardAllMovesOfPriority(MovePriority.NORMAL);
+        move.Available = false;
+        owner.DecrementPawnBlockCounter();
+        if (partner >= 0) owner.BlockPawnForMoves(partner, 1);
+        MovePawn(owner, pawnId, to);
+        player.IncrementNumberOfPawnsMoved();
+        if (to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
+        {
+            player.IncrementPawnCaptured();
+            player.AddExtraMoves(RuleConfig.KillMoves, MovePriority.FIRST);
+        }
+        if (IsHomeProgression(to)) player.AddExtraMoves(RuleConfig.HomeMoves, MovePriority.FIRST);
+        return true;
+    }
+
+    /// <summary>The pawns that each of the moves to be played now can take.</summary>
+    public override Dictionary<int, List<PawnIdentifier>> GeneratePawnHighlightMeta(LocalGamePlayer player)
+    {
+        var pawns = new Dictionary<int, List<PawnIdentifier>>();
+        foreach (var move in player.GetHighestPriorityMoves().DistinctBy(move => move.MoveCount))
+            foreach (var owner in State.SeatedPlayers)
+                for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+                {
+                    if (!PlaysFor(player, owner) || !IsValidMoveNew(owner, pawn, move.MoveCount)) continue;
+                    if (!pawns.TryGetValue(move.MoveCount, out var movable)) pawns[move.MoveCount] = movable = [];
+                    movable.Add(new(owner.Index, pawn));
+                }
+        return pawns;
+    }
+}

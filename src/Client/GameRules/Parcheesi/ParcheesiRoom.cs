@@ -1,0 +1,91 @@
+namespace Duzu;
+
+/// <summary>
+/// Parcheesi: two dice, each for a pawn of its own; two pawns on a cell let nobody pass; a capture and a pawn at home earn
+/// long extra moves, which come first. After a double the player rolls again; the third in a row costs a pawn its way.
+/// </summary>
+public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost host, Random random) : LocalRoom(messenger, host, random)
+{
+    private const int DoublesForgiven = 2;
+
+    protected override bool CapturesOnStartCells => true;
+
+    public bool ShouldGetOneMoreRoll(int first, int second) => Lists(RuleConfig.DoubleDiceArr, first, second);
+    /// <summary>Whether both values together bring a pawn out.</summary>
+    public bool IsDiceSeqEligibleToActivatePawn(int first, int second) => Lists(RuleConfig.StartingDiceCombo, first, second);
+    private static bool Lists(List<List<int>>? pairs, int first, int second) => pairs?.Exists(pair => pair[0] == first && pair[1] == second) == true;
+
+    internal override void Roll(LocalGamePlayer player, string powerupId)
+    {
+        var (first, second) = player.PrevDoubleDiceRoll = (Take(player.DebugDiceValue), Take(player.DebugSecondDiceValue));
+        player.DebugDiceValue = player.DebugSecondDiceValue = -1;
+        player.AddDiceRollToCurrTurn(first);
+        player.AddDiceRollToCurrTurn(second);
+        if (ShouldGetOneMoreRoll(first, second)) player.IncrementSixRolled();
+        else player.ResetSixCount();
+
+        var waste = player.SixRolledCount > DoublesForgiven;
+        if (waste) CaptureHighestProgressionPawn(player);
+        else waste = IsWasteTurn(player);
+        if (waste) Discard(player);
+        else
+        {
+            player.IncrementActiveDiceRollsCount();
+            if (CheckToPerformAutoMoveNew(player)) PerformAutoMoveForUserNew(player);
+        }
+        EndStep(player, isRoll: true, waste);
+
+        int Take(int ordered) => ordered >= 1 ? ordered : rnd_.Next(6) + 1;
+    }
+
+    internal override void ProcessPawnMove(LocalGamePlayer player, int movingSeat, int pawnId, int moveIndex)
+    {
+        var moves = player.GetAllMovesOfPriority(player.GetHighestAvailablePriority(), true);
+        if (State.SeatedPlayers[movingSeat] is { } owner && moveIndex >= 0 && moveIndex < moves.Count && moves[moveIndex].Available && Play(player, owner, pawnId, moves[moveIndex]))
+        {
+            if (!IsWasteTurn(player) && CheckToPerformAutoMoveNew(player)) PerformAutoMoveForUserNew(player);
+        }
+        EndStep(player, isRoll: false, isWasteTurn: false);
+    }
+
+    private void EndStep(LocalGamePlayer player, bool isRoll, bool isWasteTurn)
+    {
+        // Whatever nobody can use is lost, so that what comes after it can be played.
+        while (player.GetHighestPriorityMoves() is { Count: > 0 } moves && !CanPlayAny(player, moves)) player.DiscardAllMovesOfPriority(moves[0].Priority);
+        var movesLeft = player.GetAllAvailableMoves().Count > 0;
+        var (first, second) = player.PrevDoubleDiceRoll;
+        if (!movesLeft)
+        {
+            player.ResetCurrentTurnDetails();
+            if (!ShouldGetOneMoreRoll(first, second) || player.SixRolledCount > DoublesForgiven) player.DecrementQueuedTurnsCount();
+        }
+        var won = CanEndGame(player);
+        var handOver = won || player.QueuedTurnsCount == 0;
+        var rollsAgain = !movesLeft && !handOver;
+        if (rollsAgain) CountTurn(player);
+        Settle(new()
+        {
+            Player = player, Index = player.Index, NextIndex = handOver ? GetNextIndex() : rollsAgain && isRoll ? player.Index : -1, AwaitsMove = movesLeft && !handOver,
+            DiceRoll = first, SecondDiceRoll = second, IsWasteTurn = isWasteTurn, PowerupId = "", Turn = TurnMetaData,
+        }, isRoll, won, handOver);
+    }
+
+    private static void Discard(LocalGamePlayer player)
+    {
+        foreach (var move in player.GetAllAvailableMoves()) move.Available = false;
+    }
+
+    /// <summary>The pawn that has come farthest, unless it is safe, starts anew.</summary>
+    private void CaptureHighestProgressionPawn(LocalGamePlayer player)
+    {
+        var farthest = -1;
+        for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+        {
+            var cell = player.PawnPos[pawn];
+            if (cell >= 0 && !IsLocationASafeZone(cell) && (farthest < 0 || Progress(pawn) > Progress(farthest))) farthest = pawn;
+        }
+        if (farthest >= 0) CapturePawn(player, farthest, TurnMetaData.SelfCapturedPieces);
+
+        int Progress(int pawn) => GetLocalProgressForPawn(player.Index, player.PawnPos[pawn]);
+    }
+}
