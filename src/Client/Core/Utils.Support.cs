@@ -4,10 +4,14 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Begins a mail that tells who asks and on which machine.</summary>
+    private const float SupportToast = 4;
+
+    /// <summary>Begins a mail that tells who asks and on which machine. Many machines have no mail program, and none says so: the address waits in the clipboard.</summary>
     public static void SendSupportEmail()
     {
         SoundManager.Instance.PlayClickSound();
+        CopyToClipboard(ConstantsDuzu.SupportEmailAddress);
+        PopupController.Instance.ShowToast("SUPPORT_ADDRESS_COPIED", SupportToast, new Dictionary<string, string> { ["MAIL"] = Label.Quote(ConstantsDuzu.SupportEmailAddress) });
         TW.TWSDK.OpenGmailWithContact(ConstantsDuzu.SupportEmailAddress, "Contact Us",
             $"User ID - {DuzuCache.Pid} Version - {DuzuCache.ClientVersion} Device - {RuntimeInformation.OSArchitecture} DUID - {DuzuCache.Duid}"
             + $" Install OS - {RuntimeInformation.OSDescription}\n <br> ---- Please write below this line ------");
