@@ -20,3 +20,35 @@ internal sealed class LanguageSample : ISample
     public string View => "Popups/Lobby/LanguageSelectPopup";
     public void Fill(SceneObject view) => view.GetComponent<LanguageSelectionPopup>()!.OnPopupEnable();
 }
+
+internal sealed class ProfileSample : ISample
+{
+    public string View => "Popups/Lobby/PlayerProfilePopup";
+
+    public void Fill(SceneObject view)
+    {
+        var user = SamplePlayer.SignIn();
+        (user.GamesPLayed, user.TotalEarning, user.PawnCaptured) = (84, 126_400, 231);
+        (user.ProfileMeta.gamesPlayed, user.ProfileMeta.gamesWon, user.ProfileMeta.winStreak, user.ProfileMeta.maxWinStreak) = (84, 37, 3, 8);
+        (user.GameWonPerMode[GameType.TYPE_1v1], user.GameWonPerMode[GameType.TYPE_2v2], user.GameWonPerMode[GameType.TYPE_4p]) = (21, 7, 9);
+        ExperimentController.Instance.AddExperiment("duzu_profile_win_streaks", 3);
+        view.GetComponent<PlayerProfile>()!.SetUserPlayerProfile();
+    }
+}
+
+internal sealed class EditProfileSample : ISample
+{
+    public string View => "Popups/Lobby/EditProfilePopup";
+
+    public void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        view.GetComponent<EditProfilePopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class CountrySample : ISample
+{
+    public string View => "Popups/Lobby/CountryPopup";
+    public void Fill(SceneObject view) => view.GetComponent<CountrySelectPopup>()!.Choose("IN", _ => { });
+}

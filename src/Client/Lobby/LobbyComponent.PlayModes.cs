@@ -7,7 +7,7 @@ public sealed partial class LobbyComponent
 {
     private const string PointerExperiment = ExperimentController.ExperimentNames.DUZU_LOBBY_POINTER_FTUE, TeamExperiment = ExperimentNames.DUZU_2V2_BUTTON;
     private const long QuickStartBet = 500;
-    private const float SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
+    private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
     private const int SORT_ORDER_FOR_FTUE = -1;
 
     /// <summary>The first lobby of a process shows everything there is to play: its row slides past once.</summary>
@@ -44,6 +44,7 @@ public sealed partial class LobbyComponent
     private IEnumerator ScrollMenu()
     {
         yield return Wait.EndOfFrame;
+        MenuScroll.Content!.Object.GetComponent<Row>()!.Spacing = ThemeController.NullableInstance?.ThemeEnabled == true ? ThemedSpacing : Spacing;
         if (showSllidingAnim)
         {
             showSllidingAnim = false;
@@ -192,8 +193,11 @@ public sealed partial class LobbyComponent
     private void OflineGamepopup()
     {
         CountMode("Local");
-        ActionShowPopup.Create(PopupController.POPUPS.LOCAL_GAME_STARTV2).RunAction();
+        if (!TournamentController.Instance.IsTournamentMatchToStart()) ShowOfflineGamePopup();
+        else ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", ShowOfflineGamePopup, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true, showClose: true).RunAction();
     }
+
+    private static void ShowOfflineGamePopup() => ActionShowPopup.Create(PopupController.POPUPS.LOCAL_GAME_STARTV2).RunAction();
 
     private void PrivateGamePopup()
     {

@@ -15,7 +15,7 @@ public sealed partial class LobbyComponent : SceneComponent
 
     public LobbyRedDot LobbyRedDot { get; } = new();
 
-    private static bool IsAfterGame => SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME);
+    private static bool IsAfterGame => GameController.NullableInstance?.GetGameSummary().Initialized == true;
 
     protected override void OnCreated() => LobbyCanvases = [.. (Object.Parent ?? Object).GetComponentsInChildren<Canvas>(true)];
 

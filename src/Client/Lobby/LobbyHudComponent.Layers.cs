@@ -42,12 +42,18 @@ public sealed partial class LobbyHudComponent
     public SceneObject? GetLevelLayer() => LevelLayer;
     public Canvas? GetHudCanvas() => GetComponent<Canvas>();
 
-    public void PrepareHudAnimation() => Settings?.SetActive(false);
+    /// <summary>While it flies nothing on it can be pressed.</summary>
+    public void PrepareHudAnimation()
+    {
+        Settings?.SetActive(false);
+        ProfileTap?.Object.SetActive(false);
+    }
 
     public void SetHudLayer()
     {
         home_.Return(Object);
         Settings?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.SETTING_POPUP));
+        ProfileTap?.Object.SetActive(true);
     }
 
     public void SetEconomyLayer() => economyHome_.Return(EconomyLayer);

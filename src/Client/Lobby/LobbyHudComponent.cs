@@ -24,6 +24,7 @@ public sealed partial class LobbyHudComponent : Component
     [Bound(Optional = true)] private ProgressBar? LevelSlider = null;
     [Bound(Optional = true)] private SceneObject? LevelLayer = null;
     [Bound(Optional = true)] private SceneObject? Settings = null;
+    [Bound(Optional = true)] private Button? ProfileTap = null;
     [Bound(Optional = true)] private SceneObject? MoreCoins = null;
     [Bound(Optional = true)] private SceneObject? MoreCash = null;
 
@@ -35,6 +36,7 @@ public sealed partial class LobbyHudComponent : Component
         Settings?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.SETTING_POPUP));
         foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.STORE_POPUP_NEW));
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
+        UserController.Instance.OnPlayerProfileUpdated += UpdatePlayerProfile;
         if (UserController.GetCurrentUser() is not { } user) return;
         (coin_, cash_) = (user.Coins, user.Cash);
         UpdateCurrencyValues(coin_, cash_, 0);
@@ -42,7 +44,12 @@ public sealed partial class LobbyHudComponent : Component
         UpdateXpLevel();
     }
 
-    protected override void OnDestroyed() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnEconomyUpdated);
+    protected override void OnDestroyed()
+    {
+        if (UserController.NullableInstance is not { } users) return;
+        users.RemoveEconomyUpdateListener(OnEconomyUpdated);
+        users.OnPlayerProfileUpdated -= UpdatePlayerProfile;
+    }
 
     protected override void OnDisabled()
     {
@@ -127,6 +134,12 @@ public sealed partial class LobbyHudComponent : Component
         Click(counted);
         TW.StatsController.CountV2("button", 1, "store", tab);
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(PopupController.POPUPS.STORE_POPUP_NEW, source: tab).RunAction();
+    }
+
+    private void ShowProfile()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ActionShowPlayerProfile.Create().RunAction();
     }
 
     private void ShowSettings()

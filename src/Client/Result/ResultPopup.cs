@@ -3,7 +3,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>The end of a game: who came in where, what it brought, and the way on.</summary>
-public sealed class ResultPopup : PopupBase, IPopupDisable
+public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Last = 999;
     private const float CardStep = .07f, CoinsAfter = .55f;
@@ -105,9 +105,12 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
         SpectateBtn.Object.SetActive(!isShared && (!isGameOver || isPrivate && !showRematch));
         SpectateBtn.Interactable = !isPrivate || Games.Game?.IsWaitingForRematch() != true;
         OkayBtn.Object.SetActive(!isGameOver && isShared);
+        // Who plays in a tournament is told there when the next game begins.
+        var isTournament = Games.GetGameSummary().IsTournamentRoom();
+        showRematch &= !isTournament;
         RematchBtn.Open(isGameOver && showRematch, timer);
         // People who share the device play on; an online table, and the computer, can be left for the next game.
-        NextBtn.Object.SetActive(!isPrivate && (isGameOver || !isShared));
+        NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.
         NextBtn.GetComponent<Looks>()?.Set("secondary", isGameOver && showRematch);
     }
@@ -116,6 +119,8 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
     {
         foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
     };
+
+    public void OnPopupEnable() => GameController.TellResultShow();
 
     public void OnPopupDisable()
     {
@@ -143,6 +148,7 @@ public sealed class ResultPopup : PopupBase, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "game_over_lobby");
         PlayClick();
+        Games.UpdateGameSummary(SpectateBtn.Object.ActiveSelf);
         if (Games.Game is { } game) DuzuDZeroStatsController.LogEvent("button", "ftue_over_lobby", game.RoomId, DZeroStatEvent.Lobby);
         Games.Disconnect(true, GameExitType.GAME_INTERNAL, "");
     }

@@ -3,7 +3,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>The end of a game of two teams: the winners above, the others below.</summary>
-public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
+public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float CoinsAfter = .55f;
 
@@ -115,6 +115,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupDisable
     }
 
     protected override void OnCreated() => NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+
+    public void OnPopupEnable() => GameController.TellResultShow();
 
     public void OnPopupDisable()
     {

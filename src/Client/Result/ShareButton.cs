@@ -44,7 +44,8 @@ public sealed class ShareButton : Component
 
     internal static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)
     {
-        var text = mine is { Rank: 1 } ? ConstantsDuzu.SHARE_MATCH_VICTORY_TEXT : ConstantsDuzu.SHARE_MATCH_TEXT;
+        var text = GameController.Instance.GetGameSummary().IsTournamentRoom() ? ConstantsDuzu.SHARE_MATCH_VICTORY_TOURNAMENT_TEXT
+            : mine is { Rank: 1 } ? ConstantsDuzu.SHARE_MATCH_VICTORY_TEXT : ConstantsDuzu.SHARE_MATCH_TEXT;
         return string.Format(CultureInfo.InvariantCulture, text, rule, table.GetDescription(), Utils.GetLocaleNumber(mine?.Reward ?? 0)) + LinkConfigController.Instance.getLinkConfig().inviteNow1Link;
     }
 }

@@ -1,0 +1,18 @@
+namespace Duzu;
+
+/// <summary>One of the pictures that a player can choose.</summary>
+public sealed class AvatarSelectCard : Component
+{
+    [Bound] private Picture Icon = null!;
+
+    public string Id { get; private set; } = "";
+
+    public void Setup(string id, Action<AvatarSelectCard> onClicked)
+    {
+        Id = id;
+        Icon.Art = Portrait.ArtOf("", int.Parse(id, System.Globalization.CultureInfo.InvariantCulture));
+        GetComponent<Toggle>()!.Changed += isOn => { if (isOn) onClicked(this); };
+    }
+
+    public void Select() => GetComponent<Toggle>()!.SetSilently(true);
+}

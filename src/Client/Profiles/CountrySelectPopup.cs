@@ -1,0 +1,54 @@
+namespace Duzu;
+
+/// <summary>Where the player is at home: the present country stands first.</summary>
+public sealed class CountrySelectPopup : PopupBase
+{
+    [Bound] private CellList Menu = null!;
+    private readonly List<Country> countries_ = [.. CountriesConfiguration.Shipped.countries];
+    private Country selected_ = new();
+    private Action<string>? chosen_;
+
+    protected override void OnCreated() => Menu.Fill = (index, cell) => cell.GetComponent<CountryCard>()!.Setup(countries_[index], countries_[index] == selected_, Select);
+
+    public void Choose(string country, Action<string> chosen)
+    {
+        (selected_, chosen_) = (CountriesConfiguration.Shipped.GetCountryById(country), chosen);
+        countries_.Sort(new CountriesConfiguration.CountryComparer(selected_));
+        Menu.Count = countries_.Count;
+        Menu.View.Offset = default;
+    }
+
+    private void Select(Country country)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        selected_ = country;
+        Menu.Refresh();
+    }
+
+    private void OnSavePressed()
+    {
+        TW.StatsController.CountV2("button", 1, "country", selected_.id);
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        chosen_?.Invoke(selected_.id);
+        Hide();
+    }
+}
+
+public sealed class CountryCard : Component
+{
+    [Bound] private Picture Flag = null!;
+    [Bound] private Label CountryText = null!;
+    [Bound] private SceneObject TickGroup = null!;
+    private Country country_ = new();
+    private Action<Country>? select_;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => select_?.Invoke(country_);
+
+    public void Setup(Country country, bool isSelected, Action<Country> select)
+    {
+        (country_, select_) = (country, select);
+        Flag.Art = "Art/" + country.icon;
+        CountryText.UpdateTextAndRefresh(country.name);
+        TickGroup.SetActive(isSelected);
+    }
+}

@@ -1,0 +1,86 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Name, picture and country, as the others see them. Nothing changes before it is saved.</summary>
+public sealed class EditProfilePopup : PopupBase, IPopupEnable
+{
+    [Bound] private TextField PlayerNameLabel = null!;
+    [Bound] private Label CountryLabel = null!;
+    [Bound] private Picture CountryIcon = null!;
+    [Bound] private AvatarSelectCard AvatarSelectCardTemplate = null!;
+    [Bound] private Button SaveButton = null!;
+    private readonly List<AvatarSelectCard> avatars_ = [];
+    private string currentCountry = "", currentAvatar = "";
+
+    protected override void OnCreated()
+    {
+        PlayerNameLabel.Changed += OnNameChanged;
+        foreach (var avatar in ConfigurationController.Instance.AvatarConfiguration.AvatarData)
+        {
+            // Those that a rewarded video unlocks wait for the videos.
+            if (avatar.fromAd) continue;
+            var card = Views.Copy(AvatarSelectCardTemplate, AvatarSelectCardTemplate.Object.Parent!);
+            card.Setup(avatar.avatarId, OnAvatarClicked);
+            avatars_.Add(card);
+        }
+    }
+
+    public void OnPopupEnable()
+    {
+        if (UserController.GetCurrentUser() is not { } user) return;
+        PlayerNameLabel.SetSilently(Utils.IsOfflineRandomName(user.Name) ? "" : user.Name);
+        SaveButton.Interactable = PlayerNameLabel.Text.Trim().Length > 0;
+        SetCountry(user.Country);
+        // Who never chose a picture has been given one.
+        currentAvatar = Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
+        avatars_.Find(avatar => avatar.Id == currentAvatar)?.Select();
+    }
+
+    private void SetCountry(string country)
+    {
+        TW.StatsController.CountV2("avatar", 1, "select", country, "country");
+        currentCountry = country;
+        var home = CountriesConfiguration.Shipped.GetCountryById(country);
+        CountryLabel.UpdateTextAndRefresh(home.name);
+        CountryIcon.Art = "Art/" + home.icon;
+    }
+
+    private void OnNameChanged(string name)
+    {
+        TW.StatsController.CountV2("avatar", 1, "nameSelect");
+        SaveButton.Interactable = name.Trim().Length > 0;
+    }
+
+    private void OnAvatarClicked(AvatarSelectCard card)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("avatar", 1, "select", card.Id, "avatar");
+        currentAvatar = card.Id;
+    }
+
+    private void OpenCountryPopup()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.COUNTRY_SELECT_POPUP, popup =>
+        {
+            popup?.GetComponent<CountrySelectPopup>()?.Choose(currentCountry, SetCountry);
+            PopupController.Instance.ShowPopup(popup);
+        });
+    }
+
+    private void SaveUser()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("avatar", 1, currentAvatar, currentCountry);
+        var name = PlayerNameLabel.Text.Trim();
+        if (name.Length > 0 && !Utils.CheckAndShowOfflinePopup() && UserController.GetCurrentUser() is { } user)
+        {
+            user.SetName(name);
+            user.SetCountry(currentCountry);
+            user.SetSnAvatarId(int.Parse(currentAvatar, CultureInfo.InvariantCulture));
+            UserController.Instance.ChangePlayerProfile(name, currentAvatar, currentCountry);
+        }
+        Hide();
+    }
+}
