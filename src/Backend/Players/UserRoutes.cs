@@ -35,8 +35,8 @@ public static partial class UserRoutes
         return Login(call, player, token, true);
     }
 
-    /// <summary>The region in the locale that a device reports, such as "en-IN".</summary>
-    [GeneratedRegex(@"locale\|\w+[-_]([A-Z]{2})\b")]
+    /// <summary>The region in the locale that a device reports, such as "en-IN". One that knows none says "en_NA".</summary>
+    [GeneratedRegex(@"locale\|(?!en_NA\b)\w+[-_]([A-Z]{2})\b")]
     private static partial Regex Region();
 
     private static JSONNode Login(ApiCall call, Player player, string token, bool isNew)
