@@ -17,12 +17,12 @@ public sealed partial class Stage
         else
         {
             using var renderer = new Renderer(this) { Backdrop = Renderer.Backdrop };
-            sharp = renderer.Draw(width, (int)MathF.Ceiling(width * ScreenSize.Y / ScreenSize.X - .01f)).Surface.Snapshot();
+            sharp = renderer.Draw(width, (int)MathF.Ceiling(width * ScreenRatio - .01f)).Surface.Snapshot();
         }
         if (blur <= 0) return sharp;
         using (sharp)
         {
-            var sigma = blur / 2 * width / (part?.Frame.WorldBounds.Width ?? ScreenSize.X);
+            var sigma = blur / 2 * width / (part?.Frame.WorldBounds.Width ?? ScreenSize.X + 2 * SideWidth);
             using var surface = SKSurface.Create(new SKImageInfo(sharp.Width, sharp.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
             using var filter = SKImageFilter.CreateBlur(sigma, sigma, SKShaderTileMode.Clamp);
             using var paint = new SKPaint { ImageFilter = filter };
