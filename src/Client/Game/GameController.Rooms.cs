@@ -23,6 +23,7 @@ public sealed partial class GameController
         Handle<JoinTablePacket>(ProcessSitOnTablePacket);
         Handle<CountdownStartPacket>(packet => { if (IsFor(packet.RoomId)) currentRule!.ProcessCountDownStart(packet); });
         Handle<UserLeavePacket>(ProcessUserLeave);
+        Handle<UserStartPacket>(_ => TWLogger.Log("GameController::ProcessMessage Process UserStartPacket MATCH NOT STARTING"));
         Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
         Handle<BootCollectPacket>(ProcessGameStartPacket);
         Handle<CommonPopupPacket>(_ => ActionShowCommonPopup.Create().RunAction());

@@ -71,7 +71,10 @@ public abstract partial class BaseSimulationRoom
     public const int NoCell = -999;
 
     /// <summary>Where the player's pawns would land with each value; moves nothing.</summary>
-    public Dictionary<int, List<CellIdentifier>> ProcessMoveQueryPacket(int seat, IEnumerable<int> values)
+    /// <param name="seat">Who asks.</param>
+    /// <param name="values">Of the die.</param>
+    /// <param name="pawns">Only these of the player's own; null for all that it plays.</param>
+    public Dictionary<int, List<CellIdentifier>> ProcessMoveQueryPacket(int seat, IEnumerable<int> values, IReadOnlyCollection<int>? pawns = null)
     {
         var cells = new Dictionary<int, List<CellIdentifier>>();
         if (State.SeatedPlayers[seat] is not { } player) return cells;
@@ -80,9 +83,10 @@ public abstract partial class BaseSimulationRoom
             if (!cells.TryAdd(value, [])) continue;
             foreach (var owner in State.SeatedPlayers)
             {
-                if (!PlaysFor(player, owner)) continue;
-                foreach (var (_, position) in owner.PawnPos)
+                if (!PlaysFor(player, owner) || pawns != null && owner != player) continue;
+                foreach (var (pawn, position) in owner.PawnPos)
                 {
+                    if (pawns?.Contains(pawn) == false) continue;
                     var cell = GetPawnPosAfterMoveNew(owner.Index, position, value);
                     cells[value].Add(new(owner.Index, cell == Impossible ? NoCell : GetChangePosition(cell)));
                 }

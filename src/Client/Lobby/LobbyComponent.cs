@@ -43,6 +43,7 @@ public sealed partial class LobbyComponent : SceneComponent
         }
         // Invitations and codes are answered by it, also before the first game.
         _ = GameController.Instance;
+        GameTypeController.Instance.CheckForCurrentGameType();
         SoundManager.Instance.PlayBGMusic();
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);

@@ -31,6 +31,14 @@ public class MovesTests
     }
 
     [Fact]
+    public void AQuestionAboutSomePawnsIsAnsweredForThoseAlone()
+    {
+        var room = new Table(RuleType.CLASSIC, [0, 2]).Place(0, 20, Base, 54, 30).Room;
+        var cells = room.ProcessMoveQueryPacket(0, [3, 6, 3], [1, 2]);
+        Assert.Equal(["3: -999 -2", "6: 1 -999"], cells.Select(value => $"{value.Key}: {string.Join(" ", value.Value.Select(cell => cell.CellId))}"));
+    }
+
+    [Fact]
     public void ACaptureOpensTheBoltLane()
     {
         var table = new Table(RuleType.BOLT, [0, 2]).Place(0, 20, 34, Base, Base).Place(2, 22, Base, Base, Base);
