@@ -10,9 +10,7 @@ public sealed class PiggyMandatePopUp : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         if (UserController.GetCurrentUser()?.TkPiggyContriMultipliers is not { } shares) return;
-        // The server's name for it, and that of the usual value.
-        var share = shares.Has("mandateRakeTkContri") ? shares["mandateRakeTkContri"] : shares["MandatedTkPiggyContri"];
-        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC", new Dictionary<string, string> { ["NUM"] = share.Float.ToString(CultureInfo.InvariantCulture) });
+        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC", new Dictionary<string, string> { ["NUM"] = shares.MandatedTkPiggyContri.ToString(CultureInfo.InvariantCulture) });
     }
 
     private void OnOkayClicked()

@@ -3,8 +3,11 @@ namespace Duzu;
 /// <summary>An announcement of the server's: a text, and a button that may open a page.</summary>
 public sealed class PromoData
 {
-    public string id = "", title = "", message = "", url = "", button_text = "", popup_name = "";
+    public string uniqueId = "", id = "", type = "", action = "", mode = "", popupType = "", name = "", sub_name = "", tracking_stat = "", popup_name = "";
+    public string title = "", message = "", url = "", image_url = "", button_text = "", continueColor = "";
     public bool cancel, showCross, backButton;
+    /// <summary>0 for no limit.</summary>
+    public int showCountPerDay, showCount;
 }
 
 /// <summary>Shows an announcement in the lobby; a game isn't disturbed.</summary>

@@ -9,7 +9,11 @@ public static partial class LoginSteps
         if (!answer.OfflineUser) UserController.Instance.UpdateCachedExperimentValues();
     });
     public static readonly bool AdRevenue = UserGet.Add(UserGetStep.AdRevenue, answer => Utils.SaveAdWatchRevenueMetaToCache(answer.user.adRevenueMeta));
-    public static readonly bool Documents = UserGet.Add(UserGetStep.ConfigurationController, answer => ConfigurationController.Instance.OnUserGet(answer.user));
+    public static readonly bool Documents = UserGet.Add(UserGetStep.ConfigurationController, answer =>
+    {
+        ConfigurationController.Instance.OnUserGet(answer.user);
+        ConfigurationController.Instance.FetchIAPPack(answer.user.gameIapPackages, UserModel.GameIap);
+    });
     public static readonly bool Rooms = UserGet.Add(UserGetStep.Rooms, answer => UserController.Instance.TakeRooms(answer));
 
     public static readonly bool Statistics = OnlineLogin.Add(OnlineLoginStep.StatsController, player => TW.StatsController.GetInstance()?.setPid(player.Pid));

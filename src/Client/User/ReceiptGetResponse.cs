@@ -27,27 +27,36 @@ public class ReceiptGetResponse
     [NonSerialized] public int questUnlockLevel;
     [NonSerialized] public Dictionary<string, int> MaxAdsShowLimit = [];
 
+    public PromoData? popupData;
+    public DailyBonusMeta bMeta = new();
+    public RefFriendData friendRefCodeData = new();
+    public TaskProgress taskProgress = new();
+    [NonSerialized] public StarterQuestStatus? StarterQuest;
+    [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
+    [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
+    [NonSerialized] public WalletTriggerOfferData? walletTriggerOfferData;
+    [NonSerialized] public IapPackages? viewData, gameIapPackages;
+    [NonSerialized] public List<ChestReward> ChestRewards = [];
+
     // As they came, for the features that own them.
-    public JSONNode popupData = JSONNode.None, bMeta = JSONNode.None, friendRefCodeData = JSONNode.None, taskProgress = JSONNode.None;
-    public JSONNode questInventory = JSONNode.None, tokkaraPassData = JSONNode.None, viewData = JSONNode.None;
-    [NonSerialized] public JSONNode StarterQuest = JSONNode.None, QuestConfig = JSONNode.None, AchievementData = JSONNode.None, dailyChallengeData = JSONNode.None,
-        EventsData = JSONNode.None, QuestEventMeta = JSONNode.None, EventReward = JSONNode.None, PremiumEventReward = JSONNode.None, SkipConfig = JSONNode.None,
-        EligibleOfferMetaData = JSONNode.None, progressiveDbData = JSONNode.None, ChestRewards = JSONNode.None, voiceChatBalance = JSONNode.None,
-        LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None, miniEventsData = JSONNode.None, walletTriggerOfferData = JSONNode.None,
-        gameIapPackages = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
+    public JSONNode questInventory = JSONNode.None, tokkaraPassData = JSONNode.None;
+    [NonSerialized] public JSONNode QuestConfig = JSONNode.None, AchievementData = JSONNode.None, dailyChallengeData = JSONNode.None,
+        EventsData = JSONNode.None, EventReward = JSONNode.None, PremiumEventReward = JSONNode.None, SkipConfig = JSONNode.None,
+        progressiveDbData = JSONNode.None, voiceChatBalance = JSONNode.None,
+        LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None, miniEventsData = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
 
     private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()
     {
         { "rcpt", (r, n) => r.Receipt = n.Text },
-        { "starterQuest", (r, n) => r.StarterQuest = n },
+        { "starterQuest", (r, n) => r.StarterQuest = StarterQuestStatus.Deserialize(n) },
         { "questConfig", (r, n) => (r.QuestConfigVersion, r.QuestConfig) = UserGetResponseData.VersionedObject(n, "tolviVersion") },
         { "rcptChips", (r, n) => r.Coins = Number(n) },
         { "gemsCount", (r, n) => r.Cash = Number(n) },
         { "achievementData", (r, n) => r.AchievementData = n },
         { "dailyChallengeData", (r, n) => r.dailyChallengeData = n.IsObject ? n : JSONNode.None },
         { "eventData", (r, n) => r.EventsData = n },
-        { "questEventMeta", (r, n) => r.QuestEventMeta = n },
-        { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = n },
+        { "questEventMeta", (r, n) => r.QuestEventMeta = QuestEventClientMeta.DeserializeMap(n) },
+        { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
         { "newQuestRewards", (r, n) => r.EventReward = n },
         { "premiumRewards", (r, n) => r.PremiumEventReward = n },
         { "questSkipObj", (r, n) => r.SkipConfig = n },
@@ -62,19 +71,27 @@ public class ReceiptGetResponse
         { "questUnlockLevel", (r, n) => r.questUnlockLevel = n.Int },
         { "unlockedForEventId", (r, n) => r.unlockedForEventId = n.Text },
         { "progressiveDailyBonusData", (r, n) => r.progressiveDbData = n },
-        { "rewardObj", (r, n) => r.ChestRewards = n },
+        { "rewardObj", (r, n) => r.ChestRewards = [.. n["chest"].Select((chest, i) => new ChestReward(new(chest), RewardsOf(n["rewards"][i])))] },
         { "voiceChatBalanceInfo", (r, n) => r.voiceChatBalance = n },
         { "luckySpinnerUserData", (r, n) => r.LuckySpinnerUserData = n },
         { "crossPromoData", (r, n) => r.CrossPromoData = n },
         { "miniEventsData", (r, n) => r.miniEventsData = n.Has("theme") ? n : JSONNode.None },
         { "profileMeta", (r, n) => r.profileMeta = new(n) },
-        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = n },
-        { "gameIap", (r, n) => r.gameIapPackages = n },
+        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = Records.Read<WalletTriggerOfferData>(n) },
+        { "viewData", (r, n) => r.viewData = new(n) },
+        { "gameIap", (r, n) => r.gameIapPackages = new(n) },
         { "powerPlayData", (r, n) => r.PowerPlayLoginData = n },
         { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
         { "earlyPlayerFreeCoinGrant", (r, n) => r.eligilbeForFreeCoinGrant = n.Bool },
         { "earlyPlayerIapNudgeConfig", (r, n) => r.earlyPlayerIapNudgeConfig = n },
     };
+
+    private static Rewards RewardsOf(JSONNode node)
+    {
+        var rewards = new Rewards();
+        rewards.Deserialize(node);
+        return rewards;
+    }
 
     /// <summary>A balance counts only as a JSON number.</summary>
     internal static long? Number(JSONNode node) => node.Kind == JSONKind.Number ? node.Long : null;
@@ -88,7 +105,7 @@ public class GenericReceiptGetResponse
     [NonSerialized] public string? Receipt;
     [NonSerialized] public long? Coins, Cash;
     [NonSerialized] public Dictionary<string, BetConfiguration> duzuBets = [];
-    public JSONNode taskProgress = JSONNode.None;
+    public TaskProgress taskProgress = new();
 
     private static readonly KeyReaders<GenericReceiptGetResponse> keys_ = new()
     {

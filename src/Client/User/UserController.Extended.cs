@@ -11,9 +11,12 @@ public sealed partial class UserController
     private ExecuteOnlyOnce? extendedAndRefresh_;
 
     /// <summary>Both requests go out when <see cref="FetchExtendedNow"/> is called, and after three seconds at the latest.</summary>
-    private void ExtendedAndRefresh()
+    /// <param name="toldConversion">The login said how the player came; it needn't be said again.</param>
+    private void ExtendedAndRefresh(bool toldConversion)
     {
+        if (ApplicationController.Instance.isFirstLaunch) TW.StatsController.OpenV2("af_init_us_rs_fl", 1);
         TW.StatsController.OpenV2("ug_success_", 0);
+        if (toldConversion) DuzuCache.AttributionConversionData = "";
         extendedAndRefresh_?.Cancel();
         extendedAndRefresh_ = new(() =>
         {
@@ -46,7 +49,13 @@ public sealed partial class UserController
         };
         LoginSteps.ExtendedParams.Run(form);
         var pid = user_?.Pid;
-        NetworkController.Instance.PostRequestAsync<UserGetExtendedResponse>(Api("/user/getUserExtendedInfo"), form, answer => OnExtendedAnswer(answer, pid));
+        NetworkController.Instance.PostRequestAsync<UserGetExtendedResponse>(Api("/user/getUserExtendedInfo"), form, answer =>
+        {
+            // A reload ends the controller that asked; the next login asks for itself.
+            if (NullableInstance == this) { OnExtendedAnswer(answer, pid); return; }
+            TWLogger.Log("UserController is null, call back is UserGetExtendedResponse");
+            TW.StatsController.CountV2("debug", 1, "200 exception", "UserController", "UserGetExtendedResponse");
+        });
     }
 
     private void OnExtendedAnswer(ResponsePayload<UserGetExtendedResponse> answer, string? pidBefore)
@@ -55,7 +64,7 @@ public sealed partial class UserController
         DuzuCache.IsUserEligibleForPartnerAdNetwork = extended.IsUserEligibleForInmobiAds;
         DuzuCache.IsGuestEligibleForAutoLogin = extended.isGuestEligibleForAutoLogin;
         if (extended.BidFloorExperimentVariant <= 1) (DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey) = (0, 0);
-        model.TkPiggyContriMultipliers = extended.TkContriPiggyMul;
+        if (extended.TkContriPiggyMul != null) model.TkPiggyContriMultipliers = extended.TkContriPiggyMul;
         model.SetEligibleFeatureOfferMeta(extended.EligibleOfferMetaData);
         model.FreePowerupCooldown = extended.freePowerupCooldown;
         LoginSteps.Extended.Run(extended);

@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>What a login tells the server about this device.</summary>
 public sealed partial class UserController
 {
+    private const string ConversionData = "afData";
+
     /// <summary>The language when the server was asked.</summary>
     internal static Languages? LanguageSent { get; private set; }
 
@@ -65,9 +67,24 @@ public sealed partial class UserController
             ["device"] = Environment.OSVersion.Platform.ToString(),
             ["ad_revenue_values"] = DuzuCache.AdWatchRevenueCache.Get().ToString(),
         };
+        AddConversionData(form);
         if (DuzuCache.AppleLoginUserKey.Length > 0) form["isAppleLogin"] = "1";
         if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;
         DuzuCache.PrivateRoomCode = "";
         return form;
+    }
+
+    /// <summary>How the player came to the game, until a login has told the server.</summary>
+    private static void AddConversionData(Dictionary<string, string> form)
+    {
+        var data = JSONNode.ParseOrNone(DuzuCache.AttributionConversionData);
+        if (ApplicationController.Instance.isFirstLaunch)
+        {
+            var campaign = data.IsObject ? data["campaign"].Text : Utils.MillisecondsNow().ToString(CultureInfo.InvariantCulture);
+            TW.StatsController.OpenV2("af_conversion__" + campaign, 0);
+        }
+        if (!data.IsObject) return;
+        TW.StatsController.OpenV2("af_init_us_rq_fl", 0);
+        form[ConversionData] = data.ToString();
     }
 }

@@ -13,7 +13,8 @@ public sealed partial class UserController
         userFetchInProgress_ = true;
         var (pid, social) = (DuzuCache.Pid, SocialIdentity());
         var path = pid.Length > 0 ? $"/user/{Uri.EscapeDataString(pid)}/get_v2" : social.Snuid.Length > 0 ? "/user/rget_v2" : "/user/new_v2";
-        NetworkController.Instance.PostRequestAsync<UserGetResponse>(Api(path), UserGetForm(social.Snuid, social.Token, social.Snid), answer => Log.Watch(OnUserGetAnswer(answer, callback)));
+        var form = UserGetForm(social.Snuid, social.Token, social.Snid);
+        NetworkController.Instance.PostRequestAsync<UserGetResponse>(Api(path), form, answer => Log.Watch(OnUserGetAnswer(answer, form.ContainsKey(ConversionData), callback)));
     }
 
     /// <summary>Who the player is on the social network, unless this login is about another account.</summary>
@@ -28,7 +29,7 @@ public sealed partial class UserController
         return asked && !login.FBLoginEnabled ? (DuzuCache.Snuid.SanitizeOrFallback(""), "", SNUID.SOCIAL_NETWORK) : guest;
     }
 
-    private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, Func<ResponsePayload<UserGetResponse>, Task> callback)
+    private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, bool toldConversion, Func<ResponsePayload<UserGetResponse>, Task> callback)
     {
         // An answer without a player is none: the login tries again, and the wallet stays as it was.
         if (answer is { Success: true, Payload: { isDeleted: false, user.pid: "" } }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
@@ -43,7 +44,7 @@ public sealed partial class UserController
         if (answer.Success)
         {
             // The callback may have reloaded the game, and with it this controller.
-            Instance.ExtendedAndRefresh();
+            Instance.ExtendedAndRefresh(toldConversion);
             DuzuCache.canShowAds = GetCurrentUser()?.ShowAds ?? true;
         }
         else
@@ -116,7 +117,10 @@ public sealed partial class UserController
         }
         TW.StatsController.CountV2("debug", (int)Math.Min(model.Coins, int.MaxValue), "mongo_coins", model.Coins.ToString(), "user_load", model.ShowAds.ToString());
         TW.StatsController.CountV2("settings", 1, "chat", model.IsChatBlocked() ? "blocked" : "unblocked", "userLoad");
+        var (screen, dpi) = (Application.ScreenPixels, Application.Dpi);
+        TW.StatsController.CountV2("debug", 1, "device_resolution_dpi", "", $"{(int)Math.Min(screen.X, screen.Y)}", $"{(int)Math.Max(screen.X, screen.Y)}", $"{(int)dpi}");
         TW.StatsController.OpenV2("player_loaded_" + model.Pid, (int)ApplicationController.Instance.TimeSinceResume);
+        if (DeviceInfoController.Instance.GetUuid() is { Length: > 0 } uuid) TW.StatsController.CountV2("uuid", 1, uuid);
     }
 
     public void ParseUserGetResponseForDeletedUser(UserGetResponse data)

@@ -35,7 +35,7 @@ public sealed partial class UserController
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         if (applied) Apply(answer.Payload!, model);
         Log.Tell(onReceiptFetch_, !applied);
-        if (followUp && IsStarterQuestPending()) FetchStarterQuestReceiptFollowUp();
+        if (followUp && QuestController.Instance.IsStarterQuestPending()) FetchStarterQuestReceiptFollowUp();
     }
 
     private void Apply(ReceiptGetResponse receipt, UserModel model)
@@ -47,14 +47,14 @@ public sealed partial class UserController
         if (receipt.liveServerAddress.Length > 0) model.GlobalAddress = receipt.liveServerAddress;
         if (receipt.duzuBets.Count > 0) model.BetConfigs = receipt.duzuBets;
         if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);
-        model.SetPopupData(receipt.popupData);
+        if (receipt.popupData != null) model.SetPopupData(receipt.popupData);
         if (receipt.avatarId is { } avatar) model.SetSnAvatarId(avatar);
-        if (receipt.EligibleOfferMetaData.Exists) model.SetEligibleFeatureOfferMeta(receipt.EligibleOfferMetaData);
+        if (receipt.EligibleOfferMetaData != null) model.SetEligibleFeatureOfferMeta(receipt.EligibleOfferMetaData);
         if (receipt.xp is { } xp) model.Xp = xp;
         if (receipt.profileMeta != null) model.ProfileMeta = receipt.profileMeta;
         if (receipt.piggy_wallet > 0) model.SetPiggyWallet(receipt.piggy_wallet);
-        if (receipt.viewData.Exists) model.SetViewData(receipt.viewData);
-        if (receipt.gameIapPackages.Exists) model.SetGameIapPackages(receipt.gameIapPackages);
+        if (receipt.viewData != null) model.SetViewData(receipt.viewData);
+        if (receipt.gameIapPackages != null) model.SetGameIapPackages(receipt.gameIapPackages);
         if (receipt.jailingData != null) model.JailingData = receipt.jailingData;
 
         LoginSteps.Receipt.Run(receipt);
@@ -64,17 +64,15 @@ public sealed partial class UserController
     internal void TakeBalances(ReceiptGetResponse receipt)
     {
         if (receipt.Coins == null && receipt.Cash == null) return;
+        if (GameController.Instance.IsJoiningRoom() && receipt.Coins is { } told && told != user_?.Coins) TW.StatsController.CountV2("debug", 1, "player_chips", "mismatch", $"{told}", $"{user_?.Coins}");
         TW.StatsController.CountV2("debug", (int)Math.Min(receipt.Coins ?? 0, int.MaxValue), "cb_coins", user_?.Coins.ToString() ?? "", "receipt");
         UpdatePlayerEconomy(receipt.Coins ?? Unchanged, receipt.Cash ?? Unchanged);
     }
 
-    /// <summary>Whether a game may still finish the starter quest. The quests answer it.</summary>
-    public Func<bool> IsStarterQuestPending { get; set; } = () => false;
-
     /// <summary>After a game that may have finished the starter quest one more receipt is fetched: the server counts it a little later.</summary>
     public void FetchStarterQuestReceiptAfterGameEnd()
     {
-        if (user_ == null || !IsStarterQuestPending() || SessionController.Instance.OnlineLoginInProgress) return;
+        if (user_ == null || !QuestController.Instance.IsStarterQuestPending() || SessionController.Instance.OnlineLoginInProgress) return;
         starterQuestReceiptFollowUpQueued_ = true;
         FetchPlayerReceipt(true);
     }

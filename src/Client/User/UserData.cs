@@ -29,7 +29,7 @@ public sealed class UserData
     /// <summary>Requests for the lucky chest: sender, id, time, value and sender between bars.</summary>
     public List<string> inbox_virals = [];
     public List<int> lucky_cards = [];
-    public JSONNode luckyUserMeta = JSONNode.None;
+    public LuckyUserMeta luckyUserMeta = new();
     public int keys_used;
     public string chest_name = "";
     public string userRefCode = "";
@@ -38,13 +38,12 @@ public sealed class UserData
     public string promo_code = "";
     public string lucky_code = "";
     public long games_played;
-    public JSONNode viewData = JSONNode.None;
-    public JSONNode gameIapPackages = JSONNode.None;
+    public IapPackages? viewData, gameIapPackages;
     public int interstitialAdsCount;
     public long adsReward;
     public long fbConnectRewardCoin;
     public string promoPopupVersion = "";
-    public JSONNode popupData = JSONNode.None;
+    public PromoData popupData = new();
     [NonSerialized] public JSONNode promoPopupConfig = JSONNode.None;
     public List<string> popupDataV2 = [];
     public List<string> in_app_friend_list = [];
@@ -64,18 +63,18 @@ public sealed class UserData
     public string NewStoreConfigVersion = "";
     public long piggyWallet_;
     public int piggyBreakCount_;
-    public JSONNode piggyWalletConfig_ = JSONNode.None;
+    public List<PiggyWalletConfig> piggyWalletConfig_ = [];
     public bool piggyBankTurnedOn_;
     [NonSerialized] public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
     public InventoryAssetUsed questAssetUsed = new();
     /// <summary>The chest in each slot, by slot key.</summary>
-    public Dictionary<string, JSONNode> chestSlots = [];
+    public Dictionary<string, Chest> chestSlots = [];
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
     public int chestAdsWatchedCount_;
     public bool showAds;
     public bool showFbPopup;
     public JSONNode miniEventsData_ = JSONNode.None;
-    public JSONNode emojiData_ = JSONNode.None;
+    public EmojiData? emojiData_;
     public float totalPaidAmount;
     public bool shouldEnableAppsFlyerEvent_v1;
     public int xPromoCoolDown;
@@ -92,7 +91,7 @@ public sealed class UserData
     public int inventoryDefaultFilter;
     public string voiceRoomURLVersion = "";
     public int ftueGamesThreshold;
-    [NonSerialized] public JSONNode EligibleOfferMetaData = JSONNode.None;
+    [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
     public long loginCount;
     [NonSerialized] public JSONNode fbConnectReward = JSONNode.None;
 }

@@ -7,17 +7,29 @@ namespace Duzu;
 public sealed class UserGetExtendedResponse : IBackgroundDeserializable
 {
     [NonSerialized] public JSONNode dataNode = JSONNode.None;
-    [NonSerialized] public JSONNode BoosterConfigResponse = JSONNode.None, TkContriPiggyMul = JSONNode.None, friendLeaderboardNode = JSONNode.None,
-        countryLeaderboardNode = JSONNode.None, ResultData = JSONNode.None, EligibleOfferMetaData = JSONNode.None, RecoverCoinConfig = JSONNode.None,
-        tokkaraPassDataNode = JSONNode.None, ThemeConfig = JSONNode.None, InteractableThemeConfigData = JSONNode.None, adsMilestoneConfig = JSONNode.None,
-        adsMilestoneInfo = JSONNode.None, InterstitialAdConfig = JSONNode.None, BidFloorConfigNode = JSONNode.None, storeRewardMeta = JSONNode.None,
-        BrightSDKConfig = JSONNode.None, PDBConfig = JSONNode.None, popularAssetsNode = JSONNode.None, walletTriggerOfferData = JSONNode.None,
-        firstTimeOfferData = JSONNode.None, rateUsConfig = JSONNode.None, gameIapNudgeConfig = JSONNode.None, CollectionEvent = JSONNode.None,
-        quickSuggestionData = JSONNode.None, CashTreasureTrailConfig = JSONNode.None, EventsMultiplierConfig = JSONNode.None, eventHubClientData = JSONNode.None,
-        EventHubChestLoginData = JSONNode.None, LobbySaleButtonData = JSONNode.None, powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
+    [NonSerialized] public JSONNode BoosterConfigResponse = JSONNode.None, friendLeaderboardNode = JSONNode.None,
+        countryLeaderboardNode = JSONNode.None, ResultData = JSONNode.None, RecoverCoinConfig = JSONNode.None,
+        tokkaraPassDataNode = JSONNode.None, ThemeConfig = JSONNode.None, InteractableThemeConfigData = JSONNode.None,
+        BidFloorConfigNode = JSONNode.None,
+        BrightSDKConfig = JSONNode.None, PDBConfig = JSONNode.None, popularAssetsNode = JSONNode.None,
+        CollectionEvent = JSONNode.None,
+        quickSuggestionData = JSONNode.None, CashTreasureTrailConfig = JSONNode.None, EventsMultiplierConfig = JSONNode.None,
+        EventHubChestLoginData = JSONNode.None, powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
         LuckyCharmLoginData = JSONNode.None, vantorResponse = JSONNode.None, BustRecoveryDTO = JSONNode.None, newPlayerEarlyRewardGrantConfig = JSONNode.None,
         ecpmPotentialPayerConfig = JSONNode.None, mediaSourceInfo = JSONNode.None, TournamentLoginData = JSONNode.None, chestRewardIntegration = JSONNode.None,
         inGameDiceJackpot = JSONNode.None, featureBundleData = JSONNode.None, metaOfferData = JSONNode.None;
+    [NonSerialized] public TkPiggyContriMulResponse? TkContriPiggyMul;
+    [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
+    [NonSerialized] public AdsMilestoneConfig? adsMilestoneConfig;
+    [NonSerialized] public AdsMilestoneRewardInfoDto? adsMilestoneInfo;
+    [NonSerialized] public InterstitialConfig? InterstitialAdConfig;
+    [NonSerialized] public StoreRewardMeta? storeRewardMeta;
+    [NonSerialized] public WalletTriggerOfferData? walletTriggerOfferData;
+    [NonSerialized] public FirstTimeOfferData? firstTimeOfferData;
+    [NonSerialized] public RateUsConfig? rateUsConfig;
+    [NonSerialized] public GameIapNudgeConfig? gameIapNudgeConfig;
+    [NonSerialized] public EventHubClientData? eventHubClientData;
+    [NonSerialized] public LobbySaleButtonData? LobbySaleButtonData;
     [NonSerialized] public string RecoverConfigVersion = "";
     [NonSerialized] public int BidFloorExperimentVariant, BidFloorConfigVersionFromServer, BidFloorAutoRetryExperimentVariant, freePowerupCooldown;
     [NonSerialized] public bool isGuestEligibleForAutoLogin, referralUnCollectedReward, PdbNewGrantFlow, IsUserEligibleForInmobiAds;
@@ -29,24 +41,24 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
     private static readonly KeyReaders<UserGetExtendedResponse> keys_ = new()
     {
         { "boosters", (r, n) => r.BoosterConfigResponse = n },
-        { "tkContriPiggyMul", (r, n) => r.TkContriPiggyMul = n },
+        { "tkContriPiggyMul", (r, n) => r.TkContriPiggyMul = Maps.Typed<TkPiggyContriMulResponse>(n) },
         { "friendLBData", (r, n) => r.friendLeaderboardNode = n },
         { "countryLBData", (r, n) => r.countryLeaderboardNode = n },
         { "lbResult", (r, n) => r.ResultData = n },
-        { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = n },
+        { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
         { "recoverCoinConfigVersion", (r, n) => r.RecoverConfigVersion = n.Text },
         { "recoverCoinConfig", (r, n) => r.RecoverCoinConfig = r.RecoverConfigVersion.Length > 0 ? n : JSONNode.None },
         { "tokkaraPassData", (r, n) => r.tokkaraPassDataNode = n },
         { "themeData", (r, n) => r.ThemeConfig = n },
         { "interactable", (r, n) => r.InteractableThemeConfigData = n },
-        { "adsMilestoneConfig", (r, n) => r.adsMilestoneConfig = n },
-        { "adsMilestoneInfo", (r, n) => r.adsMilestoneInfo = n },
-        { "intrstlConfig", (r, n) => r.InterstitialAdConfig = n },
+        { "adsMilestoneConfig", (r, n) => (r.adsMilestoneConfig = new()).Deserialize(n) },
+        { "adsMilestoneInfo", (r, n) => (r.adsMilestoneInfo = new()).Deserialize(n) },
+        { "intrstlConfig", (r, n) => r.InterstitialAdConfig = Records.Read<InterstitialConfig>(n) },
         { "bidFloorExpVariant", (r, n) => r.BidFloorExperimentVariant = n.Int },
         { "bidFloorConfigVersion", (r, n) => r.BidFloorConfigVersionFromServer = n.Int },
         { "bidFloorConfig", (r, n) => r.BidFloorConfigNode = n },
         { "bidFloorAutoRetryExpVariant", (r, n) => r.BidFloorAutoRetryExperimentVariant = n.Int },
-        { "storeRewardMeta", (r, n) => r.storeRewardMeta = n },
+        { "storeRewardMeta", (r, n) => r.storeRewardMeta = Maps.Typed<StoreRewardMeta>(n) },
         { "brightSDK", (r, n) => r.BrightSDKConfig = n },
         { "isGuestEligibleForAutoLogin", (r, n) => r.isGuestEligibleForAutoLogin = n.Bool },
         { "pendingUncollectedRewards", (r, n) =>
@@ -59,19 +71,19 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         { "isUserEligibleForInmobiAds", (r, n) => r.IsUserEligibleForInmobiAds = n.Bool },
         { "versions", (r, n) => r.assetPreDownloadVersions = Maps.Ints(n) },
         { "popularAssets", (r, n) => r.popularAssetsNode = n },
-        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = n },
-        { "fto", (r, n) => r.firstTimeOfferData = n },
-        { "rateUsConfig", (r, n) => r.rateUsConfig = n },
-        { "gameIapNudgeConfig", (r, n) => r.gameIapNudgeConfig = n },
+        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = Records.Read<WalletTriggerOfferData>(n) },
+        { "fto", (r, n) => r.firstTimeOfferData = Records.Read<FirstTimeOfferData>(n) },
+        { "rateUsConfig", (r, n) => r.rateUsConfig = Maps.Typed<RateUsConfig>(n) },
+        { "gameIapNudgeConfig", (r, n) => r.gameIapNudgeConfig = Maps.Typed<GameIapNudgeConfig>(n) },
         { "oocPackMultiplier", (r, n) => r.OocPackMultiplier = n.Double },
         { "cash_spent_for_purr", (r, n) => r.CashSpentForPurr = n.Long },
         { "CE", (r, n) => r.CollectionEvent = n },
         { "quickSuggest", (r, n) => r.quickSuggestionData = n },
         { "cashTreasureTrailConfig", (r, n) => r.CashTreasureTrailConfig = n },
         { "eventsMultiplierConfig", (r, n) => r.EventsMultiplierConfig = n },
-        { "eventHubData", (r, n) => r.eventHubClientData = n },
+        { "eventHubData", (r, n) => r.eventHubClientData = Maps.Typed<EventHubClientData>(n) },
         { "eventhubChest", (r, n) => r.EventHubChestLoginData = n },
-        { "lobbySaleButtonUrl", (r, n) => r.LobbySaleButtonData = n },
+        { "lobbySaleButtonUrl", (r, n) => r.LobbySaleButtonData = new(n.Text) },
         { "powerPlayData", (r, n) => r.powerPlayDataNode = n },
         { "gemsDropData", (r, n) => r.GemsDropLoginData = n },
         { "luckyCharm", (r, n) => r.LuckyCharmLoginData = n },

@@ -16,8 +16,8 @@ public sealed class UserGetResponse
     public string country = "";
     public bool isDeleted, forceVcrLaunch;
     [NonSerialized] public JSONNode Leaderboard = JSONNode.None;
-    [NonSerialized] public JSONNode friendScoreBoard = JSONNode.None;
-    [NonSerialized] public JSONNode GuestFbParityConfig = JSONNode.None;
+    [NonSerialized] public FriendScoreBoardData? friendScoreBoard;
+    [NonSerialized] public GuestFbParityConfig GuestFbParityConfig = new(false, false);
     [NonSerialized] public UserGetRoomInfo? RoomInfo;
     [NonSerialized] public UserGetRoomInfo? OldRoomInfo;
     /// <summary>Made on this device, from what it remembers.</summary>
@@ -29,14 +29,14 @@ public sealed class UserGetResponse
     {
         { "user", (answer, node) => answer.user.Deserialize(node) },
         { "leaderboard", (answer, node) => answer.Leaderboard = node },
-        { "friendsScoreBoard", (answer, node) => answer.friendScoreBoard = node },
+        { "friendsScoreBoard", (answer, node) => (answer.friendScoreBoard = new()).Deserialize(node) },
         { "roomInfo", (answer, node) => (answer.RoomInfo = new()).Deserialize(node) },
         { "oldRoomInfo", (answer, node) => (answer.OldRoomInfo = new()).Deserialize(node) },
     };
 
     public void Deserialize(JSONNode node)
     {
-        GuestFbParityConfig = node["user"]["guestParityConfig"];
+        GuestFbParityConfig = GuestFbParityConfig.From(node["user"]["guestParityConfig"]);
         // Of a deleted account nothing else counts.
         if (node.Has("isDeleted")) return;
         keys_.Read(this, node);

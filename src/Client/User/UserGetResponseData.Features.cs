@@ -14,11 +14,14 @@ public sealed partial class UserGetResponseData
     public Dictionary<string, int> AdsShownCount = [], MaxAdsShowLimit = [];
     public Dictionary<string, string> amazonAdsConfig = [];
     [NonSerialized] public Dictionary<string, DateTime> ltvProfileAdTimer_ = [];
-    public JSONNode offerwallData = JSONNode.None, NoAdsData = JSONNode.None, adRevenueMeta = JSONNode.None;
+    public RewardedVideoData offerwallData = new();
+    public JSONNode NoAdsData = JSONNode.None, adRevenueMeta = JSONNode.None;
 
     // Promotion and referral
     public string promoPopupVersion = "", pacWinnerName = "";
-    public JSONNode promoPopupConfig = JSONNode.None, popupData = JSONNode.None, friendRefCodeData = JSONNode.None, referralMeta = JSONNode.None;
+    public JSONNode promoPopupConfig = JSONNode.None, referralMeta = JSONNode.None;
+    public PromoData popupData = new();
+    public RefFriendData friendRefCodeData = new();
     public List<string> popupDataV2 = [];
     public int maxPopUpLobby = -1, xPromoCoolDown = -1;
     public bool xPromoEnabled;
@@ -34,15 +37,16 @@ public sealed partial class UserGetResponseData
     public JSONNode fbConnectReward = JSONNode.None, LapserNotifReward = JSONNode.None;
 
     // Economy around the game
-    public JSONNode bMeta = JSONNode.None;
+    public DailyBonusMeta bMeta = new();
     public bool daily_bonus_granted;
     public long time_remaining_in_next_collect, dlb_off;
-    public JSONNode luckyUserMeta = JSONNode.None;
+    public LuckyUserMeta luckyUserMeta = new();
     public List<int> luckyCards = [];
     public string chest_name = "";
     public int piggy_wallet, piggy_break_count, max_piggy_break_count, piggy_timer_level;
     public bool piggy_turned_on;
     public long piggy_reset_timer, piggy_time_full;
+    [NonSerialized] public List<PiggyWalletConfig> piggy_wallet_config = [];
     public JSONNode PiggyConfig = JSONNode.None;
     public string PiggyConfigVersion = "";
     public long jackpot_default_betamount;
@@ -65,8 +69,11 @@ public sealed partial class UserGetResponseData
     public JSONNode DynamicLqPageConfigJson = JSONNode.None, LinkConfigJson = JSONNode.None, LoginAccountConfig = JSONNode.None;
 
     // Events, quests, achievements
-    public JSONNode StarterQuest = JSONNode.None, EventsData = JSONNode.None, QuestEventMeta = JSONNode.None, QuestEarlyUnlockData = JSONNode.None,
-        SkipConfig = JSONNode.None, EventReward = JSONNode.None, EventPremiumReward = JSONNode.None, EventPassData = JSONNode.None;
+    [NonSerialized] public StarterQuestStatus StarterQuest = new();
+    [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
+    [NonSerialized] public QuestEarlyUnlock? QuestEarlyUnlockData;
+    [NonSerialized] public EventPassData? EventPassData;
+    public JSONNode EventsData = JSONNode.None, SkipConfig = JSONNode.None, EventReward = JSONNode.None, EventPremiumReward = JSONNode.None;
     public Dictionary<string, string> EventEndReward = [];
     public int questUnlockLevel;
     public List<string> futureEventIds = [];
@@ -82,8 +89,11 @@ public sealed partial class UserGetResponseData
     public bool isLuckySpinnerAvailable;
 
     // Inventory
-    public JSONNode inventoryOrdering = JSONNode.None, ltvAssetUsed = JSONNode.None, NewLtvConfig = JSONNode.None,
-        questInventory = JSONNode.None, ltvRent = JSONNode.None, inventoryProgressLeft = JSONNode.None, newltvAssetProgress = JSONNode.None,
+    public InventoryOrdering inventoryOrdering = new();
+    public InventoryAssetUsed ltvAssetUsed = new();
+    [NonSerialized] public UserLTVConfig NewLtvConfig = new();
+    [NonSerialized] public LTVProgressMeta newltvAssetProgress = new();
+    public JSONNode questInventory = JSONNode.None, ltvRent = JSONNode.None, inventoryProgressLeft = JSONNode.None,
         assetUpgradeConfig = JSONNode.None, fragmentAssetProgress = JSONNode.None, RentItemData = JSONNode.None, RentableData = JSONNode.None;
     public InventoryAssetUsed questAssetUsed = new();
     public Dictionary<string, int> ltvProgressLeft = [];
@@ -95,18 +105,23 @@ public sealed partial class UserGetResponseData
 
     // Store and chests
     public List<string> storeItems = [], storePriorityList = [];
-    public JSONNode storeDiscountConfig = JSONNode.None, viewData = JSONNode.None, gameIapPackages = JSONNode.None, itemPackViewMeta = JSONNode.None,
-        currentSaleMeta = JSONNode.None, store_chest_meta = JSONNode.None, fragmentOnStoreConfig = JSONNode.None, unlockChestQueueData = JSONNode.None;
+    [NonSerialized] public StoreDiscountConfig? storeDiscountConfig;
+    [NonSerialized] public IapPackages? viewData, gameIapPackages;
+    [NonSerialized] public Dictionary<string, Dictionary<string, ItemViewMeta>>? itemPackViewMeta;
+    [NonSerialized] public CurrentSaleMeta? currentSaleMeta;
+    [NonSerialized] public ChestQueueData? unlockChestQueueData;
+    public JSONNode store_chest_meta = JSONNode.None, fragmentOnStoreConfig = JSONNode.None;
     /// <summary>When store packs run out, in milliseconds since 1970.</summary>
     [NonSerialized] public Dictionary<string, long> StorePackExpiryTime = [];
     public JSONNode StoreChestConfig = JSONNode.None;
     /// <summary>By chest: how many may still be bought, and for how long.</summary>
     public Dictionary<string, Dictionary<string, long>> StoreChestMetaString = [];
-    public Dictionary<string, JSONNode> chestSlots = [];
+    [NonSerialized] public Dictionary<string, Chest> chestSlots = [];
     public bool chestFTUEEnabled;
 
     // Voice, emojis and the rest
-    public JSONNode voiceChatInfo = JSONNode.None, emojiData = JSONNode.None, SnapMigrationData = JSONNode.None;
+    public JSONNode voiceChatInfo = JSONNode.None, SnapMigrationData = JSONNode.None;
+    [NonSerialized] public EmojiData? emojiData;
     public string vcrURLVersion = "";
     public int vcrNotifCoolDownTime, vcrGuestLevel, downloadManagerLimit;
     public List<int> lobbyBtnOrder = [];

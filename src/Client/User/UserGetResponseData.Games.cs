@@ -28,7 +28,8 @@ public sealed partial class UserGetResponseData
     public bool isRankingPointsLeague, league_enabled, canJoinLeagues, wasUserInactive, shouldShowLeaguesUnlockedPopup, league_in_cooldown;
     public int league_enable_level, firstLeague;
     public long league_cooldown_timer, league_season_timer;
-    public JSONNode leagues = JSONNode.None, ldefs = JSONNode.None, historyStats_ = JSONNode.None;
+    public UserGetLeagueObject leagues = new();
+    public JSONNode ldefs = JSONNode.None, historyStats_ = JSONNode.None;
     public List<string> availableLBTypes = [];
 
     public string liveServerAddress = "", sslLiveServerAddress = "", newLibCheckAddress = "", fallbackGS = "";

@@ -31,7 +31,7 @@ public sealed partial class UserGetResponseData
     public Dictionary<int, int> notificationPermissionGap = [];
     public string[] linkedProviders = [], rewardedProviders = [];
     public bool isClientIsZuzaredEligible, loginRewardGranted, canShowLoginAdoptionIncentive;
-    public JSONNode ageSignalData = JSONNode.None;
+    [NonSerialized] public AgeSignalData? ageSignalData;
     public JSONNode tolvi_config_versions = JSONNode.None;
     [NonSerialized] public DateTime CurrentServerTimeInUtc = Clock.UtcNow;
 
@@ -69,6 +69,7 @@ public sealed partial class UserGetResponseData
         games_played = data.games_played;
         sn_avatar_name = data.name;
         duzuBets = data.betConfigs_;
+        TWLogger.Log("UserGetResponse: fillData : chestSlots " + Records.ToNode(data.chestSlots));
         chestSlots = data.chestSlots;
         pid = data.pid;
         chips_free = model.Coins;

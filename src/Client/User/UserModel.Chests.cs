@@ -5,15 +5,19 @@ public sealed partial class UserModel
 {
     private readonly LuckyCardSeenData luckyCardSeenData_ = new();
 
-    public Dictionary<string, JSONNode> ChestSlots { get => userData_.chestSlots; set => userData_.chestSlots = value; }
-    public void SetChestData(Dictionary<string, JSONNode> slots) => userData_.chestSlots = slots;
+    public Dictionary<string, Chest> ChestSlots { get => userData_.chestSlots; set => userData_.chestSlots = value; }
+    public void SetChestData(Dictionary<string, Chest> slots) => userData_.chestSlots = slots;
     public int ChestAdsWatchedCount { get => userData_.chestAdsWatchedCount_; set => userData_.chestAdsWatchedCount_ = value; }
-    public JSONNode? GetChestSlotAt(string slotIndexKey) => userData_.chestSlots.GetValueOrDefault(slotIndexKey);
+    public Chest? GetChestSlotAt(string slotIndexKey) => userData_.chestSlots.GetValueOrDefault(slotIndexKey);
     /// <summary>Fills a free slot; one that holds a chest keeps it.</summary>
-    public void SetChestSlotAt(string slotIndexKey, JSONNode chestData) => userData_.chestSlots.TryAdd(slotIndexKey, chestData);
-    public void RemoveChestSlotAt(string slotIndexKey) => userData_.chestSlots.Remove(slotIndexKey);
+    public void SetChestSlotAt(string slotIndexKey, Chest chestData) => userData_.chestSlots.TryAdd(slotIndexKey, chestData);
+    public void RemoveChestSlotAt(string slotIndexKey)
+    {
+        userData_.chestSlots.Remove(slotIndexKey);
+        if (VictoryChestModule.Instance.unLockQueueStatus) VictoryChestModule.Instance.RemoveFromUnlockQueue(slotIndexKey);
+    }
 
-    public JSONNode LuckyMetaData { get => userData_.luckyUserMeta; set => userData_.luckyUserMeta = value; }
+    public LuckyUserMeta LuckyMetaData { get => userData_.luckyUserMeta; set => userData_.luckyUserMeta = value; }
     public string GetLuckyChestName() => userData_.chest_name;
     public void SetLuckyChestName(string name) => userData_.chest_name = name;
     public int GetKeysUsed() => userData_.keys_used;

@@ -88,9 +88,10 @@ public sealed partial class UserModel
         country_ = data.country;
         userData_.piggyWallet_ = user.piggy_wallet;
         userData_.piggyBreakCount_ = user.piggy_break_count;
-        userData_.piggyWalletConfig_ = user.PiggyConfig;
+        userData_.piggyWalletConfig_ = user.piggy_wallet_config;
         MaxPiggyBreakCount = user.max_piggy_break_count;
         userData_.piggyBankTurnedOn_ = user.piggy_turned_on;
+        TWLogger.Log("UserModel: SetUserGetData : updating chestSlot Data" + Records.ToNode(user.chestSlots));
         userData_.chestSlots = user.chestSlots;
         userData_.chestAdsWatchedCount_ = user.chestAdsWatchedToday;
         userData_.shouldEnableAppsFlyerEvent_v1 = user.shouldEnableAppsFlyerEvent_v1;

@@ -7,6 +7,7 @@ namespace Duzu;
 public sealed partial class UserModel
 {
     private const int ReceiptLifetime = 480;
+    internal const string GameIap = "game_iap";
 
     // Public fields make up the stored form, under these names.
     public UserData userData_ = new();
@@ -18,7 +19,7 @@ public sealed partial class UserModel
     public bool isFbAccessTokenExpired;
     public JSONNode starterPack = JSONNode.None;
     public bool canShowStarterPackPopup;
-    public JSONNode storeDiscountConfig = JSONNode.None;
+    public StoreDiscountConfig? storeDiscountConfig;
     public List<string> storePriorityList = [];
     public List<int> LobbyButtonOrder = [];
     public List<string> CurrentLiveServerAddresses = [];
@@ -30,7 +31,7 @@ public sealed partial class UserModel
     private long receiptTimestamp_;
     private string country_ = "";
     private DateTime starterPackUserGetTime_;
-    private JSONNode? tkPiggyContriMul_;
+    private TkPiggyContriMulResponse? tkPiggyContriMul_;
     private Dictionary<string, DateTime> ltvProfileAdTimer_ = [];
 
     // Who
@@ -104,8 +105,8 @@ public sealed partial class UserModel
         }
     }
 
-    /// <summary>"IND" for India, whose numbers are grouped their own way. The platform's own region is switched off in this program.</summary>
-    public static string GetLocale() => Utils.GetDeviceCountryCode() is "IN" ? "IND" : Utils.GetDeviceCountryCode();
+    /// <summary>The three-letter code of the country that the machine is set to.</summary>
+    public static string GetLocale() => CountriesConfiguration.Shipped.GetCountryById(Utils.GetDeviceCountryCode()).id2;
     public string GetLocaleCurrencySymbol() => country_.Equals("in", StringComparison.OrdinalIgnoreCase) ? "₹" : "$";
 
     // Ads and promotions
@@ -114,12 +115,12 @@ public sealed partial class UserModel
     public bool ShowAds { get => userData_.showAds; set => userData_.showAds = value; }
     public bool ShouldEnableAppsFlyerEvent_v1 => userData_.shouldEnableAppsFlyerEvent_v1;
     public float TotalPaidAmount => userData_.totalPaidAmount;
-    public JSONNode GetPopupData() => userData_.popupData;
-    public void SetPopupData(JSONNode data) => userData_.popupData = data;
+    public PromoData GetPopupData() => userData_.popupData;
+    public void SetPopupData(PromoData data) => userData_.popupData = data;
     public List<string> GetPopupDataV2() => userData_.popupDataV2;
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;
-    public JSONNode EligibleOfferMeta => userData_.EligibleOfferMetaData;
-    public void SetEligibleFeatureOfferMeta(JSONNode meta) => userData_.EligibleOfferMetaData = meta;
+    public EligibleOfferMeta? EligibleOfferMeta => userData_.EligibleOfferMetaData;
+    public void SetEligibleFeatureOfferMeta(EligibleOfferMeta? meta) => userData_.EligibleOfferMetaData = meta;
     public int xPromoCoolDown { get => userData_.xPromoCoolDown; set => userData_.xPromoCoolDown = value; }
     public bool XPromoEnabled { get; set; }
     public int MaxPopUpPerLobbyVisit { get; set; }
@@ -129,10 +130,14 @@ public sealed partial class UserModel
     public string NewStoreConfigVersion => userData_.NewStoreConfigVersion;
     public Dictionary<string, long> StorePackExpiryTime => userData_.storePackExpiryTime_;
     public List<string> GetStorePriorityList() => storePriorityList;
-    public JSONNode GetViewData() => userData_.viewData;
-    public void SetViewData(JSONNode data) => userData_.viewData = data;
-    public JSONNode GetGameIapPackages() => userData_.gameIapPackages;
-    public void SetGameIapPackages(JSONNode packages) => userData_.gameIapPackages = packages;
+    public IapPackages? GetViewData() => userData_.viewData;
+    public void SetViewData(IapPackages? data) => userData_.viewData = data;
+    public IapPackages? GetGameIapPackages() => userData_.gameIapPackages;
+    public void SetGameIapPackages(IapPackages? packages)
+    {
+        userData_.gameIapPackages = packages;
+        ConfigurationController.Instance.FetchIAPPack(packages, GameIap);
+    }
     public bool ShowStarterPack { get; set; }
     /// <summary>Seconds the starter pack is still offered; below 0 once it has run out.</summary>
     public long StarterPackTimer => userData_.StartPackTimeLeft - (long)(Clock.UtcNow - starterPackUserGetTime_).TotalSeconds;
@@ -144,10 +149,10 @@ public sealed partial class UserModel
     public void SetPiggyBreakCount(int count) => userData_.piggyBreakCount_ = count;
     public int MaxPiggyBreakCount { get; private set; } = 2;
     public bool PiggyBankTurnedOn { get => userData_.piggyBankTurnedOn_; set => userData_.piggyBankTurnedOn_ = value; }
-    public JSONNode TkPiggyContriMultipliers
+    public TkPiggyContriMulResponse TkPiggyContriMultipliers
     {
-        get => tkPiggyContriMul_ ??= JSONNode.Parse("""{"NormalTkPiggyContri":1.5,"MandatedTkPiggyContri":3}""");
-        set => tkPiggyContriMul_ = value.Exists ? value : null;
+        get => tkPiggyContriMul_ ??= new() { NormalTkPiggyContri = 1.5f, MandatedTkPiggyContri = 3 };
+        set => tkPiggyContriMul_ = value;
     }
 
     // Cosmetics

@@ -84,6 +84,34 @@ public class UserAnswerTests
     }
 
     [Fact]
+    public void What_features_are_told_arrives_as_their_records()
+    {
+        var user = Answer("""
+            {
+              "chestSlots": { "1": { "chestId": "a", "opensAt": 5, "opensAfterMilliseconds": 60000, "coinRange": [7], "cashRange": 3, "fragmentGuarantee": { "EPIC": 2, "epic": 5 } }, "2": { "chestType": "GOLD" } },
+              "unlockChestQueueData": { "chestUnlockQueue": [{ "slotId": "2" }, { "slotId": "1" }], "maxLength": 3, "enabled": true },
+              "starterQuest": { "state": "pending", "revision": 4 }, "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] }, "emojiDeckSlotCount": 3 },
+              "viewData": { "coins": [{ "pkg_id": "c1", "grantInfo": { "basePrice": 500, "discountInfo": { "offersApplied": { "sale": { "offer_percent": 10 } } } } }] },
+              "storeItemViewMeta": { "dice": { "7": { "saleMeta": { "timeDelta": 60000 } } } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
+              "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } }, "newltvOffer": { "pawn": { "3": { "maxAdsCount": 4 } } }
+            }
+            """).user;
+        var (first, second) = (user.chestSlots["1"], user.chestSlots["2"]);
+        Assert.InRange(first.GetTimeLeftToUnlockInMs(), 50_000, 60_000);
+        Assert.Equal((ChestStatus.UNLOCKING, ChestStatus.LOCKED, -1, 2), (first.GetChestStatus(), second.GetChestStatus(), second.GetTimeLeftToUnlockInMs(), first.fragmentGuarantee!.epic));
+        Assert.Equal([7, 0, 0, 0], [.. first.coinRange, .. first.cashRange]);
+        Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (user.StarterQuest.State, user.StarterQuest.EventId, user.StarterQuest.Revision));
+        Assert.Equal((2, 500, "10"), (user.emojiData!.emojiDeck.Count, user.viewData!.GetCoinsPackInfo("c1")!.grantInfo.basePrice, user.viewData.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied["sale"]["offer_percent"]));
+        Assert.InRange(user.itemPackViewMeta!["dice"]["7"].SaleMeta!.EndTime - Utils.SecondsNow(), 59, 60);
+        Assert.Equal(("1", 2, 5, 4), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int, user.NewLtvConfig.Pawn!["3"].MaxAdsCount));
+
+        VictoryChestModule.Instance.UpdateChestQueueData(user.unlockChestQueueData);
+        var model = new UserModel { ChestSlots = user.chestSlots };
+        model.RemoveChestSlotAt("1");
+        Assert.Equal("2", Assert.Single(VictoryChestModule.Instance.UnlockChestQueue).slotId);
+    }
+
+    [Fact]
     public void A_receipt_tells_what_it_says_and_what_it_leaves_out()
     {
         var receipt = new ReceiptGetResponse();

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+/// <summary>What the daily bonus brings.</summary>
+public sealed class DailyBonusMeta
+{
+    public long coins, gems;
+}
