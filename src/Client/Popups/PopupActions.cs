@@ -1,5 +1,6 @@
 using Actions;
 using Engine;
+using Vantor;
 
 namespace Duzu;
 
@@ -83,6 +84,23 @@ public sealed class ActionShowGenericPopupAndSaveToCache : LobbyAction
             ActionShowGenericPopup.Create(title, body, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true, bodyArgs: args,
                 secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red).RunAction();
         DuzuCacheReaderWriter.Instance.SaveIntToCache(_keyName, _keyValue);
+    }
+}
+
+/// <summary>Confetti as a step.</summary>
+public sealed class ActionShowUIConfetti : AbstractAction
+{
+    private ShowConfettiOptions options_ = new();
+
+    public static ActionShowUIConfetti Create(ShowConfettiOptions? options = null) => new() { options_ = options ?? new() };
+    public override bool IsQueueable() => options_.IsQueueable;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        PopupPool.instance?.ShowUIConfetti(options_);
+        if (options_.VibrateForMilliseconds > 0) Utils.VibrateDeviceForMiliseconds(options_.VibrateForMilliseconds);
+        OnComplete();
     }
 }
 

@@ -78,20 +78,3 @@ public partial class PopupPool
         if (options.CompleteCallback is { } done) Tween.Call(CompletesAfter, done).RealTime().Target(this);
     }
 }
-
-/// <summary>Confetti as a step.</summary>
-public sealed class ActionShowUIConfetti : AbstractAction
-{
-    private ShowConfettiOptions options_ = new();
-
-    public static ActionShowUIConfetti Create(ShowConfettiOptions? options = null) => new() { options_ = options ?? new() };
-    public override bool IsQueueable() => options_.IsQueueable;
-    public override void ForceStop() { }
-
-    public override void Start()
-    {
-        PopupPool.instance?.ShowUIConfetti(options_);
-        if (options_.VibrateForMilliseconds > 0) Utils.VibrateDeviceForMiliseconds(options_.VibrateForMilliseconds);
-        OnComplete();
-    }
-}
