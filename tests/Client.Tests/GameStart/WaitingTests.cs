@@ -14,7 +14,7 @@ public sealed class WaitingTests : LobbyWorld
         GameController.Instance.ResetOldGame();
     }
 
-    private static string Player(int seat, string pid, string name, string more = "") => $$""" "{{seat}}":{"pid":"{{pid}}","name":"{{name}}","index":{{seat}},"ctr":"IN"{{more}}} """;
+    private static string Player(int seat, string pid, string name, string more = "") => $$""" "{{seat}}":{"pid":"{{pid}}","name":"{{name}}","index":{{seat}},"state":3,"ctr":"IN"{{more}}} """;
 
     private void Sit(RoomState state, GameType table, string more, params string[] players)
     {

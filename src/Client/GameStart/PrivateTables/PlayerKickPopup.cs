@@ -30,7 +30,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         var games = GameController.Instance;
         for (var i = 0; i < PlayerCards.Length; i++)
         {
-            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && player.IsActive()) cardInfo.Add(new(player.Name, player.Index));
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player) cardInfo.Add(new(player.Name, player.Index));
         }
         for (var i = 0; i < PlayerCards.Length; i++)
         {

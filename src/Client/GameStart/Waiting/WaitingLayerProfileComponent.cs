@@ -5,11 +5,12 @@ namespace Duzu;
 /// <summary>A place at a table that fills: faces go by until somebody has been found.</summary>
 public sealed class WaitingLayerProfileComponent : Component
 {
-    private const int LongestName = 8;
     private const float SearchStep = .12f, SearchOpacity = .45f;
 
     /// <summary>Strangers are being looked for; friends are just awaited.</summary>
     public bool Searches = true;
+    /// <summary>Letters that fit; longer names are cut.</summary>
+    public int LongestName = 8;
     [Bound] private Portrait ProfilePicObj = null!;
     [Bound] private Label Name = null!;
     [Bound(Optional = true)] private SceneObject? Coinlayer = null;
