@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>One way to play, explained: the goal, a turn, catching, safe places, the way home, extra throws.</summary>
 public sealed class RulesPage : Component
 {
-    private const float EndsAt = 110, LayoutTime = .05f;
+    private const float EndsAt = 24, LayoutTime = .05f;
     private static readonly string[] Topics = ["GOAL", "MOVES", "CAPTURE", "SAFE", "HOME", "EXTRA"];
 
     [Bound] private Label[] RuleTexts = null!;
@@ -51,7 +51,7 @@ public sealed class RulesPage : Component
     private void OnScrollValueChanged()
     {
         var (at, end) = (contentTransform.Offset.Y, contentTransform.Range.Y);
-        UpArrow.SetActive(at >= EndsAt);
+        UpArrow.SetActive(at > EndsAt);
         DownArrow.SetActive(at < end - EndsAt);
     }
 }
