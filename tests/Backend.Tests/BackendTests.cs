@@ -23,6 +23,25 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task Somebody_who_leaves_for_good_has_weeks_to_change_their_mind()
+    {
+        var (pid, token) = await Guest();
+        Task<(int Code, JSONNode Payload)> Ask(string path) => Post(path, ("pid", pid), ("access_token", token));
+        async Task<(bool, int)> Deletion() => (await Ask($"/user/{pid}/get_v2")).Payload["user"] is var user ? (user["deleteAccountStarted"].Bool, user["daysToDeleteAccount"].Int) : default;
+        Assert.Equal((false, 25), await Deletion());
+        Assert.Equal(1, (await Post("/user/deleteAccount", ("pid", pid), ("access_token", "another"))).Code);
+        await Ask("/user/deleteAccount");
+        Assert.Equal((true, 25), await Deletion());
+        await Ask("/user/revokeDeleteAccount");
+        Assert.Equal((false, 25), await Deletion());
+
+        await Ask("/user/deleteAccount");
+        host_.Players.ChangeState(pid, state => state["deletionAt"] = 1);
+        Assert.True((await Ask($"/user/{pid}/get_v2")).Payload["isDeleted"].Bool);
+        Assert.Null(host_.Players.Find(pid));
+    }
+
+    [Fact]
     public async Task Coins_are_neither_lost_nor_made()
     {
         var (a, _) = await Guest();

@@ -52,3 +52,14 @@ internal sealed class CountrySample : ISample
     public string View => "Popups/Lobby/CountryPopup";
     public void Fill(SceneObject view) => view.GetComponent<CountrySelectPopup>()!.Choose("IN", _ => { });
 }
+
+internal sealed class DeletionSample : ISample
+{
+    public string View => "Popups/Common/AccountDeletionPopUp";
+
+    public void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn().userData_.daysToDeleteAccount = 25;
+        view.GetComponent<AccountDeletionPopup>()!.Init(AccountDeletionPopupType.Delete);
+    }
+}

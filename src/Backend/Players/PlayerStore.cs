@@ -55,6 +55,12 @@ public sealed class PlayerStore
         }
     }
 
+    /// <summary>Everything that is known about a player goes.</summary>
+    public void Delete(string pid) => database_.Change(() =>
+    {
+        foreach (var table in new[] { "players", "ledger", "openBets" }) database_.Execute($"DELETE FROM {table} WHERE pid = $pid", ("$pid", pid));
+    });
+
     public Player? Find(string pid) => database_.Query("SELECT * FROM players WHERE pid = $pid", Read, ("$pid", pid)).FirstOrDefault();
 
     private static Player Read(SqliteDataReader row)

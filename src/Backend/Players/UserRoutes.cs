@@ -17,6 +17,8 @@ public static partial class UserRoutes
         routes.Post("/receipt/get", Receipt);
         routes.Post("/user/getUserExtendedInfo", call => Extended(call.Player));
         routes.Post("/user/changePlayerProfile", ChangeProfile);
+        routes.Post("/user/deleteAccount", call => PlanDeletion(call, Now + DeletionTime));
+        routes.Post("/user/revokeDeleteAccount", call => PlanDeletion(call, 0));
         routes.Post("/user/fbLoginFlowSetup", _ => One("enabled", false));
         foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "DZeroStats/LogStats", "logMismatch" })
             routes.Post("/user/" + path, _ => JSONNode.Object());
@@ -27,6 +29,18 @@ public static partial class UserRoutes
         var node = JSONNode.Object();
         node[key] = value;
         return node;
+    }
+
+    private const long Day = 86_400_000, DeletionTime = 25 * Day;
+    private const string Deletion = "deletionAt";
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    /// <summary>For some weeks the player can change their mind; 0 keeps the account.</summary>
+    private static JSONNode PlanDeletion(ApiCall call, long at)
+    {
+        call.Service<PlayerStore>().ChangeState(call.Player.Pid, state => state[Deletion] = at);
+        return JSONNode.Object();
     }
 
     private static JSONNode NewGuest(ApiCall call)
@@ -42,12 +56,20 @@ public static partial class UserRoutes
     private static JSONNode Login(ApiCall call, Player player, string token, bool isNew)
     {
         // Clients follow the language of this answer: it must be the one they have chosen.
+        var deletion = player.State[Deletion].Long;
+        if (deletion > 0 && deletion <= Now)
+        {
+            call.Service<PlayerStore>().Delete(player.Pid);
+            return One("isDeleted", true);
+        }
         var locale = call.Int("locale") > 0 ? call.Int("locale") : player.Locale;
         call.Service<PlayerStore>().CountLogin(player.Pid, locale);
         var tables = call.Service<Tables>();
         var user = tables.Login.Copy();
         user["pid"] = player.Pid;
         user["isNew"] = isNew;
+        user["deleteAccountStarted"] = deletion > 0;
+        user["daysToDeleteAccount"] = ((deletion > 0 ? deletion - Now : DeletionTime) + Day - 1) / Day;
         user["access_token"] = token;
         user["rcpt"] = call.Service<Receipts>().Issue(player.Pid);
         user["snid"] = 0;

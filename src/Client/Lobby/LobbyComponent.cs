@@ -97,7 +97,7 @@ public sealed partial class LobbyComponent : SceneComponent
             }
             if (user.DeleteAccountStarted)
             {
-                ActionShowPopup.Create(PopupController.POPUPS.ACCOUNT_DELETION_POPUP).RunAction();
+                ActionShowDeleteAccountPopup.Create(AccountDeletionPopupType.DeletionInProgress).RunAction();
                 return;
             }
         }

@@ -5,6 +5,8 @@ public class ExitPopup : PopupBase
 {
     private void OnLeave()
     {
+        TW.StatsController.CountV2("button", 1, "leave_game", "lobby");
+        Log.Guard(TW.TWSDK.HandleAppkillAndBackgroundEvents);
         SoundManager.Instance.StopAllSounds();
         SceneController.Instance.QuitApplication();
     }

@@ -74,13 +74,8 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("avatar", 1, currentAvatar, currentCountry);
         var name = PlayerNameLabel.Text.Trim();
-        if (name.Length > 0 && !Utils.CheckAndShowOfflinePopup() && UserController.GetCurrentUser() is { } user)
-        {
-            user.SetName(name);
-            user.SetCountry(currentCountry);
-            user.SetSnAvatarId(int.Parse(currentAvatar, CultureInfo.InvariantCulture));
-            UserController.Instance.ChangePlayerProfile(name, currentAvatar, currentCountry);
-        }
+        if (name.Length > 0 && !Utils.CheckAndShowOfflinePopup())
+            UserController.Instance.ChangePlayerProfile(name, int.Parse(currentAvatar, CultureInfo.InvariantCulture), currentCountry);
         Hide();
     }
 }

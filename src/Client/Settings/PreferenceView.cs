@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!;
-    [Bound] private Button signOutButton = null!;
+    [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
 
@@ -34,6 +34,8 @@ public sealed class PreferenceView : Component
         SetLanguageText();
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
+        // Not in the middle of a game.
+        deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         userIDText.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
         userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);
         versionText.SetLocaleKey("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
@@ -62,6 +64,13 @@ public sealed class PreferenceView : Component
         TW.StatsController.GetInstance()?.setPid("");
         ActionHidePopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
         LoginController.Instance.OnLogout(false, false);
+    }
+
+    private void ShowDeleteAccountPopup()
+    {
+        TW.StatsController.CountV2("button", 1, "settings", "delete_account");
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowDeleteAccountPopup.Create(AccountDeletionPopupType.Delete).RunAction();
     }
 
     private void SendSupportEmail()

@@ -1,25 +1,42 @@
+using System.Globalization;
+
 namespace Duzu;
 
 /// <summary>How the player wants to be seen.</summary>
 public sealed partial class UserController
 {
-    /// <summary>Name, picture or country have changed: when the player has chosen them, and when the server has agreed.</summary>
+    /// <summary>Name, picture or country have changed: when the player has chosen them, and when the server has answered.</summary>
     public event Action? OnPlayerProfileUpdated;
 
-    public void ChangePlayerProfile(string name, string id, string country)
+    /// <summary>Shown at once; when the server doesn't take it, everything is as it was.</summary>
+    public void ChangePlayerProfile(string name, int avatar, string country)
     {
-        Log.Tell(OnPlayerProfileUpdated);
-        var pid = user_?.Pid ?? "";
-        var form = new Dictionary<string, string> { ["pid"] = pid, ["snAvatarName"] = name, ["snAvatarId"] = id, ["country"] = country };
-        NetworkController.Instance.PostRequestAsync<ChangeProfileResponse>(Api("/user/changePlayerProfile"), form, answer => OnChangePlayerProfile(answer, pid));
+        if (user_ is not { } model) return;
+        var (pid, before) = (model.Pid, (model.Name, model.SnAvatarId, model.Country));
+        Show(model, name, avatar, country);
+        var form = new Dictionary<string, string>
+        {
+            ["access_token"] = model.AccessToken, ["pid"] = pid, ["snAvatarName"] = name, ["snAvatarId"] = avatar.ToString(CultureInfo.InvariantCulture), ["country"] = country,
+        };
+        NetworkController.Instance.PostRequestAsync<ChangeProfileResponse>(Api("/user/changePlayerProfile"), form, answer =>
+        {
+            if (!IsStill(pid, "profile")) return;
+            if (answer is { Success: true, Payload: { } profile })
+            {
+                model.Receipt = profile.rcpt;
+                Show(model, profile.name, avatar, profile.country);
+                return;
+            }
+            Show(model, before.Name, before.SnAvatarId, before.Country);
+            Toast.Show("SOMETHING_WENT_WRONG");
+        });
     }
 
-    private void OnChangePlayerProfile(ResponsePayload<ChangeProfileResponse> answer, string pid)
+    private void Show(UserModel model, string name, int avatar, string country)
     {
-        if (!answer.Success || answer.Payload is not { } profile || user_ is not { } model || !IsStill(pid, "profile")) return;
-        model.SetCountry(profile.country);
-        model.Receipt = profile.rcpt;
-        model.SetName(profile.name);
+        model.SetName(name);
+        model.SetSnAvatarId(avatar);
+        model.SetCountry(country);
         model.Flush();
         Log.Tell(OnPlayerProfileUpdated);
     }

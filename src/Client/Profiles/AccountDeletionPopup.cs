@@ -1,0 +1,117 @@
+using System.Globalization;
+
+namespace Duzu;
+
+public enum AccountDeletionPopupType { Delete = 0, DeletionInProgress = 1 }
+
+/// <summary>Asks before an account is deleted; while it is being deleted, the only thing that can be done is to keep it.</summary>
+public sealed class AccountDeletionPopup : PopupBase
+{
+    [Bound] private Label Title = null!;
+    [Bound] private Label QuestionText = null!;
+    [Bound] private Label DaysText = null!;
+    [Bound] private SceneObject DeleteButtonLayer = null!;
+    [Bound] private SceneObject DeleteInProgressButtonLayer = null!;
+    [Bound] private Button RevokeBtn = null!;
+    [Bound] private Button DeleteBtn = null!;
+
+    public AccountDeletionPopupType Type { get; private set; }
+
+    public void Init(AccountDeletionPopupType type)
+    {
+        Type = type;
+        TW.StatsController.CountV2("popup", 1, $"{type}", "show");
+        var isRunning = type == AccountDeletionPopupType.DeletionInProgress;
+        Title.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_PROGRESS_HEADER" : "ACCOUNT_DELETE_HEADER");
+        QuestionText.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_INFO_2" : "ACCOUNT_DELETE_CONFIRMATION");
+        var days = UserController.GetCurrentUser()?.DaysToDeleteAccount ?? 0;
+        DaysText.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_25DAY_INFO_2" : "ACCOUNT_DELETE_25DAY_INFO_1",
+            new Dictionary<string, string> { ["NUM"] = days.ToString(CultureInfo.InvariantCulture) });
+        DeleteButtonLayer.SetActive(!isRunning);
+        DeleteInProgressButtonLayer.SetActive(isRunning);
+        PopupComponent.HideOnBackButton = !isRunning;
+        if (isRunning) PopupComponent.HideCloseButton();
+        else PopupComponent.ShowCloseButton(true);
+        EnableButtons(true);
+    }
+
+    private void EnableButtons(bool enabled) => DeleteBtn.Interactable = RevokeBtn.Interactable = enabled;
+
+    private void Close()
+    {
+        TW.StatsController.CountV2("popup", 1, $"{Type}", "hide");
+        Hide();
+    }
+
+    private void DontDeleteClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "delete_account", "back");
+        Close();
+    }
+
+    private void DeleteAccountClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "delete_account", "delete");
+        EnableButtons(false);
+        Utils.ShowSpinner(DeleteBtn.Object);
+        UserController.Instance.DeleteUserAccount(answer =>
+        {
+            Utils.HideSpinner(DeleteBtn.Object);
+            EnableButtons(true);
+            Close();
+            // The next login tells how long the player can still change their mind.
+            if (answer.Success) LoginController.Instance.ReloadGame();
+            else Toast.Show("SOMETHING_WENT_WRONG");
+        });
+    }
+
+    private void RevokeButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "account_deletion_in_progress", "revoke");
+        EnableButtons(false);
+        Utils.ShowSpinner(RevokeBtn.Object);
+        UserController.Instance.RevokeDeletionOfUserAccount(answer =>
+        {
+            Utils.HideSpinner(RevokeBtn.Object);
+            EnableButtons(true);
+            if (!answer.Success)
+            {
+                Toast.Show("SOMETHING_WENT_WRONG");
+                return;
+            }
+            Close();
+            LoginController.Instance.RevokeAccountDeletion();
+            LoginController.Instance.ReloadGame();
+        });
+    }
+
+    private void OnLogoutClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "account_deletion_in_progress", "logout");
+        Close();
+        LoginController.Instance.OnLogout(false, false);
+    }
+
+    private void SendSupportEmail()
+    {
+        TW.StatsController.CountV2("button", 1, "account_deletion_in_progress", "contact_support");
+        Utils.SendSupportEmail();
+    }
+}
+
+public sealed class ActionShowDeleteAccountPopup : PopupAction
+{
+    private AccountDeletionPopupType type_;
+
+    public static ActionShowDeleteAccountPopup Create(AccountDeletionPopupType type) => new() { type_ = type };
+
+    public override void Start()
+    {
+        if (PopupController.Instance.IsActive(PopupController.POPUPS.ACCOUNT_DELETION_POPUP)) return;
+        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.ACCOUNT_DELETION_POPUP, popup =>
+        {
+            popup?.GetComponent<AccountDeletionPopup>()?.Init(type_);
+            PopupController.Instance.ShowPopup(popup);
+        });
+    }
+}

@@ -1,0 +1,17 @@
+namespace Duzu;
+
+/// <summary>An answer of which only the success counts.</summary>
+public sealed class AccountDeleteResponse;
+
+/// <summary>The end of an account, which the player can take back for some weeks.</summary>
+public sealed partial class UserController
+{
+    public void DeleteUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/deleteAccount", callback);
+    public void RevokeDeletionOfUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/revokeDeleteAccount", callback);
+
+    private void AskForDeletion(string path, Action<ResponsePayload<AccountDeleteResponse>> callback)
+    {
+        var form = new Dictionary<string, string> { ["access_token"] = user_?.AccessToken ?? "", ["pid"] = user_?.Pid ?? "", ["duid"] = DuzuCache.Duid };
+        NetworkController.Instance.PostRequestAsync(ConfigurationController.Instance.BaseConfiguration.StateServerAddress + path, form, callback);
+    }
+}
