@@ -54,6 +54,23 @@ public sealed class FragmentGuarantee
 /// <summary>A chest with what was in it.</summary>
 public sealed record ChestReward(Chest Chest, Rewards Rewards);
 
+/// <summary>Which features' chests may hold packs of album cards.</summary>
+public sealed class ChestRewardIntegrationResponse
+{
+    public Dictionary<string, ChestFeatureIntegration?> Features { get; init; } = [];
+    public bool GetEligibility(string featureId) => Features.GetValueOrDefault(featureId)?.AlbumPackCard?.Eligible ?? false;
+}
+
+public sealed class ChestFeatureIntegration
+{
+    public RewardEligibility? AlbumPackCard { get; set; }
+}
+
+public sealed class RewardEligibility
+{
+    public bool Eligible { get; set; }
+}
+
 /// <summary>The limits of the lucky chest.</summary>
 public sealed class LuckyUserMeta
 {

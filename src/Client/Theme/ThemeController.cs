@@ -63,8 +63,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     internal void OnExtendedDataReceived(UserGetExtendedResponse answer)
     {
-        var theme = Records.Read<ThemeData>(answer.ThemeConfig);
-        if (!theme.Enabled)
+        if (answer.ThemeConfig is not { Enabled: true } theme)
         {
             DuzuCache.CurrentTheme = "";
             return;

@@ -33,6 +33,9 @@ public class ReceiptGetResponse
     public TaskProgress taskProgress = new();
     [NonSerialized] public StarterQuestStatus? StarterQuest;
     [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
+    [NonSerialized] public Dictionary<string, DuzuSkipConfig> SkipConfig = [];
+    [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
+    [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> PremiumEventReward = [];
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
     [NonSerialized] public WalletTriggerOfferData? walletTriggerOfferData;
     [NonSerialized] public IapPackages? viewData, gameIapPackages;
@@ -41,7 +44,7 @@ public class ReceiptGetResponse
     // As they came, for the features that own them.
     public JSONNode questInventory = JSONNode.None, tokkaraPassData = JSONNode.None;
     [NonSerialized] public JSONNode QuestConfig = JSONNode.None, AchievementData = JSONNode.None, dailyChallengeData = JSONNode.None,
-        EventsData = JSONNode.None, EventReward = JSONNode.None, PremiumEventReward = JSONNode.None, SkipConfig = JSONNode.None,
+        EventsData = JSONNode.None,
         progressiveDbData = JSONNode.None, voiceChatBalance = JSONNode.None,
         LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None, miniEventsData = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
 
@@ -57,9 +60,9 @@ public class ReceiptGetResponse
         { "eventData", (r, n) => r.EventsData = n },
         { "questEventMeta", (r, n) => r.QuestEventMeta = QuestEventClientMeta.DeserializeMap(n) },
         { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
-        { "newQuestRewards", (r, n) => r.EventReward = n },
-        { "premiumRewards", (r, n) => r.PremiumEventReward = n },
-        { "questSkipObj", (r, n) => r.SkipConfig = n },
+        { "newQuestRewards", (r, n) => r.EventReward = EventRewardData.Map(n) },
+        { "premiumRewards", (r, n) => r.PremiumEventReward = EventRewardData.PremiumMap(n) },
+        { "questSkipObj", (r, n) => r.SkipConfig = Maps.Of(n, skips => new DuzuSkipConfig(skips)) },
         { "gameServerMapping", (r, n) => r.gameServerMapping = GameServerMappingInfo.List(n) },
         { "duzuBets", (r, n) => r.duzuBets = UserGetResponseData.ReadBets(n["newBets"]) },
         { "maxAdsShowLimit", (r, n) => r.MaxAdsShowLimit = Maps.Ints(n) },
@@ -80,7 +83,11 @@ public class ReceiptGetResponse
         { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = Records.Read<WalletTriggerOfferData>(n) },
         { "viewData", (r, n) => r.viewData = new(n) },
         { "gameIap", (r, n) => r.gameIapPackages = new(n) },
-        { "powerPlayData", (r, n) => r.PowerPlayLoginData = n },
+        { "powerPlayData", (r, n) =>
+            {
+                r.PowerPlayLoginData = n;
+                PowerPlay.CountGrant(n, nameof(ReceiptGetResponse));
+            } },
         { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
         { "earlyPlayerFreeCoinGrant", (r, n) => r.eligilbeForFreeCoinGrant = n.Bool },
         { "earlyPlayerIapNudgeConfig", (r, n) => r.earlyPlayerIapNudgeConfig = n },

@@ -4,9 +4,10 @@ namespace Duzu;
 public sealed class RefreshRewardsResponse : IBackgroundDeserializable
 {
     /// <summary>By event; premium rewards by event and milestone.</summary>
-    [NonSerialized] public Dictionary<string, JSONNode> EventReward = [];
-    [NonSerialized] public Dictionary<string, Dictionary<string, JSONNode>> PremiumEventReward = [];
-    [NonSerialized] public JSONNode BundleData = JSONNode.None, dailyChallengeRefreshData = JSONNode.None;
+    [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
+    [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> PremiumEventReward = [];
+    [NonSerialized] public JSONNode BundleData = JSONNode.None;
+    [NonSerialized] public DailyChallengeRefreshData? dailyChallengeRefreshData;
     [NonSerialized] public string BundleConfigVersion = "";
     [NonSerialized] public MiniEventsRewardRefresh? miniEventsData;
     [NonSerialized] public LuckySpinnerRefreshData? luckySpinnerRefreshData;
@@ -15,10 +16,10 @@ public sealed class RefreshRewardsResponse : IBackgroundDeserializable
     {
         { "quest", (r, n) =>
             {
-                r.EventReward = Maps.Of(n["newQuestRewards"], reward => reward);
-                r.PremiumEventReward = Maps.Of(n["premiumRewards"], rewards => Maps.Of(rewards, reward => reward));
+                r.EventReward = EventRewardData.Map(n["newQuestRewards"]);
+                r.PremiumEventReward = EventRewardData.PremiumMap(n["premiumRewards"]);
             } },
-        { "dailyChallengeData", (r, n) => r.dailyChallengeRefreshData = n.IsObject ? n : JSONNode.None },
+        { "dailyChallengeData", (r, n) => r.dailyChallengeRefreshData = DailyChallengeRefreshData.Deserialize(n) },
         { "miniEventsData", (r, n) => r.miniEventsData = n.IsObject ? MiniEventsRewardRefresh.Deserialize(n) : null },
         { "luckySpinner", (r, n) => r.luckySpinnerRefreshData = n.IsObject && n.Count > 0 ? LuckySpinnerRefreshData.Deserialize(n) : null },
         { "bundleConfig", (r, n) => (r.BundleConfigVersion, r.BundleData) = (n["bundleConfig"]["bundleConfigVersion"].Text, n) },

@@ -9,14 +9,14 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
     [NonSerialized] public JSONNode dataNode = JSONNode.None;
     [NonSerialized] public JSONNode BoosterConfigResponse = JSONNode.None, friendLeaderboardNode = JSONNode.None,
         countryLeaderboardNode = JSONNode.None, ResultData = JSONNode.None, RecoverCoinConfig = JSONNode.None,
-        tokkaraPassDataNode = JSONNode.None, ThemeConfig = JSONNode.None, InteractableThemeConfigData = JSONNode.None,
+        tokkaraPassDataNode = JSONNode.None, InteractableThemeConfigData = JSONNode.None,
         BidFloorConfigNode = JSONNode.None,
         BrightSDKConfig = JSONNode.None, PDBConfig = JSONNode.None, popularAssetsNode = JSONNode.None,
         CollectionEvent = JSONNode.None,
         quickSuggestionData = JSONNode.None, CashTreasureTrailConfig = JSONNode.None, EventsMultiplierConfig = JSONNode.None,
-        EventHubChestLoginData = JSONNode.None, powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
+        powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
         LuckyCharmLoginData = JSONNode.None, vantorResponse = JSONNode.None, BustRecoveryDTO = JSONNode.None, newPlayerEarlyRewardGrantConfig = JSONNode.None,
-        ecpmPotentialPayerConfig = JSONNode.None, mediaSourceInfo = JSONNode.None, TournamentLoginData = JSONNode.None, chestRewardIntegration = JSONNode.None,
+        ecpmPotentialPayerConfig = JSONNode.None, mediaSourceInfo = JSONNode.None, TournamentLoginData = JSONNode.None,
         inGameDiceJackpot = JSONNode.None, featureBundleData = JSONNode.None, metaOfferData = JSONNode.None;
     [NonSerialized] public TkPiggyContriMulResponse? TkContriPiggyMul;
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
@@ -30,6 +30,9 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
     [NonSerialized] public GameIapNudgeConfig? gameIapNudgeConfig;
     [NonSerialized] public EventHubClientData? eventHubClientData;
     [NonSerialized] public LobbySaleButtonData? LobbySaleButtonData;
+    [NonSerialized] public ThemeData? ThemeConfig;
+    [NonSerialized] public EventHubChestLoginData? EventHubChestLoginData;
+    [NonSerialized] public ChestRewardIntegrationResponse chestRewardIntegration = new();
     [NonSerialized] public string RecoverConfigVersion = "";
     [NonSerialized] public int BidFloorExperimentVariant, BidFloorConfigVersionFromServer, BidFloorAutoRetryExperimentVariant, freePowerupCooldown;
     [NonSerialized] public bool isGuestEligibleForAutoLogin, referralUnCollectedReward, PdbNewGrantFlow, IsUserEligibleForInmobiAds;
@@ -49,7 +52,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         { "recoverCoinConfigVersion", (r, n) => r.RecoverConfigVersion = n.Text },
         { "recoverCoinConfig", (r, n) => r.RecoverCoinConfig = r.RecoverConfigVersion.Length > 0 ? n : JSONNode.None },
         { "tokkaraPassData", (r, n) => r.tokkaraPassDataNode = n },
-        { "themeData", (r, n) => r.ThemeConfig = n },
+        { "themeData", (r, n) => r.ThemeConfig = Records.Read<ThemeData>(n) },
         { "interactable", (r, n) => r.InteractableThemeConfigData = n },
         { "adsMilestoneConfig", (r, n) => (r.adsMilestoneConfig = new()).Deserialize(n) },
         { "adsMilestoneInfo", (r, n) => (r.adsMilestoneInfo = new()).Deserialize(n) },
@@ -82,7 +85,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         { "cashTreasureTrailConfig", (r, n) => r.CashTreasureTrailConfig = n },
         { "eventsMultiplierConfig", (r, n) => r.EventsMultiplierConfig = n },
         { "eventHubData", (r, n) => r.eventHubClientData = Maps.Typed<EventHubClientData>(n) },
-        { "eventhubChest", (r, n) => r.EventHubChestLoginData = n },
+        { "eventhubChest", (r, n) => r.EventHubChestLoginData = EventHubChestLoginData.Deserialize(n) },
         { "lobbySaleButtonUrl", (r, n) => r.LobbySaleButtonData = new(n.Text) },
         { "powerPlayData", (r, n) => r.powerPlayDataNode = n },
         { "gemsDropData", (r, n) => r.GemsDropLoginData = n },
@@ -94,7 +97,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         // The key is spelt like this.
         { "blcokInterstitalAdInfoConfig", (r, n) => r.mediaSourceInfo = n },
         { "tournamentData", (r, n) => r.TournamentLoginData = n },
-        { "chestRewardIntegration", (r, n) => r.chestRewardIntegration = n },
+        { "chestRewardIntegration", (r, n) => r.chestRewardIntegration = new() { Features = Maps.Typed<Dictionary<string, ChestFeatureIntegration?>>(n)! } },
         { "free_powerup_cooldown", (r, n) => r.freePowerupCooldown = n.Int },
         { "inGameDiceJackPot", (r, n) => r.inGameDiceJackpot = n },
         { "featureBundles", (r, n) => r.featureBundleData = n },
@@ -110,6 +113,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
     public void ApplyMainThreadSideEffects()
     {
         if (assetPreDownloadVersions.Count > 0) DuzuCache.UpdateAssetPreDownloadVersions(assetPreDownloadVersions);
+        PowerPlay.CountGrant(powerPlayDataNode, nameof(UserGetExtendedResponse));
         DuzuCache.BidFloorExperimentVariant = BidFloorExperimentVariant;
         DuzuCache.BidFloorAutoRetryExperimentVariant = BidFloorAutoRetryExperimentVariant;
     }

@@ -73,7 +73,10 @@ public sealed partial class UserGetResponseData
     [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
     [NonSerialized] public QuestEarlyUnlock? QuestEarlyUnlockData;
     [NonSerialized] public EventPassData? EventPassData;
-    public JSONNode EventsData = JSONNode.None, SkipConfig = JSONNode.None, EventReward = JSONNode.None, EventPremiumReward = JSONNode.None;
+    public JSONNode EventsData = JSONNode.None;
+    [NonSerialized] public Dictionary<string, DuzuSkipConfig> SkipConfig = [];
+    [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
+    [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> EventPremiumReward = [];
     public Dictionary<string, string> EventEndReward = [];
     public int questUnlockLevel;
     public List<string> futureEventIds = [];

@@ -93,7 +93,9 @@ public class UserAnswerTests
               "starterQuest": { "state": "pending", "revision": 4 }, "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] }, "emojiDeckSlotCount": 3 },
               "viewData": { "coins": [{ "pkg_id": "c1", "grantInfo": { "basePrice": 500, "discountInfo": { "offersApplied": { "sale": { "offer_percent": 10 } } } } }] },
               "storeItemViewMeta": { "dice": { "7": { "saleMeta": { "timeDelta": 60000 } } } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
-              "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } }, "newltvOffer": { "pawn": { "3": { "maxAdsCount": 4 } } }
+              "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } }, "newltvOffer": { "pawn": { "3": { "maxAdsCount": 4 } } },
+              "newQuestRewards": { "e": { "2": { "rewardValue": { "coins": 500, "collected": true }, "t": { "dice": { "7": 1 }, "collected": "x" } }, "odd": {} } },
+              "questSkipObj": { "e": { "2": { "skipRemaining": 3, "t": { "type": "coins", "skipArr": [10, 20] } } } }
             }
             """).user;
         var (first, second) = (user.chestSlots["1"], user.chestSlots["2"]);
@@ -104,6 +106,11 @@ public class UserAnswerTests
         Assert.Equal((2, 500, "10"), (user.emojiData!.emojiDeck.Count, user.viewData!.GetCoinsPackInfo("c1")!.grantInfo.basePrice, user.viewData.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied["sale"]["offer_percent"]));
         Assert.InRange(user.itemPackViewMeta!["dice"]["7"].SaleMeta!.EndTime - Utils.SecondsNow(), 59, 60);
         Assert.Equal(("1", 2, 5, 4), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int, user.NewLtvConfig.Pawn!["3"].MaxAdsCount));
+
+        var milestone = Assert.Single(user.EventReward["e"].MilestoneData).Value;
+        Assert.Equal((true, "500", false, "{\"7\":1}"), (milestone.HasCollected, milestone.Rewards["coins"], milestone.TaskRewardData["t"].HasCollected, milestone.TaskRewardData["t"].Rewards["dice"]));
+        var skips = user.SkipConfig["e"].MilestoneSkipConfigs["2"];
+        Assert.Equal((3, QuestWalletType.COINS, 20), (skips.SkipRemaining, skips.TaskSkipConfig["t"].MoneyType, skips.TaskSkipConfig["t"].SkipValues[1]));
 
         VictoryChestModule.Instance.UpdateChestQueueData(user.unlockChestQueueData);
         var model = new UserModel { ChestSlots = user.chestSlots };
