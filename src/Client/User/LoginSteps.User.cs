@@ -12,6 +12,7 @@ public static partial class LoginSteps
     public static readonly bool Documents = UserGet.Add(UserGetStep.ConfigurationController, answer =>
     {
         ConfigurationController.Instance.OnUserGet(answer.user);
+        TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "userserverResponse", answer.user.LuckySpinnerConfigVersion, answer.user.LuckySpinnerConfig.Exists.ToString());
         ConfigurationController.Instance.FetchIAPPack(answer.user.gameIapPackages, UserModel.GameIap);
     });
     public static readonly bool Rooms = UserGet.Add(UserGetStep.Rooms, answer => UserController.Instance.TakeRooms(answer));

@@ -8,6 +8,8 @@ public sealed partial class UserController
 {
     private const string ThroughCode = ConstantsDuzu.JOIN_THROUGH_CODE, ThroughLink = ConstantsDuzu.JOIN_THROUGH_LINK, FromServer = "server_sent";
 
+    private const int LoadingTime = 10;
+
     private UserGetRoomInfo? m_OldRoomInfo;
 
     /// <summary>The match, once there is one.</summary>
@@ -151,12 +153,12 @@ public sealed partial class UserController
         CheckOldRoomJoinInfo(room);
     }
 
-    /// <param name="onAnswer">Runs whatever the answer is.</param>
-    public void TryGetRoomData(Action? onAnswer = null) =>
+    /// <summary>Asks for an interrupted game. The lobby counts as entered once there is an answer, whatever it is.</summary>
+    public void TryGetRoomData() =>
         NetworkController.Instance.PostRequestAsync<UserGetRoomInfo>(Api("/user/getOldRoomInfo"), RoomForm(), answer =>
         {
             if (answer.Success) CheckOldRoomJoinInfo(answer.Payload);
-            onAnswer?.Invoke();
+            ActionMarkLobbyStatus.Create().RunAction();
         }, false);
 
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
@@ -173,6 +175,7 @@ public sealed partial class UserController
 
     public void JoinRoom(UserGetRoomInfo roomInfo, RoomJoinFlow flowId)
     {
+        ActionController.Instance.RunAction(ActionShowInviteLoadingLayer.Create(LoadingTime));
         DuzuCache.lastGameRoom = "";
         if (user_ is not { } model || RoomSwitcher is not { } rooms || !HasAddress(roomInfo) || roomInfo.RoomId.Length == 0) return;
         if (SceneController.Instance.IsInLobby())
