@@ -7,6 +7,8 @@ public sealed partial class GameController
 {
     private readonly Dictionary<Type, Action<InGamePacket>> handlers_ = [];
     private Routine? gameSceneInitialization_;
+    /// <summary>What the lobby opens with.</summary>
+    private IAction? nextStart_;
 
     /// <summary>Takes the messages of a class; others are ignored.</summary>
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
@@ -69,7 +71,7 @@ public sealed partial class GameController
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGamePlayToken = packet.gamePlayerToken;
         lastGameGenusValue = packet.InstanceId;
-        TWLogger.Log($"GameController::ProcessRoomJoin finish gamePlayerToken {packet.gamePlayerToken}");
+        TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
     }
 
     /// <summary>The game as features and statistics refer to it, also after its end.</summary>
@@ -108,8 +110,6 @@ public sealed partial class GameController
     {
         if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.GameType, game.TeamPartnerType, game.RuleType, 0);
     }
-
-    private IAction? nextStart_;
 
     private void ProcessReconnectAck(ReconnectAckPacket packet)
     {
