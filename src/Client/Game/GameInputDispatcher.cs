@@ -14,7 +14,12 @@ public sealed class GameInputDispatcher : IGameInputHandler
     private IGameInputHandler? gameInputHandler;
 
     public void SetInputHandler(IGameInputHandler handler) => gameInputHandler = handler;
-    public void Clear() => gameInputHandler = null;
+
+    public void Clear()
+    {
+        TWLogger.Log("clear");
+        gameInputHandler = null;
+    }
 
     public void OnPawnClick(int userIdx, int pawnIdx)
     {

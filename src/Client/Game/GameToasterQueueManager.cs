@@ -21,7 +21,11 @@ public sealed class GameToasterQueueManager : AbstractController<GameToasterQueu
 
     public void Enqueue(ToasterPriority priority, Func<IEnumerator> playRoutine) => m_queue.Enqueue((int)priority, playRoutine);
 
-    public void ClearQueue() => m_queue.ClearQueue();
+    public void ClearQueue()
+    {
+        TWLogger.Log("GameToasterQueueManager ClearQueue called");
+        m_queue.ClearQueue();
+    }
 
     public override void Reset()
     {
