@@ -5,7 +5,11 @@ namespace Duzu;
 /// <summary>The same players again. One asks, the others answer; the count-down of the new game takes the result away.</summary>
 public sealed class RematchButton : Component
 {
+    private const long UsualOffer = 30, ClosesEarly = 3;
+
+    [Bound] private Label RematchText = null!;
     private Routine? waiting_;
+    private long rematchTimer_;
 
     private static GameController Games => GameController.Instance;
 
@@ -13,7 +17,7 @@ public sealed class RematchButton : Component
     protected override void OnDestroyed() => Close();
 
     /// <param name="isOffered">The player may ask.</param>
-    /// <param name="seconds">For that long the table waits.</param>
+    /// <param name="seconds">For that long the table waits; the button counts them down.</param>
     public void Open(bool isOffered, long seconds)
     {
         Close();
@@ -21,7 +25,10 @@ public sealed class RematchButton : Component
         Games.RematchRequested += OnRequested;
         Games.RematchDeclined += OnDeclined;
         Games.RematchFailed += OnFailed;
-        if (isOffered && seconds > 0) Schedule(Withdraw, seconds);
+        if (!isOffered) return;
+        rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
+        CountDown();
+        Schedule(CountDown, 1, 1);
     }
 
     public void Close()
@@ -36,12 +43,40 @@ public sealed class RematchButton : Component
         games.RematchFailed -= OnFailed;
     }
 
-    private void Withdraw() => Object.SetActive(false);
+    private void CountDown()
+    {
+        var left = rematchTimer_ - Utils.SecondsNow();
+        if (left < 1) Withdraw();
+        else ShowTime(Utils.FormatTwoTime(left, false));
+    }
+
+    private void ShowTime(string text)
+    {
+        RematchText.Text = text;
+        RematchText.Object.Parent!.SetActive(text.Length > 0);
+    }
+
+    private void Withdraw()
+    {
+        CancelAll();
+        Object.SetActive(false);
+    }
 
     private void Ask()
     {
-        TW.StatsController.CountV2("button", 1, "game_over_rematch");
+        TW.StatsController.CountV2("button", Games.Game?.MatchCount ?? 0, Games.IsPrivate() ? "game_over_rematch" : "game_over_rematch_np", "", "", "", Games.getCurrentGameInstanceId());
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (UserController.GetCurrentUser() is not { } user || Games.Game is not { } game || game.GetMyPlayer() is not { } me) return;
+        if (user.IsModeExpired(game.RuleType))
+        {
+            ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""), primaryButtonText: "LOBBY_TOKEN").RunAction();
+            return;
+        }
+        if (me.Coins < game.BetAmount)
+        {
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "rematch").RunAction();
+            return;
+        }
         Games.SendGameRematch();
         WaitForOthers();
     }
@@ -49,6 +84,7 @@ public sealed class RematchButton : Component
     private void WaitForOthers()
     {
         CancelAll();
+        ShowTime("");
         Object.SetActive(true);
         Utils.ShowSpinner(Object);
         waiting_ = StartRoutine(ShowPrivateTable());
