@@ -53,6 +53,7 @@ internal static class Road
         for (var i = 0; i < times; i++)
         {
             using var game = Start(1);
+            Note("from the start of the program to its window", game.Age);
             game.Until(seen => seen.Any(s => s.TakesTaps && s.Is("OnlineButton")), "the lobby");
             Note("from the start of the program to the lobby", game.Age);
 

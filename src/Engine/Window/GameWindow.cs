@@ -108,6 +108,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         (width_, height_) = (width, height);
         stage_.Fit(new(width, height));
         stage_.Redraw();
+        SDL_Rect safe;
+        if (!SDL_GetWindowSize(screen_.Window, &width, &height) || !SDL_GetWindowSafeArea(screen_.Window, &safe)) return;
+        SafeArea.Insets = new Vector4(safe.x, safe.y, width - safe.x - safe.w, height - safe.y - safe.h) * stage_.ScreenSize.X / width;
     }
 
     internal void Close() => closes_ = true;

@@ -63,4 +63,16 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(new(200, 50), view.Children[0].Frame.Size);
         Assert.Equal(new(200, 100), view.Children[1].Frame.Size);
     }
+
+    [Fact]
+    public void What_keeps_off_the_notch_follows_it()
+    {
+        var frame = stage_.ShowXml("<object component='SafeArea'/>").Frame;
+        SafeArea.Insets = new(10, 100, 0, 20);
+        stage_.Advance(.1);
+        Assert.Equal((1270, 2156, 5), (frame.Width, frame.Height, frame.WorldBounds.Center.X));
+        SafeArea.Insets = default;
+        stage_.Advance(.1);
+        Assert.Equal(1280, frame.Width);
+    }
 }
