@@ -4,6 +4,7 @@ using Engine.Testing;
 using Gallery;
 
 string? name = null, png = null, language = null, sheet = null;
+var checksRoom = false;
 var size = (Width: 640, Height: 1138);
 var (seconds, canvas) = (1.0, 0f);
 for (var i = 0; i < args.Length; i++)
@@ -13,6 +14,7 @@ for (var i = 0; i < args.Length; i++)
     {
         case "--png": png = Next(); break;
         case "--sheet": sheet = Next(); break;
+        case "--room": checksRoom = true; break;
         case "--language": language = Next(); break;
         case "--canvas": canvas = float.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--after": seconds = double.Parse(Next(), CultureInfo.InvariantCulture); break;
@@ -20,7 +22,7 @@ for (var i = 0; i < args.Length; i++)
             size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
-            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.");
+            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language, in all views or in those of a folder.");
             return 0;
         case var other: name = other; break;
     }
@@ -36,16 +38,21 @@ if (sheet != null)
     return 0;
 }
 Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
-name ??= "Gallery/Index";
-if (png == null) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
+name ??= checksRoom ? "" : "Gallery/Index";
+if (png == null && !checksRoom) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
 
 var failures = 0;
 Log.Failure += exception => { failures++; Console.Error.WriteLine(exception is ViewException ? exception.Message : exception); };
 using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
 stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
 stage.Stage.Fit(new(size.Width, size.Height));
+if (checksRoom)
+{
+    foreach (var fault in TextRoom.Faults(stage, name)) Console.WriteLine(fault);
+    return failures > 0 ? 1 : 0;
+}
 Log.Guard(() => Samples.Show(name));
 if (canvas > 0) stage.Stage.Resize(new(canvas, canvas * size.Height / size.Width));
 stage.Advance(seconds);
-stage.SavePicture(png, size.Width);
+stage.SavePicture(png!, size.Width);
 return failures > 0 ? 1 : 0;

@@ -33,16 +33,20 @@ public sealed class DynamicLqController
                 foreach (var file in Directory.EnumerateFiles(folder, "*.json").OrderBy(f => f.Length).ThenBy(f => f, StringComparer.Ordinal)) loadPageFromFilePath(file);
             LanguageManager.AddToDynamicTable(lqPageConfig["localization"]);
         }
-        catch (IOException exception) { TWLogger.LogException(exception); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            TWLogger.LogException(new IOException("DynamicLqController:loadDownloadedLqPages::error", exception));
+        }
     }
 
     private void loadPageFromFilePath(string filePath)
     {
         try { loadJsonToDynamicTable(File.ReadAllText(filePath), filePath); }
-        catch (IOException exception)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Count("load", "fileError", Path.GetFileNameWithoutExtension(filePath));
-            TWLogger.LogException(exception);
+            var name = Path.GetFileNameWithoutExtension(filePath);
+            Count("load", "fileError", name);
+            TWLogger.LogException(new IOException("DynamicLqController:loadPageFromFilePath::page load failed for " + name, exception));
         }
     }
 
@@ -60,7 +64,7 @@ public sealed class DynamicLqController
         catch (Exception exception) when (exception is FormatException or InvalidDataException or System.Text.Json.JsonException)
         {
             Count("locLoad", "error", name);
-            TWLogger.LogException(new InvalidDataException($"The page of texts '{name}' can't be read", exception));
+            TWLogger.LogException(new InvalidDataException("DynamicLqController:loadJsonToDynamicTable::download request failed for page " + name, exception));
         }
     }
 

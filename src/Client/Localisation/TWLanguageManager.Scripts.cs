@@ -48,10 +48,10 @@ public partial class TWLanguageManager
     /// <summary>The arguments of a text together with its sub-tokens. In Hindi and Bangla all of them have the label's English look.</summary>
     public IReadOnlyDictionary<string, string>? argsTreatment(string key, IReadOnlyDictionary<string, string>? arguments, ScriptCustom[]? scs)
     {
-        if (!AllSubTokens.TryGetValue(Language, out var texts)) return arguments;
+        if (Language is not (Languages.HINDI or Languages.BANGLA)) return arguments;
         var english = ScriptCustom.GetScriptCustomByLangStrict(scs, Languages.ENGLISH);
         var treated = arguments?.ToDictionary(a => a.Key, a => LanguageUtils.RichTreatment(english, a.Value)) ?? [];
-        foreach (var (name, text) in texts.GetValueOrDefault(key) ?? []) treated[name] = LanguageUtils.RichTreatment(english, text);
+        foreach (var (name, text) in AllSubTokens.GetValueOrDefault(Language)?.GetValueOrDefault(key) ?? []) treated[name] = LanguageUtils.RichTreatment(english, text);
         return treated;
     }
 

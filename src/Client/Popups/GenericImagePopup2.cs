@@ -18,8 +18,10 @@ public sealed class GenericImagePopup2 : GenericImagePopup
 
     private static void Set(Picture picture, string name)
     {
-        if (name.Length > 0) picture.Art = Pictures.Named(name) ?? "";
+        if (name.Length > 0) picture.Art = GetSprite(name) ?? "";
     }
+
+    public static string? GetSprite(string name) => Pictures.Named(name);
 
     public void SetBodyText(string token, IReadOnlyDictionary<string, string>? args) => bodyText.SetLocaleKey(token, args);
 }

@@ -19,7 +19,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     private bool IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose, IsContinueButtonBlue;
     private string PrimaryButtonString = "", SecondaryButtonString = "", ContinueButtonString = "";
     private (string HeadTitle, string BodyMessage, bool isToken, IReadOnlyDictionary<string, string>? bodyArgs_) popupData = ("", "", false, null);
-    private PopupButtonColor primaryButtonColor_, secondaryButtonColor_ = PopupButtonColor.Red, continueButtonColor_ = PopupButtonColor.Green;
+    private PopupButtonColor primaryButtonColor_, secondaryButtonColor_ = PopupButtonColor.Red, continueButtonColor_ = PopupButtonColor.Red;
     private TrackingData? trackingData_;
 
     public Action? OnPrimaryClicked { get; set; }

@@ -155,8 +155,6 @@ public class PopupComponent : Component
         if (CloseButton == null) return;
         CloseButton.Interactable = true;
         CloseButton.Object.SetActive(true);
-        // A reveal on every show must not pile up listeners.
-        CloseButton.Clicked -= CloseButtonClicked;
         AddCloseListener(CloseButtonClicked);
     }
 
@@ -171,10 +169,14 @@ public class PopupComponent : Component
         HideOnOverlayTap = false;
     }
 
+    /// <summary>Told once, however often it is added: some add it on every show.</summary>
     public void AddCloseListener(Action call)
     {
-        if (CloseButton != null) CloseButton.Clicked += call;
-        if (HideOnOverlayTap && OverLay != null) OverLay.Clicked += call;
+        foreach (var button in new[] { CloseButton, HideOnOverlayTap ? OverLay : null }.OfType<Button>())
+        {
+            button.Clicked -= call;
+            button.Clicked += call;
+        }
     }
 
     public void RemoveCloseListener()
@@ -262,7 +264,11 @@ public class PopupComponent : Component
         if (thisCanvasGroup != null) (thisCanvasGroup.Opacity, thisCanvasGroup.BlocksPointer) = (1, true);
         IsActive = true;
         if (CloseButton != null && closeButtonBehaviour == CloseButtonBehaviourType.AppearAfterDelay)
+        {
+            // It is still there from the last time.
+            CloseButton.Object.SetActive(false);
             reveal_ = this.RunAfterDelay(CloseButtonDelay, () => ShowCloseButton(false));
+        }
         if (AnimateOnLaunch && !stopEntryAnimation) ShowAnimation();
     }
 

@@ -30,7 +30,7 @@ public class Toast : PopupBase
     {
         yield return Wait.Seconds(visibleSeconds);
         autoHide_ = null;
-        if (this.Exists()) Hide();
+        if (this.Exists()) PopupComponent.HidePopup();
     }
 
     protected override void OnDestroyed() => autoHide_?.Stop();

@@ -9,10 +9,28 @@ public sealed class LocalizationObject
     public LocalizationInfo[] localization = [];
 }
 
+/// <summary>An outline or shadow for the feature's labels in one script, by its name.</summary>
+public sealed class ScriptCustomMaterial
+{
+    public string FontPreset = "";
+}
+
+/// <summary>Sizes and spacing for the feature's labels in one script.</summary>
+public sealed class ScriptCustomLayout
+{
+    public int FSize;
+    public TextAlign? Alignment;
+    public float LineSpacing, WordSpacing, CharacterSpacing;
+    public bool AutoSize;
+}
+
 /// <summary>The configuration of a feature that brings its own texts, so that they need no new version of the game.</summary>
 public class LocalizeFeatureAsset
 {
     public List<LocalizationObject> LocalizationObjs = [];
+    /// <summary>For the feature's own views; the game has no use for them.</summary>
+    public List<ScriptCustomMaterial> CustomMaterials = [];
+    public List<ScriptCustomLayout> CustomLayouts = [];
 
     /// <summary>Hands the texts to the game.</summary>
     public virtual void Initialize()

@@ -83,26 +83,45 @@ public class Label : Graphic, IMeasured
         return Build(rich_ ? RichText.Parse(text_, style) : [new TextSpan(text_, style)], style, width, wraps);
     }
 
+    /// <summary>The size that the text has in its place, and whether all of it has room there.</summary>
+    public (float Size, bool Fits) Standing
+    {
+        get
+        {
+            var (layout, _) = Place(Frame.DrawRect);
+            return (layout.Size, Fits(layout, layoutWidth_, layoutHeight_));
+        }
+    }
+
     private TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps) =>
         TextLayout.Build(spans, style, width, wraps, align_, rightToLeft_, lineSpacing_, wordSpacing_);
+
+    private static bool Fits(TextLayout layout, float width, float height) => layout.Width <= width + .5f && layout.Height <= height + .5f && !layout.SplitsWords;
+
+    private TextLayout Largest(float least, float width, float height, bool wraps)
+    {
+        var (small, large) = (least, size_);
+        var best = Build(small, width, wraps);
+        while (large - small > 1)
+        {
+            var middle = MathF.Round(small + large) / 2;
+            var probe = Build(middle, width, wraps);
+            if (Fits(probe, width, height)) (small, best) = (middle, probe);
+            else large = middle;
+        }
+        return best;
+    }
 
     private TextLayout Arranged(float width, float height)
     {
         if (layout_ != null && layoutWidth_ == width && (layoutHeight_ == height || least_ <= 0)) return layout_;
         (layoutWidth_, layoutHeight_) = (width, height);
-        bool Fits(TextLayout layout) => layout.Width <= width + .5f && layout.Height <= height + .5f;
         layout_ = Build(size_, width, wraps_);
-        if (least_ > 0 && least_ < size_ && !Fits(layout_))
+        if (least_ > 0 && least_ < size_ && !Fits(layout_, width, height))
         {
-            var (small, large) = (least_, size_);
-            layout_ = Build(small, width, wraps_);
-            while (large - small > 1)
-            {
-                var middle = MathF.Round(small + large) / 2;
-                var probe = Build(middle, width, wraps_);
-                if (Fits(probe)) (small, layout_) = (middle, probe);
-                else large = middle;
-            }
+            // One line that is a little smaller reads better than two.
+            layout_ = Largest(wraps_ ? Math.Max(least_, size_ * .75f) : least_, width, height, false);
+            if (wraps_ && !Fits(layout_, width, height)) layout_ = Largest(least_, width, height, true);
         }
         if (shortens_ && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
         Log.Tell(LaidOut);

@@ -28,15 +28,19 @@ internal sealed class TextLayout
     {
         public readonly List<Run> Runs = [];
         public float Width, Blank;
+        public bool IsPiece;
     }
 
     public List<Line> Lines { get; } = [];
+    public float Size { get; private init; }
     public float Width { get; private set; }
     public float Height { get; private set; }
+    /// <summary>A word was too long for a line and goes on in the next one.</summary>
+    public bool SplitsWords { get; private set; }
 
     public static TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps, TextAlign align, bool rightToLeft, float lineSpacing, float wordSpacing)
     {
-        var layout = new TextLayout();
+        var layout = new TextLayout { Size = style.Size };
         var paragraph = new List<TextSpan>();
         foreach (var span in spans)
         {
@@ -81,6 +85,7 @@ internal sealed class TextLayout
     private void AddParagraph(List<TextSpan> spans, TextStyle style, float width, bool rightToLeft, float wordSpacing)
     {
         var words = Words(spans, width, rightToLeft, wordSpacing);
+        SplitsWords |= words.Exists(w => w.IsPiece);
         for (var first = 0; first < words.Count;)
         {
             var (end, used) = (first + 1, words[first].Width);
@@ -192,6 +197,7 @@ internal sealed class TextLayout
             }
             Shape(word, rest[..fits], span.Style, level);
             rest = rest[fits..];
+            word.IsPiece = true;
             if (rest.Length > 0) words.Add(word);
         }
     }

@@ -52,6 +52,13 @@ public partial class TextsTests
     public void EveryTextThatTheGameAsksForExists() => Assert.Empty(Sources.Missing(
         """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", english_.ContainsKey));
 
+    [Fact]
+    public void NothingThatPlayersReadIsOnlyInEnglish()
+    {
+        var others = Names.Select(Table).ToList();
+        Assert.Empty(Sources.Missing("\"([^\"\\s]+)\"", name => !english_.ContainsKey(name) || others.TrueForAll(table => table.ContainsKey(name))));
+    }
+
     private static IEnumerable<string> Placeholders(string text) => Placeholder.Matches(text).Select(m => m.Value).Order(StringComparer.Ordinal);
 
     private static Dictionary<string, string> Table(string language)

@@ -68,6 +68,24 @@ public sealed class MessageTests : ClientWorld
         Assert.Equal("psps", heard);
     }
 
+    [Theory]
+    [InlineData("REJOIN_TITLE", "REJOIN_MESSAGE", "CONTINUE_TOKEN", "CANCEL_TOKEN")]
+    [InlineData("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", "2V2_REPLACE_BOT", "LOGOUT")]
+    public void A_message_can_be_read_in_every_language(params string[] texts)
+    {
+        var popup = popups_.GetGenericPopup()!.GetComponent<PopUp>()!;
+        popup.SetContentLocalised(texts[0], texts[1], true);
+        popup.ButtonEnabler(true, true, false, false, false, false, false, false);
+        popup.SetButtonNameLocalised(texts[2], texts[3], "");
+        popups_.ShowPopup(popup.Object);
+        foreach (var language in LanguageTable.All)
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            stage.Step(.02);
+            Assert.All(popup.Object.GetComponentsInChildren<Label>(false).Where(l => l.Text.Length > 0), label => Assert.True(label.Standing is ( >= 36, true), $"{label.Text}: {label.Standing}"));
+        }
+    }
+
     [Fact]
     public void The_purse_counts_up_to_what_the_player_owns()
     {

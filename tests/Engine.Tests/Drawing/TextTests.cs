@@ -74,6 +74,13 @@ public sealed class TextTests : IDisposable
         label.SmallestSize = 10;
         Assert.False(DrawsAt(label, 322));
 
+        // Half the size on one line, so it takes two; a single word is never torn apart for that.
+        label = New("Leave the table", 240, 130);
+        (label.FontSize, label.SmallestSize) = (56, 20);
+        Assert.InRange(label.Standing.Size, 45, 56);
+        label.Text = "Marmalades";
+        Assert.True(label.Standing is (< 50, true));
+
         label = New(new string('W', 60), 300, 400);
         Assert.True(label.PreferredHeight(300) > 4 * 45);
         Assert.False(DrawsAt(label, 322));

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The look of a label in one language, in words: as views and downloaded assets keep it.</summary>
 public sealed class ScriptCustomInjector
 {
-    public string m_lang = "ENGLISH", m_fontAssetPath = "", m_materialPresetType = "";
+    public string m_lang = "ENGLISH", m_fontAssetPath = "", m_materialPresetType = "LATIN_BLACK_SDF";
     public bool m_autoSize;
     public int m_fontSize = 50;
     public float m_lineSpacing, m_wordSpacing, m_characterSpacing;
@@ -62,7 +62,7 @@ public class TWLangComponentInjector : Component
 /// <summary>Makes the label of an object that has only settings for one.</summary>
 public class TextComponentInjector : Component
 {
-    public string m_text = "", m_fontAssetType = "", m_materialPresetType = "";
+    public string m_text = "", m_fontAssetType = "", m_materialPresetType = "LATIN_BLACK_SDF";
     public int m_fontWeight = 500;
     public bool m_autoSize, m_wordWrapping = true;
     public float m_fontSize = 36, m_minFontSize = 10, m_maxFontSize = 100, m_lineSpacing = 1;

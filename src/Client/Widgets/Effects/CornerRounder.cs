@@ -48,6 +48,18 @@ public sealed class CornerRounder : GraphicEffect, IMeshEffect, IMaterialEffect
 
 public static class CornerRounderExtensions
 {
+    private static readonly Vector2 s_WNorm = new(.70710677f, -.70710677f), s_HNorm = new(.70710677f);
+
+    /// <summary>The rectangle turned by 45° that cuts the corners off where their circles end: its middle, and half of its length and height.</summary>
+    public static Vector4 RecalculateProps(Vector2 size, Vector4 radii)
+    {
+        var length = Vector2.Dot(new(size.X, radii.X + radii.Z - size.Y), s_WNorm) / 2;
+        var height = Vector2.Dot(new(size.X, size.Y - radii.W - radii.Y), s_HNorm) / 2;
+        var across = (size.X - radii.X - radii.Y) * s_HNorm.X;
+        var middle = new Vector2(radii.X - size.X / 2, size.Y / 2) + across * s_HNorm + length * s_WNorm - height * s_HNorm;
+        return new(middle, length, height);
+    }
+
     /// <summary>A radius as a rectangle can have it: whole units, and no more than half of a side.</summary>
     public static int NormalizeAngleToSize(float radius, float width, float height) =>
         radius <= 0 ? 0 : Math.Max(0, (int)(width / radius < 2 || height / radius < 2 ? Math.Min((int)(width / 2), (int)(height / 2)) : radius));

@@ -1,0 +1,36 @@
+using Duzu;
+using Engine;
+using Engine.Testing;
+
+namespace Gallery;
+
+/// <summary>Finds texts that are cut off or have become tiny, in any language.</summary>
+internal static class TextRoom
+{
+    private const float Readable = 32;
+
+    /// <param name="views">The beginning of their paths.</param>
+    public static IEnumerable<string> Faults(TestStage stage, string views)
+    {
+        var folder = Resources.Folders[0];
+        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order())
+        {
+            var name = Path.GetRelativePath(folder, file).Replace('\\', '/')[..^4];
+            if (!name.StartsWith(views, StringComparison.Ordinal) || name == "Styles") continue;
+            var before = stage.Stage.Scenes.Active.Roots.ToArray();
+            SceneObject? view = null;
+            Log.Guard(() => view = Samples.Show(name));
+            foreach (var language in LanguageTable.All)
+            {
+                LanguageManager.Instance.ChangeLanguage(language);
+                stage.Advance(.5);
+                if (!view.Exists()) break;
+                foreach (var label in view.GetComponentsInChildren<Label>(false))
+                    if (label.Text.Length > 0 && label.Standing is var (size, fits) && (!fits || size < Math.Min(Readable, label.FontSize)))
+                        yield return $"{name} {language}: {size:0} of {label.FontSize:0}{(fits ? "" : ", cut")}: {label.Text}";
+            }
+            foreach (var root in stage.Stage.Scenes.Active.Roots.Except(before).ToArray()) root.Destroy();
+            stage.Advance(.1);
+        }
+    }
+}
