@@ -11,6 +11,8 @@ public sealed partial class ProfilePicComponent
     /// <summary>Parts of the ring in which it ticks.</summary>
     private static readonly (float From, float To)[] ticks_ = [(.45f, .5f), (.25f, .3f), (.1f, .15f)];
 
+    /// <summary>Pale, so that the ring stands out from the player's colour.</summary>
+    [Bound] private SceneObject FillTrack = null!;
     [Bound] private Shape FillImage = null!;
     private SKColor fillImageInitialColor_;
     private bool isprofileTimer_;
@@ -28,7 +30,7 @@ public sealed partial class ProfilePicComponent
     {
         if (isprofileTimer_) yield break;
         (FillImage.Color, FillImage.Sweep) = (fillImageInitialColor_, 1);
-        FillImage.Object.SetActive(true);
+        FillTrack.SetActive(true);
         if (duration <= 0)
         {
             TW.StatsController.CountV2("gameplay", 1, "timer_zero", "", "", "", GameController.Instance.Game?.InstanceId ?? "");
@@ -70,7 +72,7 @@ public sealed partial class ProfilePicComponent
             FillImage.Color = FillImage.Color.WithAlpha((byte)(alpha * left / FadeTime));
             yield return null;
         }
-        FillImage.Object.SetActive(false);
+        FillTrack.SetActive(false);
     }
 
     /// <summary>At once, without fading.</summary>
@@ -78,6 +80,6 @@ public sealed partial class ProfilePicComponent
     {
         StopAllRoutines();
         isprofileTimer_ = false;
-        FillImage.Object.SetActive(false);
+        FillTrack.SetActive(false);
     }
 }

@@ -29,11 +29,11 @@ public sealed partial class ProfilePicComponent : Component
         if (PlayerProfile != null) PlayerProfile.Clicked += PlayerProfileButton;
     }
 
-    protected override void OnEnabled() => FillImage.Object.SetActive(false);
+    protected override void OnEnabled() => FillTrack.SetActive(false);
 
     public void ResetUI()
     {
-        FillImage.Object.SetActive(false);
+        FillTrack.SetActive(false);
         PlayerLeftOff();
         DisableCrown();
     }
