@@ -79,6 +79,7 @@ public sealed partial class PlayerComponent : Component
         for (var i = 0; i < Pawns.Children.Count; i++)
         {
             var light = Pawns.Children[i].GetComponent<Looks>()!;
+            light.Set("onCream", Plate.Has("active"));
             light.Set("selected", i < home);
             if (i < home) light.GetComponent<Shape>()!.Color = colour;
         }
@@ -112,11 +113,17 @@ public sealed partial class PlayerComponent : Component
         ProfilePicComponent.ResetUI();
     }
 
+    private void LightUp(bool active)
+    {
+        Plate.Set("active", active);
+        UpdateHomePawns();
+    }
+
     /// <summary>The turn comes to this seat.</summary>
     public void Activate()
     {
         IsActivated = true;
-        Plate.Set("active", true);
+        LightUp(true);
         DiceChargeAnim.SetActive(false);
         DicePoweredRollAnim.SetActive(false);
         DiceHolder.SetActive(true);
@@ -134,7 +141,7 @@ public sealed partial class PlayerComponent : Component
         DiceRef.Reset(false);
         DiceHolder.SetActive(false);
         IsActivated = false;
-        Plate.Set("active", false);
+        LightUp(false);
         HideHand();
     }
 

@@ -15,6 +15,7 @@ public sealed partial class ProfilePicComponent : Component
     private SceneObject? Crown;
     private Button? PlayerProfile;
 
+    private int failCount;
     private string snUid_ = "", picUrlId_ = "", defaultArt_ = "";
 
     /// <summary>The player's index in the match.</summary>
@@ -58,6 +59,8 @@ public sealed partial class ProfilePicComponent : Component
     {
         var request = DownloadManager.CreateDownloadRequest();
         (request.Url, request.FileDestination, request.MetaInfo) = (ConstantsDuzu.RemoteBotPicAssetAddress + name + ".png", file, name);
+        request.Priority = DownloadPriority.FIRSTGAME;
+        request.OnFailure = _ => TW.StatsController.CountV2("ProfilePicComponent", ++failCount, "try", $"SnUid: {snUid_}");
         request.OnSuccess = done =>
         {
             // The seat may show somebody else by now.

@@ -1,48 +1,83 @@
 namespace Duzu;
 
 /// <summary>Shows what a game of teams waits for, or lets it go when the game begins.</summary>
-public sealed class ActionShow2v2PreGameStart : AbstractAction
+public sealed class ActionShow2v2PreGameStart : BoardAction
 {
     private const int PartnersNeeded = 2;
     private bool showLayer_;
 
     public static ActionShow2v2PreGameStart Create(bool show) => new() { showLayer_ = show };
     public override bool IsQueueable() => true;
-    public override void ForceStop() { }
 
     public override void Start()
     {
-        if (!PersistentComponent.Exists()) OnComplete();
-        else if (showLayer_ && GameController.Instance.Game is { GameType: GameType.TYPE_2v2, IsGameOver: false } game && !game.IsActive()) Show(game, PersistentComponent.PreGameStartLayer2v2);
-        else Hide(PersistentComponent);
-    }
-
-    private void Show(Game game, PreGameStartLayer2v2 layer)
-    {
-        if (game.TeamPartnerType == TeamPartnerType.FRIENDS && game.GetSeatedPlayers() < PartnersNeeded) layer.ShowShareAndInviteLayer(game.PrivateRoomKey);
-        else
+        if (PersistentComponent.Exists())
         {
-            layer.ShowWaitingLayer();
-            layer.GetWaitingLayer().ShowPlayers(game);
+            if (!showLayer_ || Game is not { GameType: GameType.TYPE_2v2, IsGameOver: false } game || game.IsActive()) HideLayer();
+            else if (game.TeamPartnerType == TeamPartnerType.FRIENDS && game.GetSeatedPlayers() < PartnersNeeded) Run(ActionShow2v2ShareAndInvite.Create(true));
+            else Run(ActionShowWaitingLayer.Create(true));
         }
         OnComplete();
     }
 
-    private void Hide(ComponentHolder holder)
+    private static void HideLayer()
     {
-        if (!holder.HasPreGameStartLayer2v2 || !holder.PreGameStartLayer2v2.Object.ActiveSelf)
+        Run(ActionShow2v2ShareAndInvite.Create(false));
+        Run(ActionShowWaitingLayer.Create(false));
+    }
+}
+
+/// <summary>The code for a partner who is still to come.</summary>
+public sealed class ActionShow2v2ShareAndInvite : BoardAction
+{
+    private bool showShareLayer_;
+
+    public static ActionShow2v2ShareAndInvite Create(bool show) => new() { showShareLayer_ = show };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        if (PersistentComponent is { } holder && holder.Exists())
         {
-            OnComplete();
-            return;
+            if (showShareLayer_ && Game is { } game) holder.PreGameStartLayer2v2.ShowShareAndInviteLayer(game.PrivateRoomKey);
+            else if (holder.HasPreGameStartLayer2v2) holder.PreGameStartLayer2v2.GetShareAndInviteLayer().Object.SetActive(false);
         }
-        var layer = holder.PreGameStartLayer2v2;
-        if (layer.GetWaitingLayer().Object.IsActive && GameController.Instance.IsActive()) layer.GetWaitingLayer().AnimateAndHide(() => End(layer));
-        else End(layer);
+        OnComplete();
+    }
+}
+
+/// <summary>The places that fill. They go with a clash of the two teams, when the game begins.</summary>
+public sealed class ActionShowWaitingLayer : BoardAction
+{
+    private bool showWaitingLayer_;
+
+    public static ActionShowWaitingLayer Create(bool show) => new() { showWaitingLayer_ = show };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        if (PersistentComponent is { } holder && holder.Exists())
+        {
+            if (showWaitingLayer_ && Game is { } game)
+            {
+                holder.PreGameStartLayer2v2.ShowWaitingLayer();
+                holder.PreGameStartLayer2v2.GetWaitingLayer().ShowPlayers(game);
+            }
+            else if (holder.HasPreGameStartLayer2v2 && holder.PreGameStartLayer2v2.Object.ActiveSelf) HideWaitingLayer(holder.PreGameStartLayer2v2);
+        }
+        OnComplete();
     }
 
-    private void End(PreGameStartLayer2v2 layer)
+    /// <summary>A layer that isn't seen, as after a lost connection, just goes.</summary>
+    private static void HideWaitingLayer(PreGameStartLayer2v2 layer)
     {
-        layer.Object.SetActive(false);
-        OnComplete();
+        if (layer.GetWaitingLayer().Object.IsActive && GameController.Instance.IsActive()) layer.GetWaitingLayer().AnimateAndHide(OnVsAnimationComplete);
+        else layer.Object.SetActive(false);
+
+        // The players may wait again by then.
+        void OnVsAnimationComplete()
+        {
+            if (GameController.Instance.IsActive()) layer.Object.SetActive(false);
+        }
     }
 }
