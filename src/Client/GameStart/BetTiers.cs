@@ -1,5 +1,8 @@
 namespace Duzu;
 
+/// <summary>What the start popup proposes: a bet like the last one, the highest that the player can afford, or one above that.</summary>
+internal enum FirstBet { Usual, Highest, AboveHighest }
+
 /// <summary>The bets that a rule and kind of table offer to a player, and which of them comes first.</summary>
 internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameType)
 {
@@ -51,10 +54,10 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     /// <summary>The tier to begin with.</summary>
     /// <param name="remembered">The bet that this screen showed last; 0 for none.</param>
     /// <param name="lastShown">The bet that was shown last since the popup was made; -1 for none.</param>
-    /// <param name="isHighest">It is as high as the player can go, or higher.</param>
-    public int First(long remembered, long lastShown, out bool isHighest)
+    /// <param name="choice">How it was found.</param>
+    public int First(long remembered, long lastShown, out FirstBet choice)
     {
-        isHighest = false;
+        choice = FirstBet.Usual;
         var isRich = Coins > (user?.MaxBetThreshold ?? 0);
         var (coins, maxV2) = (Coins, Variant(ExperimentNames.DUZU_BET_MAX_V2));
         if (Variant(ExperimentNames.DUZU_MAX_BET_V3) < 2)
@@ -62,9 +65,10 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
             if (maxV2 == 3 && !isRich) return LastOpen(FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
             if (maxV2 != 2 || isRich) return LastOpen(FromRemembered(remembered));
         }
-        isHighest = true;
         var plus = MaxPlusNBetController.Instance;
-        return Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown) ? LastOpen(HighestAffordablePlus(plus.betExceedCount)) : HighestAffordable();
+        var goesHigher = Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown);
+        choice = goesHigher ? FirstBet.AboveHighest : FirstBet.Highest;
+        return goesHigher ? LastOpen(HighestAffordablePlus(plus.betExceedCount)) : HighestAffordable();
     }
 
     public int First(long remembered) => First(remembered, -1, out _);

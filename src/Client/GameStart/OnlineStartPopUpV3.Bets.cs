@@ -40,8 +40,9 @@ public sealed partial class OnlineStartPopUpV3
 
     private void ResolveBetAmountUsingCache()
     {
-        UpdateBetAmount(Tiers.First(Choices.Bet, lastBetSelected, out var isMaximum));
-        if (isMaximum) maxBetReference.UpdateMaxBetUiPositionAndAnimate();
+        UpdateBetAmount(Tiers.First(Choices.Bet, lastBetSelected, out var choice));
+        if (choice == FirstBet.AboveHighest) TWLogger.LogAnalyticsEvent("max_plus_n");
+        if (choice != FirstBet.Usual) maxBetReference.UpdateMaxBetUiPositionAndAnimate();
     }
 
     private void UpdateBetAmount(int betIndex)

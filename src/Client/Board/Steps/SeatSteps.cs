@@ -284,6 +284,7 @@ public sealed class ActionSetReconnectingState : BoardAction
         var isLost = stateToShow != ReconnectionUIState.NONE;
         Board!.changeGameMessageAndReconnectionState(isLost ? "RECONNECTING" : "", stateToShow);
         if (isLost) PopupController.Instance.HidePopup(PopupController.POPUPS.JOIN_PRIVATE_TABLE);
+        if (PersistentComponent.HasPreGameStartLayer2v2) PersistentComponent.PreGameStartLayer2v2.GetWaitingLayer().UpdateConnectionState(isLost ? "RECONNECTING" : "");
         for (var seat = 0; seat < 4; seat++)
         {
             Pawns!.DisablePawns(seat);
