@@ -22,7 +22,7 @@ public sealed class LanguageSelectCard : Component
 
     public void SelectCard(bool selected)
     {
-        GetComponent<Looks>()?.Set("selected", selected);
+        GetComponent<Button>()!.IsSelected = selected;
         tickLayer_.SetActive(selected);
     }
 }

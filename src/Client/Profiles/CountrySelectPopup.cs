@@ -48,7 +48,7 @@ public sealed class CountryCard : Component
     {
         (country_, select_) = (country, select);
         Flag.Art = "Art/" + country.icon;
-        CountryText.UpdateTextAndRefresh(country.name);
+        CountryText.SetLocaleKey(country.Token);
         TickGroup.SetActive(isSelected);
     }
 }

@@ -70,7 +70,7 @@ public sealed class PlayerProfile : PopupBase
         else Name.UpdateTextAndRefresh(name);
         var home = CountriesConfiguration.Shipped.GetCountryById(country);
         Flag.Art = "Art/" + home.icon;
-        CountryName.UpdateTextAndRefresh(home.name);
+        CountryName.SetLocaleKey(home.Token);
     }
 
     private void ShowLevel(long xp)

@@ -6,8 +6,11 @@ public sealed class Country
     public string id = "";
     /// <summary>The three-letter code, by which leaderboards go.</summary>
     public string id2 = "";
+    /// <summary>In English; players see <see cref="Token"/>.</summary>
     public string name = "", icon = "";
     public int order = 999;
+
+    public string Token => "COUNTRY_" + id;
 }
 
 /// <summary>The countries that players can choose from.</summary>
@@ -43,7 +46,15 @@ public sealed class CountriesConfiguration
             if (x == null || y == null) return x == null ? -1 : 1;
             if (x == top) return -1000;
             if (y == top) return 1000;
-            return x.order != y.order ? x.order.CompareTo(y.order) : string.Compare(x.name, y.name, StringComparison.CurrentCulture);
+            return x.order != y.order ? x.order.CompareTo(y.order) : string.CompareOrdinal(Place(x), Place(y));
+        }
+
+        /// <summary>The name that players see. Österreich stands among those with O.</summary>
+        private static string Place(Country country)
+        {
+            var text = LanguageManager.Instance.GetText(country.Token);
+            var accent = "ÅÄÁÉÍÎÖÓÜ".IndexOf(text[0], StringComparison.Ordinal);
+            return accent < 0 ? text : "AAAEIIOOU"[accent] + text[1..];
         }
     }
 

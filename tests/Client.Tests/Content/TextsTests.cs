@@ -56,6 +56,7 @@ public partial class TextsTests
     public void NothingThatPlayersReadIsOnlyInEnglish()
     {
         var others = Names.Select(Table).ToList();
+        Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.All(others, table => Assert.Contains(country.Token, table.Keys)));
         Assert.Empty(Sources.Missing("\"([^\"\\s]+)\"", name => !english_.ContainsKey(name) || others.TrueForAll(table => table.ContainsKey(name))));
     }
 

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Testing;
 
 namespace Duzu.Tests;
 
@@ -24,7 +25,10 @@ public sealed class SettingsTests : ClientWorld
         settings.GetComponentsInChildren<Button>(true).Single(b => b.Tap == "OpenLangaugeSelectMenu").Click();
         stage.Advance(.5);
         var choice = stage.Scenes.FindComponent<LanguageSelectionPopup>()!.Object;
-        choice.GetComponentsInChildren<LanguageSelectCard>(false).Single(c => c.Language == Languages.FRENCH).GetComponent<Button>()!.Click();
+        var french = choice.GetComponentsInChildren<LanguageSelectCard>(false).Single(c => c.Language == Languages.FRENCH).Object;
+        new TestStage(stage).Tap(french);
+        stage.Advance(.5);
+        Assert.Equal(french, choice.GetComponentsInChildren<Looks>(false).Single(looks => looks.Has("selected")).Object);
         Assert.Equal("English", Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text);
         choice.GetComponentsInChildren<Button>(true).Single(b => b.Tap == "ConfirmChangeLanguage").Click();
         Assert.Equal(("Français", Languages.FRENCH, false), (Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text, DuzuCache.Language, choice.GetComponent<PopupComponent>()!.IsActive));

@@ -92,5 +92,9 @@ public sealed class UserModelTests : IDisposable
         Assert.Equal(["IN", "GLO"], new[] { "IND", "xxx" }.Select(id => countries.GetCountryById2(id).id));
         countries.Sort(countries.GetCountryById("JP"));
         Assert.Equal(["JP", "GLO", "AF"], countries.countries.Take(3).Select(country => country.id));
+        // Ägypten, Äquatorialguinea, Äthiopien and Åland are among those with A.
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        countries.Sort(countries.GetCountryById("JP"));
+        Assert.Equal(["AF", "EG", "AX", "AL"], countries.countries.Skip(2).Take(4).Select(country => country.id));
     }
 }

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class Rank : Component
 {
     private const float RollTime = .7f;
-    private static readonly string[] rankString_ = ["-", "1st", "2nd", "3rd", "4th"];
+    private const int LastRank = 4;
 
     [Bound] private Label UppeText = null!;
     [Bound] private Label MiddleText = null!;
@@ -30,7 +30,7 @@ public sealed class Rank : Component
         Tweens.Kill(MiddleText.Object);
         Tweens.Kill(LowerText.Object);
         (UppeText.Frame.AnchoredPosition, MiddleText.Frame.AnchoredPosition, LowerText.Frame.AnchoredPosition) = (upPos_, midPos_, lwPos_);
-        MiddleText.Text = rankString_[currentRank_];
+        Show(MiddleText, currentRank_);
         MiddleText.Color = MiddleText.Color.WithAlpha(255);
         UppeText.Object.SetActive(false);
         LowerText.Object.SetActive(false);
@@ -40,11 +40,11 @@ public sealed class Rank : Component
     /// <param name="onComplete">Never called: whoever waits for it waits for ever.</param>
     public void RankAnimation(int newRank, Action? onComplete)
     {
-        if (newRank < 0 || newRank >= rankString_.Length || newRank == currentRank_) return;
+        if (newRank < 0 || newRank > LastRank || newRank == currentRank_) return;
         ResetText();
         var falls = newRank > currentRank_;
         var comes = falls ? LowerText : UppeText;
-        comes.Text = rankString_[newRank];
+        Show(comes, newRank);
         comes.Color = comes.Color.WithAlpha(0);
         comes.Object.SetActive(true);
         comes.Fade(1, RollTime);
@@ -53,6 +53,12 @@ public sealed class Rank : Component
         currentRank_ = newRank;
         comes.Frame.MoveAnchoredY(midPos_.Y, RollTime).OnComplete(ResetText);
         IsRankChanging = true;
+    }
+
+    private static void Show(Label label, int rank)
+    {
+        if (rank == 0) label.UpdateTextAndRefresh("-");
+        else label.UpdateTokenAndRefresh($"RANK_{rank}_TOKEN");
     }
 
     public void SetRankWithoutAnimation(int newRank)

@@ -60,7 +60,7 @@ public sealed class InGameHudComponent : Component
     {
         var name = rule switch { RuleType.BOLT => "bolt", RuleType.RUSH => "rush", RuleType.DASH_DEATH => "dash", _ => "classic" };
         RuleLogo.Art = name == "classic" ? "Art/home" : $"Art/{name}";
-        RuleName.Text = char.ToUpperInvariant(name[0]) + name[1..];
+        RuleName.UpdateTokenAndRefresh(RulesPage.NameOf(rule));
     }
 
     /// <summary>What the player can do now.</summary>
