@@ -12,7 +12,8 @@ public sealed class ProfileTests : LobbyWorld
         Tap("Edit");
         play.Tap(stage.Scenes.FindComponents<AvatarSelectCard>().First(card => card.Id == "5").Object);
         play.Find<TextField>("PlayerNameLabel").Text = "  Anna ";
-        Tap("SaveButton");
+        // There is no server: as soon as that is known, everything is as it was.
+        play.Find<Button>("SaveButton").Click();
         Assert.Equal(("Anna", 5), (user.Name, user.SnAvatarId));
         // Behind the popup, the lobby knows it, too.
         Assert.Equal(2, play.Texts.Count(text => text == "Anna"));
