@@ -32,6 +32,7 @@ public static class Startup
         _ = SoundManager.Instance;
         LoadingSceneComponent.OnBeforeLoadingSceneLoad();
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        InvitationLink.Listen();
         DirectPlay.Follow(Environment.GetCommandLineArgs());
     }
 }

@@ -128,7 +128,7 @@ public sealed partial class GameController : IRoomSwitcher
         UserController.GetCurrentUser() == null ? "" : $"Hey! Come join my game in Tokkara. Tap on  Click here to join: {ShareLink(GetPrivateKey())} or enter my Code:  {GetPrivateKey()}";
 
     /// <summary>The link to a private table. The referral program makes it.</summary>
-    public Func<string, string> ShareLink { get; set; } = code => code;
+    public Func<string, string> ShareLink { get; set; } = InvitationLink.For;
 
     /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
     public void StartShare()

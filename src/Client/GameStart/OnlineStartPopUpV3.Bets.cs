@@ -47,12 +47,13 @@ public sealed partial class OnlineStartPopUpV3
 
     private void UpdateBetAmount(int betIndex)
     {
+        TWLogger.Log($"Halvik UpdateBetAmount {ruleType_} {gameType_}");
         var tiers = Tiers;
         betIndex_ = betIndex;
         StartButton.Interactable = tiers.Exist;
         if (!tiers.Exist)
         {
-            TWLogger.Log($"There are no bets for {ruleType_} {gameType_}");
+            TWLogger.Log($"Halvik UpdateBetAmount null null null {ruleType_} {gameType_}");
             BetText.Text = PrizeText.Text = "–";
             plusButton.Interactable = minusButton.Interactable = false;
             ShowEventMultipliers();

@@ -11,9 +11,11 @@ public sealed partial class OnlineStartPopUpV3
 
     private void OnStartClicked()
     {
+        TWLogger.Log("OnlineStartPopUp::OnStartClicked start game button");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         if (forOffline_) StartAgainstComputer();
         else StartOnline();
+        TWLogger.Log("OnlineStartPopUp::OnStartClicked start game button end");
     }
 
     private void StartAgainstComputer()

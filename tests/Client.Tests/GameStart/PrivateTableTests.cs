@@ -51,4 +51,17 @@ public sealed class PrivateTableTests : LobbyWorld
         Tap("ContinueButton");
         play.Until(SceneController.Instance.IsLobbyLoaded);
     }
+
+    [Theory]
+    [InlineData("K7MPA2Q", "K7MPA2Q")]
+    [InlineData("a&b=c d", "a&b=c d")]
+    public void An_invitation_names_its_table(string code, string found)
+    {
+        UserController.Instance.SetCurrentUser(null);
+        InvitationLink.Open("tokkara://open?ft=coins");
+        Assert.Equal("", DuzuCache.PrivateRoomCode);
+        InvitationLink.Open(InvitationLink.For(code));
+        Assert.Equal(found, DuzuCache.PrivateRoomCode);
+        DuzuCache.PrivateRoomCode = "";
+    }
 }
