@@ -43,13 +43,13 @@ public abstract class InGameNotifBase : PopupBase, INotifcationUI, IPopupDisable
         Object.LayoutRebuild();
         var rest = notifFinalPos_ ??= Frame.LocalPosition;
         Frame.LocalPosition = rest + new Vector2(0, Frame.Height);
-        tween = Frame.MoveLocal(rest, .4f).OnComplete(() => Schedule("slideOut", SlideOut, Stay));
+        tween = Frame.MoveLocal(rest, .4f).CompleteWhenStopped().OnComplete(() => Schedule("slideOut", SlideOut, Stay));
     }
 
     private void SlideOut()
     {
         var rest = notifFinalPos_ ??= Frame.LocalPosition;
-        tween = Frame.MoveLocal(rest + new Vector2(0, Frame.Height), .25f).OnComplete(Hide);
+        tween = Frame.MoveLocal(rest + new Vector2(0, Frame.Height), .25f).CompleteWhenStopped().OnComplete(Hide);
     }
 
     public void OnPopupDisable()
@@ -89,6 +89,6 @@ public class ProgressNotification : InGameNotifBase
         yield return Wait.RealSeconds(.7f);
         Progression.UpdateAlpha(0);
         Progression.UpdateTokenAndRefresh(token);
-        Progression.Fade(1, 1);
+        Progression.Fade(1, 1).CompleteWhenStopped();
     }
 }

@@ -296,6 +296,7 @@ public class PopupComponent : Component
             return;
         }
         Tweens.Kill(Content.Frame);
+        // Leaving a game stops all motion; what has just opened must not stay small or outside.
         if (Animation == AnimationType.ZoomInbounces) { OpenWithZoomInAnimation(); return; }
         var size = Stage.ScreenSize;
         Content.Frame.LocalPosition = initialPosition_ + Animation switch
@@ -305,13 +306,13 @@ public class PopupComponent : Component
             AnimationType.SlideInFromTop => new(0, size.Y),
             _ => new(0, -size.Y),
         };
-        Content.Frame.MoveLocal(initialPosition_, zoomAnimationDuration).Ease(Ease.OutCubic);
+        Content.Frame.MoveLocal(initialPosition_, zoomAnimationDuration).Ease(Ease.OutCubic).CompleteWhenStopped();
     }
 
     public void OpenWithZoomInAnimation()
     {
         Content!.Frame.Scale = new(zoomAnimationStartScale);
-        Content.Frame.Scale(1, zoomAnimationDuration).Ease(zoomAnimationEaseType);
+        Content.Frame.Scale(1, zoomAnimationDuration).Ease(zoomAnimationEaseType).CompleteWhenStopped();
     }
 }
 

@@ -165,6 +165,17 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void A_message_that_opens_while_all_motion_is_stopped_has_its_size()
+    {
+        ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
+        stage.Step(.02);
+        var content = stage.Scenes.FindComponent<PopUp>()!.PopupComponent.Content!.Frame;
+        Assert.True(content.Scale.X < 1);
+        ActionController.Instance.StopAllActions(true);
+        Assert.Equal(1, content.Scale.X);
+    }
+
+    [Fact]
     public void A_toast_goes_by_itself()
     {
         popups_.ShowToast("hello", 2);

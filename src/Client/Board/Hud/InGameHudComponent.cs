@@ -72,7 +72,7 @@ public sealed class InGameHudComponent : Component
         if (Hint.Text == before) return;
         Tweens.Kill(Hint);
         Hint.Color = Hint.Color.WithAlpha(0);
-        Hint.Fade(1, HintFade);
+        Hint.Fade(1, HintFade).CompleteWhenStopped();
     }
 
     /// <summary>Nothing is to be done: the line goes, too.</summary>
@@ -81,7 +81,7 @@ public sealed class InGameHudComponent : Component
     private void FadeHintLine(float opacity)
     {
         Tweens.Kill(HintLine);
-        HintLine.Fade(opacity, HintFade);
+        HintLine.Fade(opacity, HintFade).CompleteWhenStopped();
     }
 
     private void SwitchSound()
