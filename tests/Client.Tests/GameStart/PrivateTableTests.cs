@@ -57,11 +57,20 @@ public sealed class PrivateTableTests : LobbyWorld
     [InlineData("a&b=c d", "a&b=c d")]
     public void An_invitation_names_its_table(string code, string found)
     {
+        PopupController.Instance.HideAllActivePopups();
         UserController.Instance.SetCurrentUser(null);
         InvitationLink.Open("tokkara://open?ft=coins");
         Assert.Equal("", DuzuCache.PrivateRoomCode);
         InvitationLink.Open(InvitationLink.For(code));
         Assert.Equal(found, DuzuCache.PrivateRoomCode);
         DuzuCache.PrivateRoomCode = "";
+        // There is no such table: whoever followed a link hears it, once.
+        for (var told = 1; told >= 0; told--)
+        {
+            ActionOnPrivateTableError.Create(true).RunAction();
+            play.Advance(1);
+            Assert.Equal(told == 1, IsShown(PopupController.POPUPS.TOAST));
+            play.Advance(3);
+        }
     }
 }

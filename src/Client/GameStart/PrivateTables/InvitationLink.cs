@@ -5,6 +5,9 @@ public static class InvitationLink
 {
     private const string Address = "tokkara://open", CodeKey = "prc";
 
+    /// <summary>The player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
+    internal static bool IsFollowed { get; set; }
+
     public static string For(string code) => $"{Address}?{CodeKey}={Uri.EscapeDataString(code)}";
 
     public static void Listen()
@@ -16,6 +19,7 @@ public static class InvitationLink
     internal static void Open(string link)
     {
         if (Utils.ParseQueryParamsFromUrl(link).GetValueOrDefault(CodeKey) is not { Length: > 0 } code) return;
+        IsFollowed = true;
         // Without a player nobody can be asked for the table: the lobby does it.
         if (UserController.GetCurrentUser() == null) DuzuCache.PrivateRoomCode = code;
         else UserController.Instance.OnPrivateInvite(code);

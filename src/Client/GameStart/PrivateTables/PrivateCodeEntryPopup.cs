@@ -26,6 +26,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
 
     public void OnPopupEnable()
     {
+        InvitationLink.IsFollowed = false;
         DisableSpinner();
         UserInputText.SetSilently("");
         EntryCode.Interactable = false;
@@ -93,6 +94,8 @@ public sealed class ActionOnPrivateTableError : PopupAction
 
     public override void Start()
     {
+        if (InvitationLink.IsFollowed && firePopup_) Toast.Show("PRIVATE_POP_TEXT4");
+        InvitationLink.IsFollowed = false;
         // A player who has closed the popup meanwhile doesn't want to know any more.
         if (PopupController.Instance.GetPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>() is not { PopupComponent.IsActive: true } entry) return;
         entry.OnJoinFailed();
