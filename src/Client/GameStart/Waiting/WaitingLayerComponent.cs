@@ -32,7 +32,7 @@ public sealed class WaitingLayerComponent : Component
     {
         var isShown = Object.ActiveSelf && Message.ActiveSelf;
         ResetViews();
-        if (GameController.Instance.IsComputerMode() || GameController.Instance.IsOffline())
+        if (GameController.Instance.IsComputerMode() || GameController.Instance.IsOffline() || GameController.Instance.HasBlockedGameScene())
         {
             Object.SetActive(false);
             return;
