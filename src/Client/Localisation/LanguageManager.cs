@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The choice of a language: kept, changed, and told to whoever shows texts.</summary>

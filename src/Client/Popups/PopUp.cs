@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The colours a message's buttons can have; the look calls them by what they are for.</summary>

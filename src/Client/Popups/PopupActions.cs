@@ -1,5 +1,3 @@
-using Actions;
-using Engine;
 using Vantor;
 
 namespace Duzu;

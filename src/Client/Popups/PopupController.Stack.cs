@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public delegate void OnPopUpViewStateChangedDelegate(string popUpName, bool popUpViewStatus, int hashId);

@@ -60,6 +60,13 @@ public sealed class EffectsTests : IDisposable
     public void A_radius_fits_its_rectangle(float radius, float width, float height, int fits) =>
         Assert.Equal(fits, CornerRounderExtensions.NormalizeAngleToSize(radius, width, height));
 
+    [Fact]
+    public void Corners_are_cut_off_where_their_circles_end()
+    {
+        var cut = CornerRounderExtensions.RecalculateProps(new(100), new(10));
+        Assert.Equal([0, 0, 90 / MathF.Sqrt(2), 90 / MathF.Sqrt(2)], new[] { cut.X, cut.Y, cut.Z, cut.W }, (a, b) => Math.Abs(a - b) < .001f);
+    }
+
     [Theory]
     [InlineData("UIGradientLut")]
     [InlineData("UIGradientEffect")]

@@ -44,3 +44,12 @@ public static partial class UnicodeToKrutidev
         return text;
     }
 }
+
+/// <summary>Turns the text of a label into the codes of its font: for a label in one of the old fonts, whose text is ordinary Hindi.</summary>
+public sealed class hindiGlyph : Component
+{
+    protected override void OnStarted()
+    {
+        if (GetComponent<Label>() is { } hindiText) hindiText.Text = UnicodeToKrutidev.UnicodeToKrutiDev(hindiText.Text);
+    }
+}
