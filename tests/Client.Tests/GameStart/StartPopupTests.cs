@@ -140,4 +140,23 @@ public sealed class StartPopupTests : LobbyWorld
         for (var i = 0; i < 2; i++) Log.Watch(LoginController.Instance.OnUserGetComplete(new() { ErrorCode = -1 }));
         Assert.True(NetworkController.Instance.IsUserOffline());
     }
+
+    [Fact]
+    public void What_is_chosen_and_started_is_counted_by_screen_tab_and_rule()
+    {
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Tap("HeadSecondButton");
+        Tap("StartButton");
+        Tap("CloseButton");
+        OnlineGameStartPopupResolver.Hide();
+        Open(ActionShowOnlineGamePopup.CreateOffline());
+        Tap("StartButton");
+        play.Until(SceneController.Instance.IsInGame);
+        string[] expected =
+        [
+            "popup/lobby_play_settings/show/online//", "button/lobby_play_settings/online/player_selection/4P/", "button/play_start/online/4P/classic/100",
+            "popup/lobby_play_settings/hide/online/CLASSIC/online", "popup/lobby_play_settings/show/computer//", "button/play_start/2/offline//classic", "button/play_start/computer/2//",
+        ];
+        Assert.Equal(expected, counted.Where(expected.Contains).Distinct());
+    }
 }
