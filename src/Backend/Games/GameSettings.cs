@@ -15,8 +15,8 @@ public sealed class GameSettings
     public long RematchTime;
     /// <summary>How long a player is asked whether to go on when the computer has taken the partner's place.</summary>
     public long AskPartner;
-    /// <summary>Experience for each capture, and once for a game played to its end.</summary>
-    public long CaptureXp;
+    /// <summary>Experience for each capture and each pawn at home, and once for a game played to its end.</summary>
+    public long PawnXp;
     public long LevelUpCoins;
     /// <summary>By game type, what the second, third ... win, as multiples of the bet.</summary>
     public Dictionary<int, List<double>> FurtherPrizes = [];

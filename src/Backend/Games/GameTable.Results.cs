@@ -39,7 +39,7 @@ public sealed partial class GameTable
     {
         var rank = room_.GetPlayerRank(player.Pid);
         var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
-        var xp = Settings.CaptureXp * (player.NumberOfPawnsKilled + (rank > 0 ? 1 : 0));
+        var xp = Settings.PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0));
         return new(player.Pid, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled);
     }
 

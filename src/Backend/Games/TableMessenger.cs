@@ -87,9 +87,9 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         info["wa"] = table.Prizes.First;
         info["dr"] = Room.RuleConfig.DiceTimer;
         info["pt"] = Room.RuleConfig.MoveTimer;
-        info["px"] = info["hx"] = table.Settings.CaptureXp;
+        info["px"] = info["hx"] = table.Settings.PawnXp;
         info["bxm"] = 1;
-        info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.Settings.CaptureXp));
+        info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.Settings.PawnXp));
         return info;
     }
 

@@ -7,9 +7,6 @@ public sealed partial class GameController
     public bool IsEligibleForNewPrivateGameFlow() =>
         IsPrivate() && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
 
-    /// <summary>What boosters add to that experience.</summary>
-    public long GetBoosterXp(long inXp) => Game == null ? 0 : inXp * Math.Max(0, Game.RoomInfo.BoosterXpFactor - 1);
-
     public bool GetTrailEffectForUser(int userIndex, out TileTrailEffect? effect)
     {
         effect = TileTrailEffect.Create(Game?.GetPlayerByIndex(userIndex)?.QuestAssetUsed.GetValueOrDefault("trail", "") ?? "");

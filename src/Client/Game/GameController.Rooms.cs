@@ -43,6 +43,7 @@ public sealed partial class GameController
     {
         if (!tempCacheValues_.OfflineGame) CountDebug("join_ack_time", $"{RuleType}", $"{tempCacheValues_.GameType}", count: Utils.MillisecondsNow() - joinStartTime_);
         joiningRoom = quittingGame = false;
+        if (packet is not ReconnectAckPacket) RememberXp();
         reinitializeRequests_ = 0;
         ResetCounters();
         serverConnHandler_.StopTryReconnect();
@@ -195,6 +196,7 @@ public sealed partial class GameController
         currentRule!.ProcessGameStartPacket(packet);
         // The bet is gone from the purse.
         if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user) UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
+        RememberXp();
         UpdateGameSummary(false);
         DuzuCache.nPlusBucketCooldown++;
         LogFirstDay("visit", "ftue_game_start", DZeroStatEvent.FtueGameStart);

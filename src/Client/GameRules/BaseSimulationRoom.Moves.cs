@@ -32,20 +32,24 @@ public abstract partial class BaseSimulationRoom
         if (from >= 0 && to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
         {
             (CanMoveTeammatePawns(playing) ? owner : playing).IncrementPawnCaptured();
-            if (IsScoreBased())
-            {
-                playing.IncrementGameScore(rule_.KillScore);
-                playing.LastScoreUpdatedTime = host_.MillisecondsNow;
-            }
+            IncrementGameScore(playing, rule_.KillScore);
             extraTurns++;
         }
         if (IsHomeProgression(to))
         {
             CountPawnHome(owner);
+            IncrementGameScore(playing, rule_.HomeScore);
             extraTurns++;
         }
         UpdateDiceRollAndTurnCount(moveCount, extraTurns, playing);
         return true;
+    }
+
+    private void IncrementGameScore(LocalGamePlayer player, int points)
+    {
+        if (!IsScoreBased() || points == 0) return;
+        player.IncrementGameScore(points);
+        player.LastScoreUpdatedTime = host_.MillisecondsNow;
     }
 
     protected void MovePawn(LocalGamePlayer owner, int pawnId, int to)

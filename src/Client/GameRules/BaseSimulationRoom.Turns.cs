@@ -90,17 +90,17 @@ public abstract partial class BaseSimulationRoom
         CountLastMove(player, "last_move", isRoll, turn.DiceRoll, won);
         if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
         if (won) turn = turn with { WinnerRank = Retire(player) };
-        InitStoredDiceRollMeta(handOver ? turn.NextIndex : turn.AwaitsMove ? -1 : turn.Index);
         var ended = HasGameEnded();
         CountLastMove(player, "last_move_2", isRoll, turn.DiceRoll, ended);
+        // The next turn begins before anybody is told: servers announce its roll with this one.
+        if (!ended && handOver) MoveToNextUser();
+        else InitStoredDiceRollMeta(turn.AwaitsMove ? -1 : turn.Index);
         // The message of the game's end carries the last turn.
         if (ended) SetGameEndMetaData(player, turn.Index, isRoll, turn.DiceRoll, turn.SecondDiceRoll);
         else if (isRoll) messenger_.BroadcastDiceRollUpdate(this, turn);
         else messenger_.BroadcastPawnMoveAck(this, turn);
         AIManager.OnTurnShown(TurnMetaData);
         TurnMetaData.Clear();
-
-        if (!ended && handOver) MoveToNextUser();
         State.GameStateEnum = ended ? GameStateEnum.GAME_END : turn.AwaitsMove ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
     }
 
@@ -137,6 +137,7 @@ public abstract partial class BaseSimulationRoom
             player.ResetQueuedTurnsCountToDefault();
         }
         player.IncrementTurnCount(false);
+        InitStoredDiceRollMeta(seat);
     }
 
     /// <summary>Milliseconds that a board needs to show a turn.</summary>
@@ -160,6 +161,7 @@ public abstract partial class BaseSimulationRoom
             groups++;
             groupStart = step.MoveNo;
         }
+        if (RuleType == RuleType.PARCHEESI) return (longest >= 6 ? 1000 + longest * 150 : longest * 200) + groups * 1400;
         return (longest >= 6 ? 1000 : longest * 200) + groups * 1330;
     }
 

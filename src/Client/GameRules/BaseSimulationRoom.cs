@@ -80,10 +80,10 @@ public abstract partial class BaseSimulationRoom
         Enter(new PreGameStartKelsa());
     }
 
-    /// <summary>Back to before the game, for another one with the same players.</summary>
+    /// <summary>Back to before the game, for another one with the same players. They sit down anew.</summary>
     public void ResetGameState()
     {
-        foreach (var player in State.SeatedPlayers) player.ResetOnSit();
+        foreach (var player in State.Players.Values) player.ResetOnSit();
         RankVector.Clear();
         State.RemovedSeatedPlayers();
         State.CurrentIndex = -1;

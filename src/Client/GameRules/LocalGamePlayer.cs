@@ -63,12 +63,16 @@ public partial class LocalGamePlayer : GamePlayer
     public void IncrementPawnCaptured() => NumberOfPawnsKilled++;
     public void IncrementGameScore(int points) => Score += points;
 
+    /// <summary>Nothing of an earlier game counts in the next one.</summary>
     public void ResetOnSit()
     {
+        OnStandup();
+        TurnCount = TurnsSinceCapture = TurnsSinceLastActive = 0;
+        HasSeenASix = false;
+        LastScoreUpdatedTime = 0;
         ResetSixCount();
         ResetQueuedTurnsCountToDefault();
         ResetCurrentTurnDetails();
-        SelfGameCompleted = false;
         NumberOfPawnsKilled = 0;
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class OnlineStartPopUpV3
 {
     private Routine? joining_;
 
-    private string ModeName => $"{ruleType_}".ToLowerInvariant() + (gameType_ == GameType.TYPE_2v2 ? "_2v2" : "");
+    private string ModeName => GameHelper.GetModeName(ruleType_, gameType_);
 
     private void OnStartClicked()
     {

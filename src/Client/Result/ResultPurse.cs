@@ -52,7 +52,7 @@ public sealed class ResultPurse : Component
         // The seat's purse holds everything already.
         shownCoins_ = me == null ? user.Coins : me.Coins - levelCoins_ - won;
         CoinsValue.Text = Utils.GetLocaleNumber(shownCoins_);
-        ShowLevel(user.Xp, 0);
+        ShowLevel(GameController.Instance.XpBeforeGame, 0);
         if (won > 0 && myCard != null)
         {
             isFlying_ = true;

@@ -37,7 +37,8 @@ public sealed class WholeGameTests : IDisposable
             var result = client.Last<GameEndPacket>().WinMeta.RewardsMeta.Single(result => result.UserId == client.Pid);
             Assert.Equal((result.Reward, account.Avatar), (account.Earnings, result.Avatar));
             Assert.Equal((1, result.Rank == 1 ? 1 : 0), (account.GamesPlayed, account.GamesWon));
-            Assert.Equal(10 * (account.Captures + 1), account.Xp);
+            var home = client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[rule].HomePosition[0].Contains(pawn.Value));
+            Assert.Equal(world_.Server.Settings.PawnXp * (account.Captures + home + 1), account.Xp);
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
             Assert.Equal(4900 + result.Reward + bonus, account.Coins);
             // A roll is shown as it was announced.

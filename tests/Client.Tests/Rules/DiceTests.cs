@@ -27,6 +27,24 @@ public class DiceTests
     }
 
     [Fact]
+    public void AnAnnouncedRollIsDrawnForTheTurnThatBegins()
+    {
+        for (var seed = 0; seed < 100; seed++)
+        {
+            var room = HeadlessGame.Create(RuleType.CLASSIC, 2, seed, new());
+            room.DrawsDiceAhead = room.TakesOrderedDice = true;
+            room.ProcessMessage("p0", new GameStartActionPacket(false, 0));
+            for (var roll = 0; roll < 7; roll++)
+            {
+                room.ProcessMessage("", new DebugDicePacket(3, false));
+                room.PlayFor(room.State.GetCurrentActiveUser()!);
+            }
+            // The fourth turn of who has waited in the base all the time: nearly always a six.
+            Assert.Contains(room.StoredDiceRoll, new[] { 1, 6 });
+        }
+    }
+
+    [Fact]
     public void NobodyRollsThreeSixesInATurn()
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]);

@@ -16,7 +16,7 @@ public sealed class MatchMessagesTests : ClientWorld
         match_ = GameController.Instance;
         // Nobody has asked for this match: whoever plays here has no id.
         Hear("RA", """
-            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"7":{"levelUnlock":"1"}}},
+            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"RF":{"px":5},"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"7":{"levelUnlock":"1"}}},
             "2":{"pid":"you","name":"You: 2","index":2,"cashInHand":500}}
             """);
         stage.Advance(1);
@@ -37,6 +37,20 @@ public sealed class MatchMessagesTests : ClientWorld
         GamePlayer.OnPowerupStateChanged -= told.Add;
         var me = match_.GetMyPlayer()!;
         Assert.Equal((cash, left, price, powerup == "7" ? 1 : 0), (me.Cash, me.PowerupCount, me.PowerupPrice, told.Count));
+    }
+
+    [Theory]
+    [InlineData(0, 10, 14, 2, 5)] // a capture
+    [InlineData(0, 54, -2, -1, 5)] // a pawn at home
+    [InlineData(0, 10, 14, -1, 0)]
+    [InlineData(2, 10, 14, 0, 0)] // somebody else's
+    [InlineData(2, 54, -2, -1, 0)]
+    public void OwnCapturesAndPawnsAtHomeEarnExperience(int seat, int from, int to, int captured, int xp)
+    {
+        var captures = captured < 0 ? "" : $$"""{"userIdx":{{captured}},"pawnId":0,"finalPos":-1,"movementArray":[{{to}},-1]}""";
+        Hear("PPA", $$""" "IN":{{seat}},"NI":-1,"PRM":[{"userIdx":{{seat}},"pawnId":0,"finalPos":{{to}},"movementArray":[{{from}},{{to}}]}],"CM":[{{captures}}] """);
+        stage.Advance(3);
+        Assert.Equal((xp, 0), (UserController.GetCurrentUser()!.Xp, match_.XpBeforeGame));
     }
 
     [Fact]

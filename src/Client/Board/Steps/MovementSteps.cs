@@ -68,7 +68,7 @@ public sealed class ActionPawnMovement : BoardAction
     private static void CheerHome(PawnProgressInfo move)
     {
         if (Game is not { } game) return;
-        var isMine = MyIndex == game.CurrentIndex;
+        var isMine = move.UserIndex == MyIndex;
         if (isMine) GainXp(game, move);
         if (game.HasPlayerWon(move.UserIndex)) return;
         var isDash = game.RuleType == RuleType.DASH_DEATH;
@@ -79,10 +79,9 @@ public sealed class ActionPawnMovement : BoardAction
     private static void GainXp(Game game, PawnProgressInfo move)
     {
         var xp = game.RoomInfo.PawnXp;
-        if (xp <= 0 || UserController.GetCurrentUser() is not { } user) return;
-        var booster = GameController.Instance.GetBoosterXp(xp);
-        user.Xp += xp + booster;
-        Run(ActionXpFlyAnimation.Create(move.UserIndex, ActionController.Instance.componentHolder_!.boardComponent.Frame.Position, xp, booster));
+        if (xp <= 0) return;
+        GameController.Instance.GainXp(1);
+        Run(ActionXpFlyAnimation.Create(move.UserIndex, ActionController.Instance.componentHolder_!.boardComponent.Frame.Position, xp, GameController.Instance.GetBoosterXp(xp)));
     }
 }
 

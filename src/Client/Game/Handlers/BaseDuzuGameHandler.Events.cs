@@ -103,6 +103,7 @@ public abstract partial class BaseDuzuGameHandler
 
     protected virtual void OnPawnCapture(int seat, List<CaptureMetaInfo> captures)
     {
+        if (seat == MyIndex) GameController.Instance.GainXp(captures.Count);
         var extras = captures.Select(capture => SingleCaptureAction(seat, capture)).Where(actions => actions.Count > 0).ToList();
         Run(ActionKillAction.Create(captures, true, extras));
     }

@@ -1,0 +1,20 @@
+namespace Duzu;
+
+// Experience is seen to grow during a game. The server keeps the account, and the next receipt has it.
+public sealed partial class GameController
+{
+    /// <summary>What the player had before this game: the result shows all that it brought.</summary>
+    public long XpBeforeGame { get; private set; }
+
+    private void RememberXp() => XpBeforeGame = UserController.GetCurrentUser()?.Xp ?? 0;
+
+    /// <summary>What boosters add to that experience.</summary>
+    public long GetBoosterXp(long inXp) => Game == null ? 0 : inXp * Math.Max(0, Game.RoomInfo.BoosterXpFactor - 1);
+
+    /// <param name="pawns">Rivals captured, or own pawns brought home.</param>
+    public void GainXp(int pawns)
+    {
+        if (Game is not { RoomInfo.PawnXp: var xp } || UserController.GetCurrentUser() is not { } user) return;
+        user.Xp += pawns * (xp + GetBoosterXp(xp));
+    }
+}
