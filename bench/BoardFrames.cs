@@ -4,20 +4,21 @@ using Engine;
 using Engine.Testing;
 
 /// <summary>
-/// "dotnet run -c Release --project bench -- board [classic|bolt|rush|dash]": plays a game against three computer players, draws every
+/// "dotnet run -c Release --project bench -- board [classic|bolt|rush|dash] [1600x1000]": plays a game against three computer players, draws every
 /// frame on the processor at the size of a window, and says what the frames of each step cost.
 /// </summary>
 public static class BoardFrames
 {
-    private const int Width = 576, Height = 1288;
     private const double FramesOfGame = 60 * 240;
 
-    public static int Run(string rule)
+    public static int Run(string rule, string size)
     {
+        var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
         AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
         // As the window does while the lobby is shown.
         Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
-        using var stage = new Stage(1280f * Height / Width);
+        using var stage = new Stage { WidthFor = CanvasScaleController.ReferenceWidth };
+        stage.Fit(new(width, height));
         using var renderer = new Renderer(stage);
         var screen = new TestStage(stage);
         DuzuCache.Init();
@@ -40,7 +41,7 @@ public static class BoardFrames
             var before = GC.GetAllocatedBytesForCurrentThread();
             var start = Stopwatch.GetTimestamp();
             stage.Step(1 / 60.0);
-            if (stage.NeedsDraw) renderer.Draw(Width, Height);
+            if (stage.NeedsDraw) renderer.Draw(width, height);
             var cost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             worst.Add((cost, frame, step));
             garbage.Add(GC.GetAllocatedBytesForCurrentThread() - before);

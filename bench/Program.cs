@@ -1,5 +1,5 @@
 if (args is ["road", .. var way]) return Road.Run(way);
 if (args is ["tables", .. var rest]) return await Tables.Run(rest);
-if (args is ["board", .. var rule]) return BoardFrames.Run(rule.FirstOrDefault("classic"));
+if (args is ["board", .. var game]) return BoardFrames.Run(game.ElementAtOrDefault(0) ?? "classic", game.ElementAtOrDefault(1) ?? "576x1288");
 BenchmarkDotNet.Running.BenchmarkSwitcher.FromAssembly(typeof(Road).Assembly).Run(args);
 return 0;

@@ -9,7 +9,7 @@ namespace Duzu;
 /// </summary>
 public sealed partial class Board : Component, ICellProvider
 {
-    /// <summary>Canvas units in one of the units that offsets, flights and bursts on the board are measured in.</summary>
+    /// <summary>Offsets, flights and bursts are measured in units of so many, on a board that isn't scaled.</summary>
     public const float Unit = 100;
     private const float HeartBeatInterval = 10;
 
@@ -116,7 +116,7 @@ public sealed partial class Board : Component, ICellProvider
     public bool IsMonoAlive() => this.Exists();
 
     /// <summary>From the middle of the board, in its own units.</summary>
-    public Vector2 PlaceOf(Vector2 units) => Frame.Position + units * Unit;
+    public Vector2 PlaceOf(Vector2 units) => Frame.ToWorld(units * Unit);
 
     /// <summary>Paper that falls; it goes away by itself.</summary>
     public ParticleEmitter SpawnConfetti()

@@ -173,7 +173,7 @@ internal sealed class DrawList(Stage stage)
     {
         var matrix = Place(graphic.Frame);
         var rect = graphic.Frame.DrawRect;
-        var wide = HasSides && (graphic.FillsSides && Widen(ref rect, matrix) || state.IsWide);
+        var wide = HasSides && (graphic.FillsSides && Widen(ref rect, matrix, state.IsWide) || state.IsWide);
         var reach = rect;
         reach.Inflate(graphic.Reach, graphic.Reach);
         var bounds = Pixels(matrix, reach);
@@ -187,11 +187,12 @@ internal sealed class DrawList(Stage stage)
     }
 
     /// <summary>What reaches from edge to edge of the canvas goes on to the edges of the window.</summary>
-    private bool Widen(ref SKRect rect, in SKMatrix matrix)
+    /// <param name="isWide">It has the sides already, and is as broad as it wants to be.</param>
+    private bool Widen(ref SKRect rect, in SKMatrix matrix, bool isWide)
     {
         if (matrix.SkewX != 0 || matrix.SkewY != 0 || matrix.ScaleX <= 0 || matrix.ScaleY <= 0) return false;
         var pixels = Pixels(matrix, rect);
-        var across = pixels.Left <= middle_.X - reach_ + 1 && pixels.Right >= middle_.X + reach_ - 1;
+        var across = !isWide && pixels.Left <= middle_.X - reach_ + 1 && pixels.Right >= middle_.X + reach_ - 1;
         var along = pixels.Top <= canvas_.Top + 1 && pixels.Bottom >= canvas_.Bottom - 1;
         if (!across && !along) return false;
         if (across) rect = new(Math.Min(rect.Left, (window_.Left - matrix.TransX) / matrix.ScaleX), rect.Top, Math.Max(rect.Right, (window_.Right - matrix.TransX) / matrix.ScaleX), rect.Bottom);

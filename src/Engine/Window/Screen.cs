@@ -49,14 +49,19 @@ internal sealed unsafe class CpuScreen : Screen
         using var pixels = surface.PeekPixels();
         var picture = SDL_CreateSurfaceFrom(width, height, FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
         SDL_SetSurfaceBlendMode(picture, SDL_BlendMode.SDL_BLENDMODE_NONE);
+        // The window may be smaller by now, and X ends programs that draw beyond it.
+        var inside = SKRectI.Create(target->w, target->h);
         var areas = stackalloc SDL_Rect[changed.Count];
-        for (var i = 0; i < changed.Count; i++)
+        var count = 0;
+        foreach (var area in changed)
         {
-            areas[i] = new SDL_Rect { x = changed[i].Left, y = changed[i].Top, w = changed[i].Width, h = changed[i].Height };
-            SDL_BlitSurface(picture, &areas[i], target, &areas[i]);
+            if (SKRectI.Intersect(area, inside) is not { Width: > 0, Height: > 0 } seen) continue;
+            areas[count] = new SDL_Rect { x = seen.Left, y = seen.Top, w = seen.Width, h = seen.Height };
+            SDL_BlitSurface(picture, &areas[count], target, &areas[count]);
+            count++;
         }
         SDL_DestroySurface(picture);
-        IsLost = !SDL_UpdateWindowSurfaceRects(Window, areas, changed.Count);
+        IsLost = count > 0 && !SDL_UpdateWindowSurfaceRects(Window, areas, count) || inside.Size != new SKSizeI(width, height);
         return false;
     }
 }

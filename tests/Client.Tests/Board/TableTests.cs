@@ -37,6 +37,33 @@ public sealed class TableTests : BoardWorld
         }
     }
 
+    [Theory]
+    [InlineData(1600, 900, 1.5f)]
+    [InlineData(1024, 768, 1.2f)]
+    [InlineData(1000, 1000, 1)]
+    [InlineData(500, 1100, 1)]
+    public void TheTableFitsAWindowThatIsResizedInTheMiddleOfAJump(int width, int height, float growth)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(640, 1138));
+        Start(RuleType.CLASSIC, 4);
+        ThrowAndMoveUntil(() => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump));
+        stage.Fit(new(width, height));
+        ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex);
+        WaitForMyTurn();
+        Picture($"table-{width}x{height}");
+
+        var board = Table.boardComponent.Frame;
+        Assert.InRange(board.Scale.X, growth, growth + .3f);
+        var (window, field) = (new Box(-stage.ScreenSize.X / 2 - stage.SideWidth, -stage.ScreenSize.Y / 2, stage.ScreenSize.X + 2 * stage.SideWidth, stage.ScreenSize.Y), board.WorldBounds);
+        foreach (var seat in Table.PlayerController.playerComponents_.Select(seat => seat.Frame.WorldBounds))
+        {
+            Assert.True(seat.X >= window.X && seat.Right <= window.Right && seat.Y >= window.Y && seat.Top <= window.Top, $"{seat} {window}");
+            Assert.True(seat.Right <= field.X || seat.X >= field.Right || seat.Top <= field.Y || seat.Y >= field.Top, $"{seat} {field}");
+        }
+        Assert.All(Table.PawnManager.GetAllPawns(), pawn => Assert.InRange(pawn.cell_!.GetDistance(pawn.Frame.Position), 0, 50 * board.Scale.X));
+    }
+
     [Fact]
     public void PawnsStandOnTheBoardThatWasChosenAndPlayGoesOn()
     {

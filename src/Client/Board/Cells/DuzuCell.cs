@@ -129,7 +129,7 @@ public sealed class DuzuCell : Component
     }
 
     public float GetDistance(Vector2 pos) => Vector2.Distance(Frame.Position, pos);
-    public float GetTouchThreshold() => TouchThreshold;
+    public float GetTouchThreshold() => TouchThreshold * Frame.World.M11;
 
     public void AddPawn(Pawn pawn) => pawns_.Add(pawn);
     public bool RemovePawn(Pawn pawn) => pawns_.Remove(pawn);

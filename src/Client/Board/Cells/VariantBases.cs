@@ -7,7 +7,8 @@ namespace Duzu;
 public sealed class RushBase : DuzuBase
 {
     private const float swordAnimationDuration = .6f;
-    private const float LeftmostTilePosition = -5.69f * Board.Unit, RightmostTilePosition = 5.69f * Board.Unit;
+    /// <summary>From the middle of the board.</summary>
+    private const float OutermostTilePosition = 5.69f * Board.Unit;
 
     [Bound] private Label ScoreObj = null!;
     [Bound] private Rank RankObj = null!;
@@ -69,7 +70,7 @@ public sealed class RushBase : DuzuBase
         sword.SetActive(true);
         sword.Frame.Position = fromPosition;
         var flight = sword.Frame.Move(SwordObject.Frame.Position, 1.6f * swordAnimationDuration);
-        if (fromPosition.X is >= LeftmostTilePosition and <= RightmostTilePosition) flight.Ease(Ease.InBack);
+        if (Math.Abs(Frame.Parent!.ToLocal(fromPosition).X) <= OutermostTilePosition) flight.Ease(Ease.InBack);
         new Sequence().Append(flight).Append(sword.Frame.Scale(.73f, 1.6f * swordAnimationDuration)).Wait(.8f * swordAnimationDuration)
             .Append(sword.GetComponent<Picture>()!.Fade(0, .5f * swordAnimationDuration)).Target(sword)
             .OnKill(() =>

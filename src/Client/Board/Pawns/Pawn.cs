@@ -57,7 +57,7 @@ public sealed class Pawn : Component
     }
 
     /// <summary>The drawn height, in the world.</summary>
-    public float GetHeight() => Skin.Frame.Height * Frame.Scale.Y;
+    public float GetHeight() => Skin.Frame.Height * Frame.World.M22;
 
     public int GetCellIndex() => cellIndex_;
     public DuzuCell? CurrentCell() => cell_;
@@ -153,7 +153,7 @@ public sealed class Pawn : Component
     public Picture RecleanKillSkullObject(Picture? oldSkull, SceneObject skullLayer)
     {
         var skull = oldSkull.Exists() ? oldSkull : Views.Copy(SkullTemplate, skullLayer);
-        skull.Frame.Position = Frame.Position + new Vector2(0, SkullHeight);
+        skull.Frame.Position = Frame.Parent!.ToWorld(Frame.LocalPosition + new Vector2(0, SkullHeight));
         skull.Frame.Scale = new(.4f);
         skull.Color = skull.Color.WithAlpha(255);
         return skull;

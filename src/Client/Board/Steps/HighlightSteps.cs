@@ -70,7 +70,7 @@ public sealed class ActionPawnHighlight : BoardAction
         {
             var (x, y, scale, depth) = other == pawn ? (.125f * size.X, -PawnStacks.Shift, count > 3 ? .7f : .8f, 0) : Behind(count, n++, size);
             other.Frame.Scale = new(factor * scale);
-            other.Frame.Position = cell.Frame.Position + new Vector2(x, y);
+            other.Frame.Position = cell.Frame.ToWorld(new(x, y));
             other.Frame.Z = cell.GlobalZ + depth;
         }
     }

@@ -146,7 +146,7 @@ public sealed class ActionPawnJump : BoardAction
     {
         Play(SOUNDS.BASE);
         pawn.Frame.Scale = new(scale_);
-        pawn.Frame.Jump(finalPos_, .5f * Board.Unit, 1, PawnHomeToCellJumpTime).OnComplete(Arrive);
+        pawn.Frame.Jump(finalPos_, .5f * Board.Unit * pawn.Frame.Parent!.World.M22, 1, PawnHomeToCellJumpTime).OnComplete(Arrive);
     }
 
     private void Hop(Pawn pawn, Vector2 from)

@@ -23,7 +23,7 @@ public static class PawnStacks
             var (place, scale, depth) = Slot(count, i, size);
             var frame = cell.pawns_[i].Frame;
             frame.Scale = new(factor * scale);
-            frame.Position = reference.Frame.Position + place - new Vector2(0, down);
+            frame.Position = reference.Frame.ToWorld(place - new Vector2(0, down));
             frame.Z = reference.GlobalZ + depth;
         }
     }

@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Places what belongs to the table. An upright window has the seats above and below the board; a broad one has them beside it, and a larger board.</summary>
+public sealed class TableLayout : Component
+{
+    /// <summary>Between the table and the edges of the window, and around the seats.</summary>
+    private const float Edge = 44, Gap = 24;
+    private const float LargestSeat = 1.25f;
+    /// <summary>The board must gain this much for the seats to move.</summary>
+    private const float LeastGrowth = 1.1f;
+    /// <summary>How far the middle of a yard is from the edge of the board, as a part of its height.</summary>
+    private const float MiddleOfYard = .21f;
+    /// <summary>Room for the hand that points at the die.</summary>
+    private const float AboveAdvice = 56;
+    /// <summary>What the title leaves to the button before it.</summary>
+    private const float BesideMenu = 176;
+
+    [Bound] private Frame Head = null!;
+    [Bound] private Frame Title = null!;
+    [Bound] private Frame Balances = null!;
+    [Bound] private Frame Foot = null!;
+    [Bound] private Frame Advice = null!;
+
+    private ComponentHolder holder_ = null!;
+    private Vector2 window_;
+
+    protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+    protected override void OnStarted() => Arrange();
+    protected override void OnFrame() => Arrange();
+
+    private void Arrange()
+    {
+        var window = new Vector2(Stage.ScreenSize.X + 2 * Stage.SideWidth, Stage.ScreenSize.Y);
+        if (window == window_) return;
+        var isNew = window_ == default;
+        window_ = window;
+        var (board, seat) = (holder_.boardComponent.Frame.Size, holder_.PlayerController.playerComponents_[0].Frame.Size);
+        var growth = Math.Min((window.Y - 2 * Edge) / board.Y, (window.X - 2 * (seat.X + 2 * Gap)) / board.X);
+        if (growth < LeastGrowth) PlaceAround();
+        else PlaceBeside(growth, board, seat);
+        // Whatever was on its way arrives at the new places.
+        if (!isNew && GameController.Instance.Game != null) ActionStackAllPawn.Create().RunAction();
+    }
+
+    /// <summary>The free height is shared out: one part outside, two on either side of the table.</summary>
+    private void PlaceAround()
+    {
+        const float tableHeight = 1740, aroundTable = 48;
+        Frame.Width = Stage.ScreenSize.X;
+        var edge = Edge + Math.Max(0, (window_.Y - tableHeight - Head.Height - Foot.Height - 2 * (Edge + aroundTable)) / 6);
+        Head.AnchoredPosition = new(0, -edge);
+        Foot.AnchoredPosition = new(0, edge);
+        (Title.AnchoredPosition, Title.Scale) = (default, Vector2.One);
+        Balances.Width = Head.Width;
+        (Advice.AnchoredPosition, Advice.Width, Advice.Scale) = (default, 912, Vector2.One);
+        holder_.PlayerController.Frame.Size = new(Stage.CanvasWidth, tableHeight);
+        holder_.boardComponent.Frame.Scale = Vector2.One;
+        PlaceSeats(1, 0);
+    }
+
+    /// <summary>Each seat stands beside its own quarter of the board, the line that tells what to do below the player's own.</summary>
+    private void PlaceBeside(float growth, Vector2 board, Vector2 seat)
+    {
+        board *= growth;
+        var seatScale = Math.Min(LargestSeat, ((window_.X - board.X) / 2 - 2 * Gap) / seat.X);
+        seat *= seatScale;
+        Frame.Width = board.X + 2 * (seat.X + 2 * Gap);
+        Head.AnchoredPosition = new(0, -Edge);
+        var titleScale = Math.Min(1, (Gap + seat.X - BesideMenu) / Title.Width);
+        Title.Scale = new(titleScale);
+        Title.AnchoredPosition = new(-Frame.Width / 2 + Gap + seat.X - Title.Width * titleScale / 2, 0);
+        Balances.Width = seat.X + 2 * Gap;
+        holder_.PlayerController.Frame.Size = new(Frame.Width, board.Y);
+        holder_.boardComponent.Frame.Scale = new(growth);
+        var fromEdge = MiddleOfYard * board.Y - seat.Y / 2;
+        PlaceSeats(seatScale, fromEdge);
+        (Advice.Width, Advice.Scale) = (seat.X / seatScale, new(seatScale));
+        Advice.AnchoredPosition = new(-Frame.Width / 2 + Gap + seat.X / 2, 0);
+        Foot.AnchoredPosition = new(0, (window_.Y - board.Y) / 2 + fromEdge - AboveAdvice - Foot.Height);
+    }
+
+    private void PlaceSeats(float scale, float fromEdge)
+    {
+        foreach (var seat in holder_.PlayerController.playerComponents_)
+        {
+            var frame = seat.Frame;
+            frame.Scale = new(scale);
+            frame.AnchoredPosition = new(frame.AnchoredPosition.X, frame.AnchorMin.Y == 0 ? fromEdge : -fromEdge);
+        }
+    }
+}
