@@ -68,8 +68,9 @@ public sealed partial class GameController : IGameSession
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
-            (int)start.TeamPartnerType, ChestSlotStatus(), 0, RerollToggleController.Instance.GetCurrentGamePrefServerPacket(), (int)start.flowId, start.TournamentMetaInfo, FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
-        if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, 0, 0, 0, 0, false, start.ChallengePid);
+            (int)start.TeamPartnerType, ChestSlotStatus(), gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
+            flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo, featurePayloadData: FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
+        if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, start.ChallengePid);
         return join;
     }
 

@@ -88,7 +88,7 @@ public sealed partial class GameController : IGameControllerToBoard
         var start = tempCacheValues_;
         var link = localPlayerServerConnHandler_[pid] = GameConnectionHandler.Create(this);
         link.ConnectToOfflineServer();
-        link.SendPacket(new RoomJoinPacket(pid, name, "receipt", (int)start.RuleType, (int)start.GameType, Game!.RoomId, "", 0, 0, "", 0, null, 0, null, ""));
+        link.SendPacket(new RoomJoinPacket(pid, name, "receipt", (int)start.RuleType, (int)start.GameType, Game!.RoomId));
     }
 
     public void SendGameStart(bool isRematch) => SendPacket(new GameStartActionPacket(isRematch, tempCacheValues_.NoOfBots), -1);

@@ -90,27 +90,28 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>The score of a player, or of its team; -1 in games without scores.</summary>
-    public int GetScore(LocalGamePlayer player) =>
-        !IsScoreBased() ? -1 : IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? Members(team).Sum(member => member.Score) : player.Score;
+    public int GetScore(LocalGamePlayer player) => IsScoreBased() ? GetSide(player).Sum(member => member.Score) : -1;
+
+    /// <summary>Who shares the player's score: its team, or nobody else.</summary>
+    private IEnumerable<LocalGamePlayer> GetSide(LocalGamePlayer player) =>
+        IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? team.TeamMembers.Select(GetPlayerById).OfType<LocalGamePlayer>() : [player];
 
     /// <summary>Ranks by score, by player id: the higher first, of equal ones the earlier. Who is level in both shares a rank.</summary>
     private Dictionary<string, int> GetRankMapFromScore()
     {
         var ranks = new Dictionary<string, int>();
         if (!IsScoreBased()) return ranks;
-        var results = new List<(LocalGamePlayer Player, int Score, long Time)>();
-        foreach (var player in State.SeatedPlayers)
-            results.Add((player, GetScore(player), IsTeamGame() && State.TeamMap.TryGetValue(player.TeamId, out var team) ? Members(team).Max(member => member.LastScoreUpdatedTime) : player.LastScoreUpdatedTime));
+        var players = new List<LocalGamePlayer>(SeatMap.Seats);
+        foreach (var player in State.SeatedPlayers) players.Add(player);
+        var levels = players.GroupBy(player => (Score: GetScore(player), Time: GetSide(player).Max(member => member.LastScoreUpdatedTime)));
         var rank = 0;
-        foreach (var level in results.GroupBy(result => (result.Score, result.Time)).OrderByDescending(level => level.Key.Score).ThenBy(level => level.Key.Time))
+        foreach (var level in levels.OrderByDescending(level => level.Key.Score).ThenBy(level => level.Key.Time))
         {
             rank++;
-            foreach (var result in level) ranks[result.Player.Pid] = rank;
+            foreach (var player in level) ranks[player.Pid] = rank;
         }
         return ranks;
     }
-
-    private IEnumerable<LocalGamePlayer> Members(Team team) => team.TeamMembers.Select(GetPlayerById).OfType<LocalGamePlayer>();
 
     /// <summary>Scores and ranks by player id; empty in games without scores.</summary>
     public Dictionary<string, PlayerScoreInfo> GetPlayerScoreInformation()

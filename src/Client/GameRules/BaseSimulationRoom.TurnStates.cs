@@ -36,7 +36,7 @@ public abstract partial class BaseSimulationRoom
         else
         {
             CurrentKelsa = null;
-            host_.Statistics?.CountV2("debug", 1, "kelsa_debug", done.GetKelsaName(), $"{State.GameStateEnum}", "", "");
+            host_.Statistics?.CountV2("debug", 1, "kelsa_debug", done.GetKelsaName(), $"{State.GameStateEnum}");
         }
         host_.Log?.Invoke($"Simulator kelsa state  next kelsa - kelsaName : {CurrentKelsa?.GetKelsaName()} state : {State.GameStateEnum}");
     }
@@ -71,7 +71,7 @@ public abstract partial class BaseSimulationRoom
             else CountFailure("try_fail");
         }
 
-        void CountFailure(string what) => host_.Statistics?.CountV2("button", -1, "offline_game_start", what, "", "", "");
+        void CountFailure(string what) => host_.Statistics?.CountV2("button", -1, "offline_game_start", what);
     }
 
     internal void CollectBoot()

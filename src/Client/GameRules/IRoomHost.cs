@@ -22,7 +22,7 @@ public interface IRoomHost
 
 public interface IRoomStatistics
 {
-    void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus);
+    void CountV2(string counter, int count, string kingdom, string phylum = "", string classs = "", string family = "", string genus = "");
 }
 
 /// <summary>Kept across games.</summary>

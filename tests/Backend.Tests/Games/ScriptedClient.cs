@@ -22,12 +22,12 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
     public void Say(WsGameMessage message) => say(message.ToText());
 
     public void Join(RuleType rule, GameType type, long bet, string roomId = "", TeamPartnerType partner = TeamPartnerType.NONE) =>
-        Say(new RoomJoinPacket(pid, "", receipt, (int)rule, (int)type, roomId, "", bet, (int)partner, "", 0, null, 0, null, ""));
+        Say(new RoomJoinPacket(pid, "", receipt, (int)rule, (int)type, roomId, betAmount: bet, partnerType: (int)partner));
 
     public void OpenPrivateTable(RuleType rule, GameType mode, long bet)
     {
-        var join = new RoomJoinPacket(pid, "", receipt, (int)rule, (int)GameType.TYPE_PRIVATE, "", "", bet, 0, "", 0, null, 0, null, "");
-        join.InitPrivateOptions(bet, (int)rule, (int)mode, 1, 0, 0, 1, false, "");
+        var join = new RoomJoinPacket(pid, "", receipt, (int)rule, (int)GameType.TYPE_PRIVATE, betAmount: bet);
+        join.InitPrivateOptions(bet, (int)rule, (int)mode);
         Say(join);
     }
 

@@ -268,7 +268,7 @@ public sealed class TableTests : IDisposable
     public void Only_who_proves_who_they_are_and_can_pay_gets_a_seat()
     {
         var (player, poor) = (world_.NewPlayer(), world_.NewPlayer(99));
-        world_.Say(player, new RoomJoinPacket(poor.Pid, "", "forged", 1, 1, "", "", 100, 0, "", 0, null, 0, null, "").ToText());
+        world_.Say(player, new RoomJoinPacket(poor.Pid, "", "forged", 1, 1, betAmount: 100).ToText());
         Assert.True(player.Last<ForceKickPacket>().RetryReceipt);
         player.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 101);
         Assert.True(player.Last<ForceKickPacket>().InvalidBet);

@@ -111,7 +111,7 @@ public sealed class GameLinkTests : ClientWorld
     [Fact]
     public void A_game_on_this_device_speaks_the_same_way()
     {
-        link_.OnOpenListener(_ => link_.SendPacket(new RoomJoinPacket("p1", "Ann", "", (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, "", "", 0, 0, "", 0, null, 0, null, "")));
+        link_.OnOpenListener(_ => link_.SendPacket(new RoomJoinPacket("p1", "Ann", "", (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1)));
         link_.ConnectToOfflineServer();
         stage.Step(0);
         stage.Step(0);

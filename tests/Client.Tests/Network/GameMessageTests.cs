@@ -9,7 +9,7 @@ public sealed class GameMessageTests
     {
         { new HeartbeatClientAckPacket(), """{"MI":"HB","MP":{}}""" },
         {
-            new RoomJoinPacket("p1", "Ann", "receipt", 1, 1, "", null!, 500, 0, "", 0, null, 3, null, ""),
+            new RoomJoinPacket("p1", "Ann", "receipt", 1, 1, skipRoomId: null!, betAmount: 500, flowId: 3),
             """{"MI":"jr","MP":{"UI":"p1","AT":"receipt","FN":"Ann","SP":"","RT":0,"GID":1,"MID":1,"RI":"","BAMT":500,"TPT":0,"CL":0,"LL":0,"VI":"","TE":"","CE":"""
             + """0,"CO":{"room_type":0,"is_challenge":false,"BAMT":0,"GID":0,"CL":0,"MID":0,"CLP":[]},"CP":false,"CSS":"","VC":false,"CAO":0,"PGP":{"RRE":false},"IR":false,"FID":3,"TBI":"","TPI":"","GFPD":"","TMR":false}}"""
         },
@@ -29,8 +29,8 @@ public sealed class GameMessageTests
     [Fact]
     public void A_challenge_opens_a_private_table_for_the_challenged()
     {
-        var join = new RoomJoinPacket("p1", "Ann", "", 1, 4, "", "", 500, 0, "", 1, new(), 0, null, "");
-        join.InitPrivateOptions(500, 1, 4, 1, 0, 0, 1, false, "p2");
+        var join = new RoomJoinPacket("p1", "Ann", "", 1, 4, betAmount: 500, communicationAddOn: 1);
+        join.InitPrivateOptions(500, 1, 4, "p2");
         Assert.True(join.MP is { CP: true, VC: true, CO.is_challenge: true, CO.CLP: ["p2"] });
     }
 }

@@ -24,7 +24,7 @@ public class LocalGameServerTests
         public void Say(WsGameMessage message) => server_.OnMessage(this, message.ToText());
 
         public void Join(RuleType rule, GameType kind, string roomId = "") =>
-            Say(new RoomJoinPacket(Pid, $"{Pid}'s name", "", (int)rule, (int)kind, roomId, "", 0, 0, "", 0, null, 0, null, ""));
+            Say(new RoomJoinPacket(Pid, $"{Pid}'s name", "", (int)rule, (int)kind, roomId));
 
         public void Leave()
         {

@@ -21,7 +21,8 @@ public sealed class ReinitializePacketParams() : InGameActionParams(39);
 public sealed class RematchRequestPacket : InGameAction<RematchRequestPacketParams>
 {
     public RematchRequestPacket() { }
-    public RematchRequestPacket(string roomId, int communicationAddOn) => MP = new() { RI = roomId, VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT, CAO = communicationAddOn };
+    public RematchRequestPacket(string roomId, int communicationAddOn) =>
+        MP = new() { RI = roomId, VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT, CAO = communicationAddOn };
 }
 
 public sealed class RematchRequestPacketParams() : InGameActionParams(40)
@@ -54,7 +55,10 @@ public sealed class ReplaceWithBotPacketParams() : InGameActionParams(46)
 public sealed class InviteSendPacket : InGameAction<InviteSendPacketParams>
 {
     public InviteSendPacket() { }
-    public InviteSendPacket(IEnumerable<string> pids, string roomId, string instanceId, int communicationAddOn) => MP = new() { II = instanceId, RI = roomId, UI = string.Join(",", pids), VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT, CAO = communicationAddOn };
+    public InviteSendPacket(IEnumerable<string> pids, string roomId, string instanceId, int communicationAddOn) => MP = new()
+    {
+        II = instanceId, RI = roomId, UI = string.Join(",", pids), VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT, CAO = communicationAddOn,
+    };
 }
 
 public sealed class InviteSendPacketParams() : InGameActionParams(17)

@@ -15,9 +15,9 @@ public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
 {
     public RoomJoinPacket() => MI = "jr";
 
-    public RoomJoinPacket(string pid, string name, string receipt, int ruleType, int gameType, string roomId, string skipRoomId,
-        long betAmount, int partnerType, string chestSlotStatus, int communicationAddOn, PlayerGamePrefServerPacket? gamePrefServerPacket,
-        int flowId, TournamentGameMetaInfo? tournamentGameMetaInfo, string featurePayloadData) : this()
+    public RoomJoinPacket(string pid, string name, string receipt, int ruleType, int gameType, string roomId = "", string skipRoomId = "",
+        long betAmount = 0, int partnerType = 0, string chestSlotStatus = "", int communicationAddOn = 0, PlayerGamePrefServerPacket? gamePrefServerPacket = null,
+        int flowId = 0, TournamentGameMetaInfo? tournamentGameMetaInfo = null, string featurePayloadData = "") : this()
     {
         MP.UI = pid;
         MP.FN = name;
@@ -40,8 +40,12 @@ public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
         MP.TMR = tournamentGameMetaInfo?.IsJoinRejected ?? false;
     }
 
-    /// <summary>For a private table that the player opens; the colour isn't sent.</summary>
-    public void InitPrivateOptions(long betAmount, int ruleType, int gameType, float r, float g, float b, float a, bool isChallenger, string challengePid)
+    /// <summary>For a private table that the player opens.</summary>
+    /// <param name="betAmount">In coins.</param>
+    /// <param name="ruleType">What is played.</param>
+    /// <param name="gameType">How people sit.</param>
+    /// <param name="challengePid">A player to challenge; empty for none.</param>
+    public void InitPrivateOptions(long betAmount, int ruleType, int gameType, string challengePid = "")
     {
         MP.CP = string.IsNullOrEmpty(MP.RI);
         MP.CO = new()
@@ -49,8 +53,8 @@ public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
             BAMT = betAmount,
             GID = gameType,
             MID = ruleType,
-            is_challenge = isChallenger || !string.IsNullOrEmpty(challengePid),
-            CLP = string.IsNullOrEmpty(challengePid) ? [] : [challengePid],
+            is_challenge = challengePid.Length > 0,
+            CLP = challengePid.Length > 0 ? [challengePid] : [],
         };
     }
 }
