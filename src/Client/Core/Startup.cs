@@ -13,6 +13,7 @@ public static class Startup
     public static void Run(Stage stage)
     {
         Clock.FollowsDevice = true;
+        TimeLogger.Instance.OnAppLaunch();
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         Log.Message += TWLogger.Log;
         Log.Failure += exception => TWLogger.LogException(exception);

@@ -40,6 +40,7 @@ public sealed class LanguageSelection : Component
 
     private void selectLanguage(Languages language)
     {
+        TimeLogger.Instance.LogUserAction(TimeLogger.NewUserJourney.USER_LETS_BEGIN_IN_LANGUAGE_SELECTION);
         var name = $"{language}".ToLowerInvariant();
         DuzuDZeroStatsController.LogEvent("button", "language_selected", name, DZeroStatEvent.LanguageSelected);
         TW.StatsController.OpenV2("language_" + name, 0);
