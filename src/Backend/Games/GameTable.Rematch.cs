@@ -27,6 +27,7 @@ public sealed partial class GameTable
         games_++;
         settled_.Clear();
         forfeits_.Clear();
+        likes_.Clear();
         messenger_.SendRematchBegins(others);
         room_ = OpenRoom();
         AnswerRematch(guest, true);

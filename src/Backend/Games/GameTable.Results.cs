@@ -9,6 +9,8 @@ public sealed partial class GameTable
     private readonly HashSet<string> settled_ = [];
     /// <summary>What people had reached whose seats the computer has taken over.</summary>
     private readonly List<GameResult> forfeits_ = [];
+    /// <summary>Who has been liked by whom.</summary>
+    private readonly Dictionary<string, HashSet<string>> likes_ = [];
 
     internal Prizes Prizes => prizes_;
 

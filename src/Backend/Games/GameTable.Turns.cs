@@ -82,6 +82,7 @@ public sealed partial class GameTable
             case 40: AskForRematch(guest); break;
             case 41: AnswerRematch(guest, true); break;
             case 42: AnswerRematch(guest, false); break;
+            case 50: Like(guest, mp["PD"].Text); break;
             case 46: AnswerReplacement(guest, mp["RWB"].Bool); break;
         }
     }
@@ -117,6 +118,14 @@ public sealed partial class GameTable
         if (!Kind.IsPrivate || host.Player.Pid != HostPid || pid == HostPid || State != RoomState.WAITING_FOR_PLAYERS || !guests_.TryGetValue(pid, out var guest)) return;
         Dismiss(guest);
         Leave(pid);
+    }
+
+    /// <summary>Everybody can like each of the others once a game, when it is over.</summary>
+    private void Like(Guest guest, string pid)
+    {
+        if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid)) return;
+        if (!likes_.TryGetValue(pid, out var from)) likes_[pid] = from = [];
+        if (from.Add(guest.Player.Pid)) messenger_.SendLikes(pid, from.Count);
     }
 
     private void ShowProfile(Guest guest, int seat)

@@ -89,6 +89,16 @@ public sealed partial class TableMessenger
         SendToAll("SO", mp);
     }
 
+    public void SendLikes(string pid, int count)
+    {
+        var mp = Start();
+        mp["PD"] = pid;
+        var likes = JSONNode.Object();
+        likes["CNT"] = count;
+        mp["LK"] = likes;
+        SendToAll("RSU", mp);
+    }
+
     public void SendProfile(LocalGamePlayer reader, LocalGamePlayer player, Player? account)
     {
         var mp = About(player);

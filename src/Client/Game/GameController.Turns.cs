@@ -12,6 +12,7 @@ public sealed partial class GameController
         Handle<AutoplayPacket>(ProcessAutoplayUpdate);
         Handle<MoveQueryResponsePacket>(packet => { if (IsFor(packet.RoomId)) Game!.ProcessMoveQueryResponsePacket(packet); });
         Handle<ProfileGetPacket>(ProcessProfileGetPacket);
+        Handle<GameResultSocialUpdatePacket>(packet => { if (IsFor(packet.RoomId)) ResultScreenSocialViewController.Instance.ProcessLikeUpdatePacket(packet); });
         Handle<SocialInPacket>(ProcessSocialPacket);
         Handle<LevelUpdatePacket>(packet => currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins));
         Handle<GameEndPacket>(ProcessGameEnd);

@@ -13,6 +13,7 @@ public sealed class ResultCard : Component
     [Bound] private Label Coins = null!;
     [Bound] private SceneObject PiggyCoinImage = null!;
     [Bound] private Label PiggyCoinAmount = null!;
+    [Bound] private CounterButton counterBtn = null!;
 
     /// <summary>Where the coins of this player are.</summary>
     public Frame CoinImg => Coin.Frame;
@@ -38,6 +39,9 @@ public sealed class ResultCard : Component
         Coins.Object.SetActive(showsCoins);
         Coins.Text = Utils.GetLocaleNumber(result.Reward);
         HidePiggy();
+        // People like one another when it's over.
+        counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game?.IsGameOver == true);
+        ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
     }
 
     /// <summary>What the player's piggy bank got of the game.</summary>

@@ -265,6 +265,18 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Players_can_like_each_other_once_when_the_game_is_over()
+    {
+        var clients = Start();
+        void Like(int from, string pid) => clients[from].Say(new PlayerGamePlayLikeActionPacket(pid));
+        Like(0, clients[1].Pid);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        Assert.Empty(clients[1].Heard.OfType<GameResultSocialUpdatePacket>());
+        foreach (var pid in new[] { clients[1].Pid, clients[1].Pid, clients[0].Pid, "nobody" }) Like(0, pid);
+        Assert.Equal((clients[1].Pid, 1), Assert.Single(clients[1].Heard.OfType<GameResultSocialUpdatePacket>()) is var like ? (like.Pid, like.Likes) : default);
+    }
+
+    [Fact]
     public void Only_who_proves_who_they_are_and_can_pay_gets_a_seat()
     {
         var (player, poor) = (world_.NewPlayer(), world_.NewPlayer(99));

@@ -1,0 +1,78 @@
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu;
+
+/// <summary>Somebody at the table has been liked.</summary>
+[GameMessage("RSU")]
+public sealed class GameResultSocialUpdatePacket : InGamePacket
+{
+    public string RoomId = "", Pid = "";
+    /// <summary>How often by now; null when something else is told.</summary>
+    public int? Likes;
+
+    public override void Deserialize(JSONNode mp)
+    {
+        mp.Read(ROOM_ID, ref RoomId);
+        mp.Read("PD", ref Pid);
+        if (mp["LK"].IsObject) Likes = mp["LK"]["CNT"].Int;
+    }
+}
+
+public sealed class PlayerGamePlayLikeActionPacket : InGameAction<LikeParams>
+{
+    public PlayerGamePlayLikeActionPacket() { }
+    public PlayerGamePlayLikeActionPacket(string pid) => MP = new() { PD = pid };
+}
+
+public sealed class LikeParams() : InGameActionParams(50)
+{
+    public string PD = "";
+}
+
+/// <summary>The likes on the cards of a result: who has how many, and one of one's own for each player.</summary>
+public sealed class ResultScreenSocialViewController
+{
+    private readonly Dictionary<string, CounterButton> likeEntries = [];
+
+    public static ResultScreenSocialViewController Instance => field ??= new();
+
+    private static Game? Game => GameController.NullableInstance?.Game;
+
+    public void RegisterLikeButton(string id, CounterButton view)
+    {
+        UnregisterLikeButton(view);
+        (likeEntries[id], view.Id) = (view, id);
+        view.Init(() => OnLikeClicked(id));
+        // One's own card only tells.
+        view.SetVisuals(Game?.GetLikeCount(id) ?? 0, id != UserController.GetCurrentUser()?.Pid);
+    }
+
+    public void UnregisterLikeButton(CounterButton view)
+    {
+        if (likeEntries.GetValueOrDefault(view.Id) == view) likeEntries.Remove(view.Id);
+        view.Init(null);
+    }
+
+    private void OnLikeClicked(string id)
+    {
+        if (!likeEntries.TryGetValue(id, out var view) || Game is not { } game) return;
+        SoundManager.Instance.PlaySound(SOUNDS.RESULT_SCREEN_LIKE, SOUNDPOOL.COMMON);
+        view.SetVisuals(game.SetLikeCount(id, game.GetLikeCount(id) + 1), false);
+        GameController.Instance.SendPacket(new PlayerGamePlayLikeActionPacket(id), -1);
+    }
+
+    public void ProcessLikeUpdatePacket(GameResultSocialUpdatePacket packet)
+    {
+        if (packet.Likes is not { } count) return;
+        Game?.SetLikeCount(packet.Pid, count);
+        if (likeEntries.GetValueOrDefault(packet.Pid) is { } view && view.Exists()) view.SetCount(count);
+    }
+}
+
+public sealed partial class Game
+{
+    private readonly Dictionary<string, int> likes_ = [];
+
+    public int GetLikeCount(string pid) => likes_.GetValueOrDefault(pid);
+    public int SetLikeCount(string pid, int count) => likes_[pid] = count;
+}

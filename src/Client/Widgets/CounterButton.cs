@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>A sign and a number: how often something was pressed, and one press of one's own.</summary>
+public sealed class CounterButton : Component
+{
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Label = null!;
+    private Action? onClick_;
+    private Tween? iconTween;
+
+    public string Id { get; set; } = "";
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnClicked;
+    protected override void OnDestroyed() => iconTween?.Kill();
+
+    public void Init(Action? callback)
+    {
+        iconTween?.Kill();
+        Icon.Frame.Scale = new(1);
+        SetInteractable(true);
+        onClick_ = callback;
+    }
+
+    public void SetVisuals(int count, bool interactable)
+    {
+        SetCount(count);
+        SetInteractable(interactable);
+    }
+
+    public void SetCount(int count) => Label.Text = count.ToString(CultureInfo.InvariantCulture);
+    public void SetInteractable(bool interactable) => GetComponent<Button>()!.Interactable = interactable;
+
+    private void OnClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        iconTween?.Kill();
+        iconTween = UiAnimations.PlayPunchScaleAnimation(Icon.Frame);
+        onClick_?.Invoke();
+    }
+}
