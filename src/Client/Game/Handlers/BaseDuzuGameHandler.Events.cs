@@ -84,9 +84,11 @@ public abstract partial class BaseDuzuGameHandler
 
     public virtual void OnPawnClick(int userIdx, int pawnIdx)
     {
-        Run(ActionStopPlayerTimer.Create(userIdx));
-        Run(ActionSetPlayerTurnEvent.Create(userIdx, PowerupState.REROLL_TIMEOUT, true));
-        packetHandler.SendPacket(new PawnMoveActionPacket(userIdx, pawnIdx, 0), userIdx);
+        // Who has finished in a team game moves the partner's pawns.
+        var player = Model.CurrentIndex;
+        Run(ActionStopPlayerTimer.Create(player));
+        Run(ActionSetPlayerTurnEvent.Create(player, PowerupState.REROLL_TIMEOUT, true));
+        packetHandler.SendPacket(new PawnMoveActionPacket(userIdx, pawnIdx, 0), player);
         Run(ActionDisableAllPawns.Create(userIdx));
         GameController.Instance.SendFreezeStats("pawn_select", $"{pawnIdx}_{userIdx}_0");
     }
