@@ -101,6 +101,22 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal(row.Split(' '), Row);
     }
 
+    [Fact]
+    public void A_wide_window_shows_every_way_into_a_game_and_all_can_be_pressed()
+    {
+        SetExperiment("duzu_2v2_button", 2);
+        EnterLobby();
+        stage.Fit(new(1920, 1080));
+        play.Advance(.1);
+        foreach (var id in Row)
+        {
+            var place = play.Find(id)!.Frame.ToWorld(play.Find(id)!.Frame.Box.Center);
+            Assert.InRange(Math.Abs(place.X), 0, stage.ScreenSize.X / 2 + stage.SideWidth);
+            Assert.Equal(id, stage.Pointers.TargetAt(place)!.Name);
+        }
+        Assert.Equal(0, play.Find<ScrollView>("MenuScroll").Range.X);
+    }
+
     /// <summary>Each pointer is a way of its own: who is shown it, and whether dusk lies over the rest.</summary>
     [Theory]
     [InlineData(1, 0, "")]
