@@ -65,6 +65,24 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void TheWayBackIntoTheGameFillsTheSeatButForTheDie()
+    {
+        Start(RuleType.CLASSIC, 2);
+        var seat = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!;
+        ThrowAndMoveUntil(() => Game.CurrentIndex != Game.MyIndex && !seat.IsActivated);
+        ActionController.Instance.RunAction(ActionAutoBot.Create(Game.MyIndex, true));
+        stage.Advance(.1);
+        Picture("back-without-die");
+        Assert.Equal(seat.Frame.WorldBounds, seat.GetAutoBot().Frame.WorldBounds);
+
+        ThrowAndMoveUntil(() => seat.IsActivated);
+        stage.Advance(.1);
+        Picture("back-with-die");
+        var die = seat.DiceRef.Frame.WorldBounds;
+        Assert.InRange(seat.GetAutoBot().Frame.WorldBounds.Right, die.X - 30, die.X);
+    }
+
+    [Fact]
     public void PawnsStandOnTheBoardThatWasChosenAndPlayGoesOn()
     {
         Start(RuleType.CLASSIC, 4);

@@ -116,6 +116,7 @@ public sealed partial class PlayerComponent : Component
     private void LightUp(bool active)
     {
         Plate.Set("active", active);
+        AutoBot.LeaveRoomForDie(active);
         UpdateHomePawns();
     }
 

@@ -17,8 +17,9 @@ public abstract class BoardAction : AbstractAction
     protected void ShowTurn(int index)
     {
         var hud = PersistentComponent!.InGameHudComponent;
-        if (IsMe(index)) hud.ShowHint("YOUR_TURN_TOKEN");
-        else if (Game?.GetPlayerByIndex(index) is { } player) hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
+        if (Game?.GetPlayerByIndex(index) is not { } player) return;
+        if (IsMe(index)) hud.ShowHint(player.AutoPlay ? "AUTO_PLAY_TOKEN" : "YOUR_TURN_TOKEN");
+        else hud.ShowHint("PLAYER_TURN_TOKEN", new Dictionary<string, string> { ["NAME"] = Label.Quote(player.Name) });
     }
 
     /// <summary>A board that is set anew makes the step void.</summary>

@@ -266,6 +266,7 @@ public sealed class ActionAutoBot : BoardAction
         if (autoBotOn_) marker.AutoBotOnn();
         else marker.AutoBotOff();
         seat.DiceRef.autoBotOn_ = autoBotOn_;
+        if (seat.IsActivated) ShowTurn(userIndex_);
         TW.StatsController.CountV2("debug", 1, autoBotOn_ ? "bot_add" : "bot_remove", "success", "", "", Game?.InstanceId ?? "");
     }
 }
