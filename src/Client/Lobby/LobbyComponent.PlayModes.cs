@@ -9,6 +9,8 @@ public sealed partial class LobbyComponent
     private const long QuickStartBet = 500;
     private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
     private const int SORT_ORDER_FOR_FTUE = -1;
+    /// <summary>The places of: online, teams, this device, computer, friends.</summary>
+    private static readonly List<int> order_ = [0, 3, 4, 2, 1], offlineOrder_ = [2, 3, 0, 1, 4];
 
     /// <summary>The first lobby of a process shows everything there is to play: its row slides past once.</summary>
     private static bool showSllidingAnim = true;
@@ -81,10 +83,10 @@ public sealed partial class LobbyComponent
     /// <summary>By the server's word; without a connection what can be played without one comes first.</summary>
     public void RearrangeMainButtons()
     {
-        var order = User?.LobbyButtonOrder is { Count: > 0 } told ? told : SessionController.Instance.OfflineLoad ? [2, 3, 0, 1, 4] : null;
-        if (order == null) return;
+        var order = User?.LobbyButtonOrder is { Count: > 0 } told ? told : SessionController.Instance.OfflineLoad ? offlineOrder_ : order_;
         SceneObject[] slots = [OnlineButton, TwoVsTwoButton, LocalButton, ComputerButton, PrivateButton];
-        for (var i = 0; i < Math.Min(slots.Length, order.Count); i++) slots[i].SiblingIndex = Math.Clamp(order[i], 0, slots.Length - 1);
+        // From the first place on: who stands already isn't pushed aside.
+        foreach (var (button, place) in slots.Zip(order).OrderBy(slot => slot.Second)) button.SiblingIndex = Math.Clamp(place, 0, slots.Length - 1);
     }
 
     /// <summary>Shows a newcomer where to begin, in one of several ways.</summary>

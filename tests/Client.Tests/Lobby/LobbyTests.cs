@@ -95,6 +95,9 @@ public sealed class LobbyTests : LobbyWorld
     [InlineData("", true, "LocalButton ComputerButton OnlineButton TwoVsTwoButton PrivateButton")]
     public void The_ways_into_a_game_stand_as_the_server_says_or_as_the_connection_allows(string told, bool isOffline, string row)
     {
+        // It may have stood otherwise before.
+        user.LobbyButtonOrder = [2, 0, 4, 1, 3];
+        ActionRearrangeLobbyButton.Create().RunAction();
         user.LobbyButtonOrder = [.. told.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
         SessionController.Instance.OfflineLoad = isOffline;
         ActionRearrangeLobbyButton.Create().RunAction();
