@@ -38,7 +38,10 @@ public sealed class PlayerStore
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.UTF8.GetBytes(token));
 
-    /// <summary>A new guest, and the token that proves who they are; only its hash is kept.</summary>
+    /// <summary>
+    /// A new guest, and the token that proves who they are; only its hash is kept. The name is as long as waiting tables show whole,
+    /// and clients know by its first word that the player hasn't chosen it.
+    /// </summary>
     public (Player Player, string Token) Create(string country, int locale)
     {
         var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
@@ -49,7 +52,7 @@ public sealed class PlayerStore
             var made = database_.Execute("""
                 INSERT OR IGNORE INTO players (pid, token, name, avatar, country, locale, coins, cash, xp, created)
                 VALUES ($pid, $token, $name, $avatar, $country, $locale, $coins, $cash, $xp, $now)
-                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest " + pid[^4..]), ("$avatar", RandomNumberGenerator.GetInt32(first["avatars"].Int) + 1),
+                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest" + pid[^3..]), ("$avatar", RandomNumberGenerator.GetInt32(first["avatars"].Int) + 1),
                 ("$country", country), ("$locale", locale), ("$coins", first["coins"].Long), ("$cash", first["cash"].Long), ("$xp", first["xp"].Long), ("$now", Now));
             if (made == 1) return (Find(pid)!, token);
         }

@@ -86,7 +86,7 @@ public sealed class UserControllerTests : ClientWorld
 
         Login();
         var (pid, name) = (Player.Pid, Player.Name);
-        Assert.StartsWith("Guest ", name);
+        Assert.Matches("^Guest[0-9]{3}$", name);
         Assert.Equal((5000, 50, 1, true), (Player.Coins, Player.Cash, Player.Level, Controller.UserOnlineLoginComplete));
         Assert.Equal((pid, Player.AccessToken), (DuzuCache.Pid, DuzuCache.AccessToken));
         Assert.Contains(100, Player.BetConfigs["1_1"].BetAmount);

@@ -95,13 +95,15 @@ public sealed partial class ProfilePicComponent : Component
 
     public void SetLeageData(GamePlayer player) => SetLeageData(player.Level, player.League);
 
+    public void SetLeageData(int level, int league) => ShowLeague(LeagueBadgeImg, level, league);
+
     /// <summary>Leagues begin at level 5.</summary>
-    public void SetLeageData(int level, int league)
+    internal static void ShowLeague(Picture? badge, int level, int league)
     {
-        if (LeagueBadgeImg == null) return;
+        if (badge == null) return;
         var art = level >= 5 && league > 0 ? Art.Pictures.Named(Utils.GetLeagueImageForLeague(league)) : null;
-        LeagueBadgeImg.Object.SetActive(art != null);
-        if (art != null) LeagueBadgeImg.Art = art;
+        badge.Object.SetActive(art != null);
+        if (art != null) badge.Art = art;
     }
 
     public void PlayerLeftOn()

@@ -127,6 +127,7 @@ public sealed class ActionPlayerJoin : BoardAction
             if (game.IsInRematch()) Run(ActionUpdateRematchStatus.Create(UserId, RematchStatus.ACCEPT));
             if (game.IsTeamGame()) Run(ActionShow2v2PreGameStart.Create(true));
             Run(ActionAddPlayerToGame.Create(game.GetPlayerById(UserId)?.Index ?? -1));
+            BaseJoinPrivateTablePopup.Refresh();
         }
         OnComplete();
     }
@@ -144,6 +145,7 @@ public sealed class ActionPlayerLeave : BoardAction
 
     public override void Start()
     {
+        BaseJoinPrivateTablePopup.Refresh();
         if (Game is not { } game || Seat(Index) is not { } seat) return;
         var home = Board!.GetPlayerBaseByIndex(Index);
         home?.HidePlayerInfo();

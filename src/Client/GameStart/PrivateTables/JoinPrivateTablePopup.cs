@@ -4,9 +4,9 @@ namespace Duzu;
 /// Stands over the board while a private table waits for its players: the code to pass on, the bet, and the host's button
 /// to begin.
 /// </summary>
-public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopupDisable
+public abstract class BaseJoinPrivateTablePopup : PopupBase
 {
-    private const float MessageStays = 2, UpdateInterval = .25f;
+    private const float MessageStays = 2;
     private const string NewFlowExperiment = ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW;
 
     [Bound] private Label PrivateKey = null!;
@@ -32,10 +32,9 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase, IPopupEnable, IPopu
         UpdateEnabledState();
     }
 
-    public virtual void OnPopupEnable() => Schedule(UpdateEnabledState, UpdateInterval, UpdateInterval);
-    public virtual void OnPopupDisable() => CancelAll();
+    /// <summary>Somebody has come or gone.</summary>
+    public static void Refresh() => PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
 
-    /// <summary>Somebody may have come or gone.</summary>
     public virtual void UpdateEnabledState()
     {
         if (isHost) StartButton.Interactable = GameController.Instance.CanShowStartButton();
@@ -104,7 +103,7 @@ public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
 }
 
 /// <summary>The newer one also says what is being waited for, and who is there.</summary>
-public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
+public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopupEnable, IPopupDisable
 {
     private const float FirstNudge = 15, NudgeInterval = 30;
 
@@ -112,6 +111,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
     [Bound] private Label infoTxt = null!;
     [Bound] private SceneObject _2v2Info = null!;
     [Bound] private SceneObject KickButton = null!;
+    [Bound] private Looks InviteButton = null!;
     [Bound] private WaitingLayerProfileComponent[] Seats = null!;
 
     public override void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
@@ -120,15 +120,11 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
         base.Initialize(host, key, betAmount, newUser, tp);
     }
 
-    public override void OnPopupEnable()
-    {
-        base.OnPopupEnable();
-        Schedule(CheckAndShowOnlineNudge, FirstNudge, NudgeInterval);
-    }
+    public void OnPopupEnable() => Schedule(CheckAndShowOnlineNudge, FirstNudge, NudgeInterval);
 
-    public override void OnPopupDisable()
+    public void OnPopupDisable()
     {
-        base.OnPopupDisable();
+        CancelAll();
         foreach (var seat in Seats) seat.StopSearch();
     }
 
@@ -138,6 +134,8 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup
         var ready = GameController.Instance.CanShowStartButton();
         LeaveButton.SetActive(!isNewUser || !ready);
         StartButton.Object.SetActive(isHost && ready);
+        // To invite somebody is the next step only while too few are there.
+        InviteButton.Set("second", ready);
         if (ready) PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);

@@ -16,6 +16,7 @@ public sealed class WaitingLayerProfileComponent : Component
     [Bound(Optional = true)] private SceneObject? Coinlayer = null;
     [Bound(Optional = true)] private Label? CoinAmount = null;
     [Bound(Optional = true)] private Picture? Flag = null;
+    [Bound(Optional = true)] private Picture? LeagueBadge = null;
     private int face_;
     private string pid_ = "";
 
@@ -43,6 +44,7 @@ public sealed class WaitingLayerProfileComponent : Component
         Name.Text = "";
         Coinlayer?.SetActive(false);
         Flag?.Object.SetActive(false);
+        LeagueBadge?.Object.SetActive(false);
         if (!Searches) ProfilePicObj.Clear();
         else if (IsRunning && !IsScheduled(nameof(ShowNextFace))) Schedule(ShowNextFace, 0, SearchStep);
     }
@@ -78,6 +80,7 @@ public sealed class WaitingLayerProfileComponent : Component
             Flag.Art = flag;
             Flag.Object.SetActive(true);
         }
+        ProfilePicComponent.ShowLeague(LeagueBadge, player.Level, player.League);
         Utils.PunchScale(ProfilePicObj.Object);
     }
 }
