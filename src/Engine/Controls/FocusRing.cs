@@ -32,8 +32,14 @@ internal sealed class FocusRing : Component
 
     protected internal override void OnAfterFrame()
     {
-        if (control_ is { IsRunning: true } control) Place(control);
-        else Object.SetActive(false);
+        if (control_ is not { IsRunning: true } control)
+        {
+            Object.SetActive(false);
+            return;
+        }
+        // A popup over it, or one that hides with it, hides the ring as well.
+        ring_.Enabled = Stage.Pointers.IsReachable(control);
+        Place(control);
     }
 
     private void Place(Control control)

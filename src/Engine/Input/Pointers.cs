@@ -7,10 +7,11 @@ public sealed class Pointers(Stage stage)
 {
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
-    private const double HoldTime = .5;
+    private const double HoldTime = .5, DoubleTapTime = .3;
 
     private readonly Dictionary<int, Touch> down_ = [];
     private readonly List<Touch> touches_ = [];
+    private Touch? lastTap_;
 
     /// <summary>The fingers that touched, moved or left in this frame, and those that rest.</summary>
     public IReadOnlyList<Touch> Touches => touches_;
@@ -92,6 +93,8 @@ public sealed class Pointers(Stage stage)
         if (down_.ContainsKey(input.Finger)) return;
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
+        // The second half of a double click isn't meant for what the first one brought there, or laid bare.
+        if (lastTap_ is { } last && last.Target != target && last.Age < DoubleTapTime && Vector2.Distance(last.Start, input.Position) < Slack) target = null;
         var touch = new Touch { Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target, DragTarget = top, IsInside = true };
         down_[input.Finger] = touch;
         touches_.Add(touch);
@@ -151,6 +154,7 @@ public sealed class Pointers(Stage stage)
         if (touch.Target is not { IsDestroyed: false } target) return;
         target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
         // A finger may wander on a button, as long as nothing else took it for a drag.
+        if (touch.IsInside && !touch.WasHeld) lastTap_ = touch;
         if (touch.IsInside && !touch.WasHeld) target.Tell<IPointerClick>(c => c.OnPointerClick(touch));
         if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
     }
@@ -160,7 +164,7 @@ public sealed class Pointers(Stage stage)
         if (key.Key == Key.Tab) { FocusNext(key.Shift); return; }
         if (key.Key == Key.Escape && focus_ is TextField) { Focus = null; return; }
         var taken = false;
-        if (focus_ is { } focus) Log.Guard(() => taken = focus.OnKey(key));
+        if (focus_ is { } focus && HasWay(focus)) Log.Guard(() => taken = focus.OnKey(key));
         if (taken) return;
         if (key.Key == Key.Escape) GoBack();
         else Log.Tell(KeyPressed, key);
@@ -181,7 +185,10 @@ public sealed class Pointers(Stage stage)
             }
     }
 
-    private bool IsReachable(Control control)
+    /// <summary>Keys go to no button that is covered meanwhile. What is typed still goes to its field.</summary>
+    private bool HasWay(IKeyboard focus) => focus is TextField or not Control || IsReachable((Control)focus);
+
+    internal bool IsReachable(Control control)
     {
         var place = control.Frame.ToWorld(control.Frame.Box.Center);
         // What is scrolled away can be scrolled back, as long as nothing covers the view.

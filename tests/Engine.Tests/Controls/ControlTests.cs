@@ -222,7 +222,7 @@ public sealed class ControlTests : IDisposable
               <shape name="off" component="Button" interactable="false" w="200" h="90"/>
               <object><shape name="covered" component="Button" w="200" h="90"/><shape w="200" h="90"/></object>
               <shape name="b" component="Toggle" w="200" h="90"/>
-              <scrollView name="view" component="TouchArea" w="400" h="200"><column id="Content" at="top" w="*"><shape w="200" h="500"/><shape name="far" component="Button" w="200" h="90"/></column></scrollView>
+              <scrollView name="view" component="TouchArea RectMask" w="400" h="200"><column id="Content" at="top" w="*"><shape w="200" h="500"/><shape name="far" component="Button" w="200" h="90"/></column></scrollView>
             </column>
             """);
         stage_.Find<Button>("a").Clicked += () => log_.Add("a");
@@ -241,6 +241,52 @@ public sealed class ControlTests : IDisposable
         stage_.Find("far")!.SetActive(false);
         stage_.Press(Key.Enter);
         Assert.Equal(4, log_.Count);
+    }
+
+    [Fact]
+    public void What_a_popup_covers_takes_no_keys_and_has_the_focus_again_afterwards()
+    {
+        stage_.ShowXml("""
+            <object w="*" h="*">
+              <shape name="opener" component="Button" at="center" w="200" h="90"/>
+              <shape name="popup" component="Button" w="*" h="*"/>
+            </object>
+            """);
+        var popup = stage_.Find("popup")!;
+        popup.SetActive(false);
+        stage_.Find<Button>("opener").Clicked += () => { log_.Add("open"); popup.SetActive(true); };
+        stage_.Press(Key.Tab);
+        stage_.Press(Key.Enter);
+        stage_.Advance(.1);
+        stage_.Press(Key.Enter);
+        var ring = stage_.Find("FocusRing")!.GetComponent<Shape>()!;
+        Assert.False(ring.IsRunning);
+        popup.SetActive(false);
+        stage_.Advance(.1);
+        Assert.True(ring.IsRunning);
+        stage_.Press(Key.Enter);
+        Assert.Equal(["open", "open"], log_);
+    }
+
+    [Fact]
+    public void A_double_click_is_not_for_what_its_first_half_brought_there()
+    {
+        stage_.ShowXml("""
+            <object w="*" h="*">
+              <shape name="opener" component="Button" at="center" w="200" h="90"/>
+              <shape name="shade" component="Button" w="*" h="*"/>
+            </object>
+            """);
+        var shade = stage_.Find("shade")!;
+        shade.SetActive(false);
+        stage_.Find<Button>("opener").Clicked += () => shade.SetActive(true);
+        shade.GetComponent<Button>()!.Clicked += () => shade.SetActive(false);
+        stage_.Tap("opener");
+        stage_.Tap(default(Vector2));
+        Assert.True(shade.IsActive);
+        stage_.Advance(.4);
+        stage_.Tap(default(Vector2));
+        Assert.False(shade.IsActive);
     }
 
     [Fact]
