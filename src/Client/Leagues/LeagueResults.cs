@@ -29,3 +29,17 @@ public sealed class LeaguePlayerResult
     public int change, rank;
     public long points;
 }
+
+/// <summary>The leagues that a player has been in.</summary>
+public sealed class LeagueHistoryStats
+{
+    public int bestLeague_, totalPromoteCount_;
+    /// <summary>How often the player went up, by the league reached.</summary>
+    public Dictionary<int, int> promoteCount_ = [];
+
+    public static LeagueHistoryStats From(JSONNode node)
+    {
+        var promotions = node["promoteCount"].Entries.Where(p => int.TryParse(p.Key, out _)).ToDictionary(p => int.Parse(p.Key), p => p.Value.Int);
+        return new() { bestLeague_ = node["bestLeague"].Int, promoteCount_ = promotions, totalPromoteCount_ = promotions.Values.Sum() };
+    }
+}

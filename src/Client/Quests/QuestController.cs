@@ -12,5 +12,9 @@ public sealed class QuestController : AbstractController<QuestController>
 public static partial class LoginSteps
 {
     public static readonly bool StarterQuest = UserGet.Add(UserGetStep.QuestController, answer => QuestController.Instance.UpdateStarterQuestStatus(answer.user.StarterQuest));
-    public static readonly bool StarterQuestProgress = Receipt.Add(ReceiptStep.QuestController, receipt => QuestController.Instance.UpdateStarterQuestStatus(receipt.StarterQuest));
+    public static readonly bool StarterQuestProgress = Receipt.Add(ReceiptStep.QuestController, receipt =>
+    {
+        // Many receipts don't speak of it.
+        if (receipt.StarterQuest is { } status) QuestController.Instance.UpdateStarterQuestStatus(status);
+    });
 }

@@ -36,6 +36,7 @@ public class ReceiptGetResponse
     [NonSerialized] public Dictionary<string, DuzuSkipConfig> SkipConfig = [];
     [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
     [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> PremiumEventReward = [];
+    [NonSerialized] public ProgressiveDailyBonusMeta progressiveDbData = new();
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
     [NonSerialized] public WalletTriggerOfferData? walletTriggerOfferData;
     [NonSerialized] public IapPackages? viewData, gameIapPackages;
@@ -44,9 +45,8 @@ public class ReceiptGetResponse
     // As they came, for the features that own them.
     public JSONNode questInventory = JSONNode.None, tokkaraPassData = JSONNode.None;
     [NonSerialized] public JSONNode QuestConfig = JSONNode.None, AchievementData = JSONNode.None, dailyChallengeData = JSONNode.None,
-        EventsData = JSONNode.None,
-        progressiveDbData = JSONNode.None, voiceChatBalance = JSONNode.None,
-        LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None, miniEventsData = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
+        EventsData = JSONNode.None, voiceChatBalance = JSONNode.None, LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None,
+        miniEventsData = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
 
     private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()
     {
@@ -73,7 +73,7 @@ public class ReceiptGetResponse
         { "xp", (r, n) => r.xp = Number(n) },
         { "questUnlockLevel", (r, n) => r.questUnlockLevel = n.Int },
         { "unlockedForEventId", (r, n) => r.unlockedForEventId = n.Text },
-        { "progressiveDailyBonusData", (r, n) => r.progressiveDbData = n },
+        { "progressiveDailyBonusData", (r, n) => r.progressiveDbData = new(n) },
         { "rewardObj", (r, n) => r.ChestRewards = [.. n["chest"].Select((chest, i) => new ChestReward(new(chest), RewardsOf(n["rewards"][i])))] },
         { "voiceChatBalanceInfo", (r, n) => r.voiceChatBalance = n },
         { "luckySpinnerUserData", (r, n) => r.LuckySpinnerUserData = n },

@@ -8,10 +8,10 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
 {
     [NonSerialized] public JSONNode dataNode = JSONNode.None;
     [NonSerialized] public JSONNode BoosterConfigResponse = JSONNode.None, friendLeaderboardNode = JSONNode.None,
-        countryLeaderboardNode = JSONNode.None, ResultData = JSONNode.None, RecoverCoinConfig = JSONNode.None,
+        countryLeaderboardNode = JSONNode.None, RecoverCoinConfig = JSONNode.None,
         tokkaraPassDataNode = JSONNode.None, InteractableThemeConfigData = JSONNode.None,
         BidFloorConfigNode = JSONNode.None,
-        BrightSDKConfig = JSONNode.None, PDBConfig = JSONNode.None, popularAssetsNode = JSONNode.None,
+        BrightSDKConfig = JSONNode.None, popularAssetsNode = JSONNode.None,
         CollectionEvent = JSONNode.None,
         quickSuggestionData = JSONNode.None, CashTreasureTrailConfig = JSONNode.None, EventsMultiplierConfig = JSONNode.None,
         powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
@@ -30,6 +30,8 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
     [NonSerialized] public GameIapNudgeConfig? gameIapNudgeConfig;
     [NonSerialized] public EventHubClientData? eventHubClientData;
     [NonSerialized] public LobbySaleButtonData? LobbySaleButtonData;
+    [NonSerialized] public PDBData? PDBConfig;
+    [NonSerialized] public Dictionary<string, LbResult> ResultData = [];
     [NonSerialized] public ThemeData? ThemeConfig;
     [NonSerialized] public EventHubChestLoginData? EventHubChestLoginData;
     [NonSerialized] public ChestRewardIntegrationResponse chestRewardIntegration = new();
@@ -47,7 +49,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         { "tkContriPiggyMul", (r, n) => r.TkContriPiggyMul = Maps.Typed<TkPiggyContriMulResponse>(n) },
         { "friendLBData", (r, n) => r.friendLeaderboardNode = n },
         { "countryLBData", (r, n) => r.countryLeaderboardNode = n },
-        { "lbResult", (r, n) => r.ResultData = n },
+        { "lbResult", (r, n) => r.ResultData = Maps.Of(n, Records.Read<LbResult>) },
         { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
         { "recoverCoinConfigVersion", (r, n) => r.RecoverConfigVersion = n.Text },
         { "recoverCoinConfig", (r, n) => r.RecoverCoinConfig = r.RecoverConfigVersion.Length > 0 ? n : JSONNode.None },
@@ -69,7 +71,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
                 r.pendingUncollectedRewards = Maps.Of(n, pending => pending.Bool);
                 r.referralUnCollectedReward = n["referralRewards"].Bool;
             } },
-        { "pdbMeta", (r, n) => r.PDBConfig = n },
+        { "pdbMeta", (r, n) => r.PDBConfig = PDBData.From(n) },
         { "pdbGrantEligible", (r, n) => r.PdbNewGrantFlow = n.Bool },
         { "isUserEligibleForInmobiAds", (r, n) => r.IsUserEligibleForInmobiAds = n.Bool },
         { "versions", (r, n) => r.assetPreDownloadVersions = Maps.Ints(n) },

@@ -15,7 +15,7 @@ public sealed class UserGetResponse
     /// <summary>Where the login came from.</summary>
     public string country = "";
     public bool isDeleted, forceVcrLaunch;
-    [NonSerialized] public JSONNode Leaderboard = JSONNode.None;
+    [NonSerialized] public LeaderboardData? Leaderboard;
     [NonSerialized] public FriendScoreBoardData? friendScoreBoard;
     [NonSerialized] public GuestFbParityConfig GuestFbParityConfig = new(false, false);
     [NonSerialized] public UserGetRoomInfo? RoomInfo;
@@ -28,7 +28,7 @@ public sealed class UserGetResponse
     private static readonly KeyReaders<UserGetResponse> keys_ = new()
     {
         { "user", (answer, node) => answer.user.Deserialize(node) },
-        { "leaderboard", (answer, node) => answer.Leaderboard = node },
+        { "leaderboard", (answer, node) => (answer.Leaderboard = new()).Deserialize(node) },
         { "friendsScoreBoard", (answer, node) => (answer.friendScoreBoard = new()).Deserialize(node) },
         { "roomInfo", (answer, node) => (answer.RoomInfo = new()).Deserialize(node) },
         { "oldRoomInfo", (answer, node) => (answer.OldRoomInfo = new()).Deserialize(node) },

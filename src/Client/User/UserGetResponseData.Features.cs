@@ -55,7 +55,7 @@ public sealed partial class UserGetResponseData
     [NonSerialized] public JSONNode starterPack = JSONNode.None;
     public bool canShowStarterPackPopup;
     public long startPackTimeLeft;
-    public JSONNode purchaseNotifyData = JSONNode.None;
+    public PurchaseMeta[] purchaseNotifyData = [];
     public IosAttConfig iosAttConfig = new();
 
     // Configurations, each with the version under which it is kept

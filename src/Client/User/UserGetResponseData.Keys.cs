@@ -8,7 +8,7 @@ public sealed partial class UserGetResponseData
         { "starterQuest", (u, n) => u.StarterQuest = StarterQuestStatus.Deserialize(n) },
         { "duzuBets", (u, n) => u.duzuBets = ReadBets(n["newBets"]) },
         { "leagueDefs", (u, n) => u.ldefs = n },
-        { "leagueHistoryStats", (u, n) => u.historyStats_ = n },
+        { "leagueHistoryStats", (u, n) => u.historyStats_ = LeagueHistoryStats.From(n) },
         { "ageSignalData", (u, n) => u.ageSignalData = Maps.Typed<AgeSignalData>(n) },
         { "experiments", (u, n) => u.experiments = Maps.Ints(n) },
         { "ruleUI", (u, n) => u.ruleUI = Maps.ByEnum<RuleType, RuleUIConfig>(n, RuleUIConfig.From) },

@@ -110,6 +110,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
             if (MathF.Abs(place_ - target_) <= .001f) place_ = target_;
             restedSince_ = Clock.RealTime;
             Show();
+            ScrollView.TellAnyScrolled();
         }
         else if (Interval > 0 && Count > 1 && Clock.RealTime - restedSince_ >= Interval) GoTo(IsEndless ? Nearest + 1 : (Nearest + 1) % Count);
     }

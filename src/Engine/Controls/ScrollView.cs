@@ -28,6 +28,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     /// <summary>Whichever scroll view it was.</summary>
     public static event Action? AnyScrolled;
     public event Action? Scrolled;
+    internal static void TellAnyScrolled() => AnyScrolled?.Invoke();
     public event Action<Touch>? DragBegan;
     public event Action<Touch>? DragEnded;
 

@@ -137,6 +137,19 @@ public class UserAnswerTests
         Assert.Equal((-1, true, false, 0), (extended.OocPackMultiplier, extended.referralUnCollectedReward, extended.isGuestEligibleForAutoLogin, extended.assetPreDownloadVersions.Count));
         Assert.False(extended.RecoverCoinConfig.Exists);
 
+        extended.Deserialize(JSONNode.Parse("""
+            {
+              "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true }, "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } },
+              "chestRewardIntegration": { "eventHub": { "albumPackCard": { "eligible": true } }, "storeChest": {} }, "lbResult": { "x": { "pastRank": 3, "rewards": { "gems": 5 } } },
+              "eligibleOfferMeta": { "offerEndTime": 60000, "eligibleFeatures": ["a"] }, "tkContriPiggyMul": { "normalTkContri": 2 }
+            }
+            """));
+        var days = extended.PDBConfig!.progressiveDbData.RewardData;
+        Assert.Equal((2, true, true, "GOLD", false), (days.Count, days[1].Doubleup, days[1].isDoubleUpEnabled, days[1].ChestType, days[2].isDoubleUpEnabled));
+        Assert.Equal((true, false, false), (extended.chestRewardIntegration.GetEligibility("eventHub"), extended.chestRewardIntegration.GetEligibility("storeChest"), extended.chestRewardIntegration.GetEligibility("none")));
+        Assert.Equal((9, 5, 2f), (extended.PDBConfig.time_remaining_in_next_collect, extended.ResultData["x"].rewards["gems"], extended.TkContriPiggyMul!.NormalTkPiggyContri));
+        Assert.InRange(extended.EligibleOfferMetaData!.offerEndTime - Utils.MillisecondsNow(), 50_000, 60_000);
+
         var refresh = new RefreshRewardsResponse();
         refresh.DeserializeOnBackgroundThread(JSONNode.Parse("""
             {

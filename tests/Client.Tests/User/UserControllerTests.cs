@@ -187,6 +187,31 @@ public sealed class UserControllerTests : ClientWorld
     }
 
     [Fact]
+    public void How_the_player_came_to_the_game_is_told_until_a_login_succeeds()
+    {
+        DuzuCache.AttributionConversionData = """{ "campaign": "spring" }""";
+        var (api, forms) = (ConfigurationController.Instance.BaseConfiguration.StateServerAddress, new List<string>());
+        using (var server = new LoopbackServer(context =>
+        {
+            forms.Add(LoopbackServer.Read(context));
+            LoopbackServer.Write(context, "busy", 503);
+            return Task.CompletedTask;
+        }))
+        {
+            ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
+            UserApiController.Forget();
+            Login();
+        }
+        Assert.Contains("spring", Uri.UnescapeDataString(forms[0]));
+        Assert.NotEqual("", DuzuCache.AttributionConversionData);
+
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = api;
+        UserApiController.Forget();
+        Login();
+        Until(() => DuzuCache.AttributionConversionData.Length == 0);
+    }
+
+    [Fact]
     public void A_damaged_record_is_set_aside()
     {
         DuzuCache.SaveUserModel("{ damaged");
