@@ -35,7 +35,7 @@ public sealed partial class ConfigurationController
         catch (Exception exception)
         {
             if (configName == "EventsConfiguration") TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", "config_not_saved", $"_{latestVersion}_");
-            ReportNotSaved(exception, failAction);
+            ReportNotSaved(configName, exception, failAction);
         }
     }
 
@@ -47,12 +47,12 @@ public sealed partial class ConfigurationController
             SafeFile.WriteAllText(DownloadManager.GeneratePath(path), jsonData);
             saveVersionAction?.Invoke();
         }
-        catch (Exception exception) { ReportNotSaved(exception, failAction); }
+        catch (Exception exception) { ReportNotSaved(path, exception, failAction); }
     }
 
-    private static void ReportNotSaved(Exception exception, Action<Exception>? failAction)
+    private static void ReportNotSaved(string what, Exception exception, Action<Exception>? failAction)
     {
-        TWLogger.Log($"Configuration Controller: config not saved: {exception}");
+        TWLogger.Log($"Configuration Controller: {what} config not saved: {exception}");
         failAction?.Invoke(exception);
         // A full disk is told once; the lobby tells the player.
         if (Utils.IsDiskfullException(exception))
@@ -60,7 +60,7 @@ public sealed partial class ConfigurationController
             if (ApplicationController.Instance.DiskFullAlert) return;
             ApplicationController.Instance.DiskFullAlert = true;
         }
-        TWLogger.LogException(new IOException($"ConfigurationController: config not saved: {exception.Message}", exception));
+        TWLogger.LogException(new IOException($"ConfigurationController: {what} config not saved: {exception.Message}", exception));
     }
 
     /// <summary>Calls back with the text, unless there is none.</summary>

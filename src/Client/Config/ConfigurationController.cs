@@ -50,8 +50,8 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         if (string.IsNullOrEmpty(version) && IsPackedConfigUpdated(type)) config!.LoadPacked();
         else if (config?.LoadFromDownloadedFile(wanted) == false)
         {
-            // The version that ships is remembered, so that the next login fetches the other one again.
-            config.CurrentVersion = config.PackedVersion;
+            // Without its file the version in use is forgotten, so that the next login fetches it again.
+            if (wanted == current) config.CurrentVersion = config.PackedVersion;
             if (!config.IsLoaded) config.LoadPacked();
         }
         ActionConfigLoaded.Create(type).RunAction();

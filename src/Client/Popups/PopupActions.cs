@@ -154,6 +154,6 @@ public sealed class ActionShowGenericPopup : AbstractAction
         (content.OnPrimaryClicked, content.OnSecondaryClicked) = (primary_, secondary_);
         popup_ = content;
         if (shouldQForShow_) PopupController.Instance.QueueForShow(popup, null, true);
-        else PopupController.Instance.ShowPopup(popup, statOverride: component.PopUpTrackingData);
+        else PopupController.Instance.ShowPopup(popup);
     }
 }

@@ -9,11 +9,16 @@ public partial class PopupController
     private int lastPopUpShowedFromQ = -1;
     private Routine? queueStart_;
 
-    /// <summary>Told which popup came out of the queue.</summary>
-    public event Action<int>? ShownFromQueue;
+    private LobbyAutoShowScheduler _lobbyAutoShowScheduler = null!;
+
+    protected override void Initialize() => _lobbyAutoShowScheduler = new(this);
 
     /// <summary>False while the lobby collects what it wants to show on entry.</summary>
     public bool AutoQueueShowDone { get; set; } = true;
+    public bool AutoPopupsInitialized => _lobbyAutoShowScheduler.AutoPopupsInitialized;
+    public int PendingAutoShowCount => _lobbyAutoShowScheduler.PendingAutoShowCount;
+    public void RegisterDynamicLobbyAutoShow(IEnumerable<ILobbyAutoShow> providers) => _lobbyAutoShowScheduler.RegisterDynamicAutoShow(providers);
+
     public int ShowQueueCount => showQueue.Count;
 
     public bool QueueForShow(SceneObject popup, Action<bool>? onShowComplete, bool forceShowFirst)
@@ -78,14 +83,14 @@ public partial class PopupController
     {
         // It keeps its place until it can really be shown.
         if (!popup.Exists() || MustWait(popup)) return;
-        lastPopUpShowedFromQ = popup.PopUpHashId;
-        Trace($"ShowNextPopUpInQueue---------Showing--- {popup.Object.Name}--{popup.PopUpHashId}");
+        var hash = lastPopUpShowedFromQ = popup.PopUpHashId;
+        Trace($"ShowNextPopUpInQueue---------Showing--- {popup.Object.Name}--{hash}");
         Follow(popup.Object.Name, "ShowNextPopUpInQueue");
         showQueue.Remove(popup);
         var callback = popup.QueueShowCallback;
         var shown = ShowPopup(popup.Object, statOverride: popup.PopUpTrackingData, upDateAction: popup.HideCallBack);
         callback?.Invoke(shown);
-        ShownFromQueue?.Invoke(popup.PopUpHashId);
+        _lobbyAutoShowScheduler.OnPopUpShowed(hash);
     }
 
     public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);

@@ -45,3 +45,17 @@ public sealed class ActionShowLevelUpPopup : AbstractAction
         });
     }
 }
+
+/// <summary>The same, when the player comes back into the lobby.</summary>
+public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => PopupController.POPUPS.LEVELUP_POPUP;
+    public int GetPriority() => 491;
+    public bool CanShow() => DuzuCache.LevelUpPopupShow;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) (DuzuCache.LevelUpPopupShow, DuzuCache.ShowCommunityPopup) = (false, true);
+    }
+}

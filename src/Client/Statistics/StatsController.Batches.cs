@@ -57,7 +57,8 @@ public sealed partial class StatsController
 
     private void TrySaveQueuesToDisk()
     {
-        if (IsCounterStatPaused() || !HasPid()) return;
+        if (IsCounterStatPaused()) return;
+        TellWithoutPid();
         lock (filesLock_)
         {
             KeyValuePair<int, CounterQueue>[] unsaved;
@@ -66,18 +67,18 @@ public sealed partial class StatsController
         }
     }
 
-    /// <summary>Rows wait for somebody to sign in.</summary>
-    private bool HasPid()
+    /// <summary>What is counted while nobody is signed in waits for the next player; the rows of the one before go on their way.</summary>
+    private void TellWithoutPid()
     {
         if (pid.Length == 0 && HeartBeatStat.Count > 2) TWLogger.error("Stats", "Not Flushing stats. Pid not present.");
-        return pid.Length > 0;
     }
 
     private string Prefix(CounterQueue batch) => $"{batch.Pid},{os}";
 
     private async Task TryFlushToServer()
     {
-        if (IsCounterStatPaused() || !HasPid()) return;
+        if (IsCounterStatPaused()) return;
+        TellWithoutPid();
         (int Key, CounterQueue Batch)[] closed;
         lock (lock_)
             closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0).Select(b => (b.Key, b.Value))];
@@ -102,9 +103,15 @@ public sealed partial class StatsController
         if (rows.Text.Length == 0 || await counters_.HttpPostCounterStatsAsync(Prefix(rows) + rows.Text)) return;
         lock (lock_)
         {
-            // Somebody else may have signed in meanwhile.
-            if (rows.Pid != immediate_.Pid) KeepAsBatch(rows);
-            else immediate_ = rows.Followed(immediate_);
+            if (rows.Pid == immediate_.Pid)
+            {
+                immediate_ = rows.Followed(immediate_);
+                return;
+            }
+            // Somebody else has signed in meanwhile. A group shares a file, which names one player.
+            CloseGroup();
+            KeepAsBatch(rows);
+            CloseGroup();
         }
     });
 

@@ -44,9 +44,9 @@ public sealed partial class StatsController
         lock (lock_)
         {
             if (this.pid == pid) return;
-            // What was counted before anybody signed in belongs to whoever does first.
+            // What was counted while nobody was signed in belongs to whoever is next.
             if (this.pid.Length == 0)
-                foreach (var batch in dictOfCounterQueues.Values.Append(immediate_)) batch.Pid = pid;
+                foreach (var batch in dictOfCounterQueues.Values.Append(immediate_).Where(batch => batch.Pid.Length == 0)) batch.Pid = pid;
             else
             {
                 KeepAsBatch(immediate_);

@@ -136,7 +136,9 @@ public sealed class ConfigurationTests : ClientWorld
         Announce("53", Moon);
         server_.Files["/configuration/diceconfiguration/60/diceconfiguration"] = [1, 2, 3];
         Announce("60", null);
-        Assert.Equal(("moon", "52"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
+        Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
+        Restart();
+        Assert.Equal(("moon", "53"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
     }
 
     [Fact]

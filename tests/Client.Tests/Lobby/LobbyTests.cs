@@ -70,6 +70,21 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
+    public void A_new_level_is_celebrated_once_on_the_way_back()
+    {
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        user.MaxPopUpPerLobbyVisit = 2;
+        DuzuCache.LevelUpPopupShow = true;
+        EnterLobby();
+        play.Advance(1);
+        Assert.True(IsShown(PopupController.POPUPS.LEVELUP_POPUP));
+        play.Press(Key.Escape);
+        EnterLobby();
+        play.Advance(1);
+        Assert.False(IsShown(PopupController.POPUPS.LEVELUP_POPUP));
+    }
+
+    [Fact]
     public void What_a_popup_kept_the_lobby_from_is_done_when_it_closes()
     {
         var retries = 0;

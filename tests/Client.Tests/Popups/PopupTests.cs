@@ -103,6 +103,41 @@ public sealed class PopupTests : ClientWorld
         Assert.True(popups_.NoPopupToBeShown());
     }
 
+    private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
+    {
+        public int GetPopUpId() => Priority;
+        public int GetPriority() => Priority;
+        public bool CanShow() => Wants();
+        public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Make());
+        public void OnShowComplete(bool shown) => Told.Add($"{Priority} {shown}");
+    }
+
+    [Theory]
+    [InlineData(2, 3, "9 8")]
+    [InlineData(-1, 0, "7 8 9")]
+    [InlineData(2, 0, "")]
+    public void Who_comes_into_the_lobby_is_shown_what_matters_most_within_the_limit(int most, int visits, string shown)
+    {
+        var told = new List<string>();
+        Offer Of(int priority, Func<bool>? wants = null, bool fails = false) => new(priority, wants ?? (() => true), () => fails ? null : Message($"{priority}", score: priority), told);
+        popups_.RegisterDynamicLobbyAutoShow([Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken"))]);
+        (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
+        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most });
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(1);
+        SceneController.Instance.MarkSceneLoaded();
+        stage.Advance(1);
+        Assert.Equal((false, true), (popups_.AutoPopupsInitialized, popups_.AutoQueueShowDone));
+        UserController.Instance.UserOnlineLoginComplete = true;
+        for (var i = 0; i < 4; i++)
+        {
+            stage.Advance(2);
+            popups_.TryClosingActivePopup();
+        }
+        Assert.Equal(shown, string.Join(' ', told.Select(t => t.Replace(" True", ""))));
+        Assert.Equal((true, 0), (popups_.AutoPopupsInitialized, popups_.PendingAutoShowCount));
+    }
+
     [Fact]
     public void What_the_player_owns_is_raised_above_a_popup_and_put_back()
     {
@@ -161,6 +196,10 @@ public sealed class PopupTests : ClientWorld
         shown.PrimaryButton.Click();
         Assert.Equal(1, answers);
         Assert.Contains("button/ask/primaryBtn///", counted);
+        Assert.Contains("popup/ask/hide///", counted);
+        ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
+        Assert.Contains("popup/GenericPopUp/show///", counted);
+        shown.ContinueButton.Click();
         Assert.Equal(0, popups_.StackCount);
     }
 

@@ -109,6 +109,20 @@ public sealed class StatisticsTests : ClientWorld
     }
 
     [Fact]
+    public void Rows_that_the_server_refused_stay_with_their_player_when_another_signs_in()
+    {
+        takes_ = false;
+        var controller = Start();
+        StatsController.CountV2("button", 1, "seven");
+        controller.setPid("");
+        Next();
+        StatsController.CountV2("button", 1, "nobody");
+        takes_ = true;
+        controller.setPid("8");
+        Assert.Equal(["7,gplay seven counter", "8,gplay nobody counter"], new[] { Next(), Next() }.Select(post => $"{post.Split('|')[0]} {Kingdoms(post)}").Order());
+    }
+
+    [Fact]
     public void What_is_worth_money_goes_at_once_and_waits_in_order_when_it_fails()
     {
         takes_ = false;

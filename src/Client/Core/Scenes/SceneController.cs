@@ -131,7 +131,9 @@ public sealed partial class SceneController : AbstractController<SceneController
         }
         var first = scenesLoadedTillNow.Add(scene.Name);
         if (first) TW.StatsController.OpenV2(scene.Name, 1);
-        TW.StatsController.CountV2("visit", (int)(Utils.MillisecondsNow() - ShowStartMs), "scene_load", scene.Name, lastScene_, first.ToString());
+        // The first scenes come without a switch.
+        var took = ShowStartMs == 0 ? 0 : Utils.MillisecondsNow() - ShowStartMs;
+        TW.StatsController.CountV2("visit", (int)took, "scene_load", scene.Name, lastScene_, first.ToString());
     }
 
     /// <summary>Leaves no main scene: a popup fills the screen.</summary>

@@ -1,0 +1,97 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>A popup that a feature offers when the player comes into the lobby.</summary>
+public interface ILobbyAutoShow
+{
+    int GetPopUpId();
+    /// <summary>Higher ones are asked first.</summary>
+    int GetPriority();
+    bool CanShow();
+    /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>
+    void GetPopUp(Action<SceneObject?> onLoaded);
+    void OnShowComplete(bool shown);
+}
+
+/// <summary>
+/// Asks the features what they want to show when the player comes into the lobby, the most important first and no more than
+/// the player's limit for a visit. The popups' own queue shows them.
+/// </summary>
+public sealed class LobbyAutoShowScheduler
+{
+    private const int MAX_SHOW_QUEUE_COUNT = 2, NoLimit = -1;
+    private const float LongestLoad = 10;
+
+    private readonly PopupController popups_;
+    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = [new LevelUpLobbyAutoShow()];
+    private readonly List<int> queuePopUpHashInCurrentLobbyLoad = [];
+    private Routine? dequeRoutine;
+
+    public LobbyAutoShowScheduler(PopupController popups)
+    {
+        popups_ = popups;
+        popups.Stage.Scenes.SceneLoaded += OnSceneLoaded;
+    }
+
+    /// <summary>This visit's popups have been chosen.</summary>
+    public bool AutoPopupsInitialized { get; private set; }
+    /// <summary>Those that still wait to be shown.</summary>
+    public int PendingAutoShowCount => queuePopUpHashInCurrentLobbyLoad.Count;
+
+    /// <summary>Only before the first lobby. One for the same popup takes the place of another.</summary>
+    public void RegisterDynamicAutoShow(IEnumerable<ILobbyAutoShow> providers)
+    {
+        if (dequeRoutine != null)
+        {
+            TWLogger.Log("RegisterDynamicAutoShow rejected after deque start");
+            return;
+        }
+        foreach (var provider in providers)
+        {
+            queuedLobbyAutoShows.RemoveAll(known => known.GetPopUpId() == provider.GetPopUpId());
+            queuedLobbyAutoShows.Add(provider);
+        }
+    }
+
+    internal void OnPopUpShowed(int hashId) => queuePopUpHashInCurrentLobbyLoad.Remove(hashId);
+
+    private void OnSceneLoaded(Scene scene)
+    {
+        dequeRoutine?.Stop();
+        popups_.AutoQueueShowDone = true;
+        if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
+        // The popups have dropped what the last visit left.
+        queuePopUpHashInCurrentLobbyLoad.Clear();
+        AutoPopupsInitialized = false;
+        dequeRoutine = popups_.StartRoutine(Choose(isFirstVisit: DuzuCache.LobbyVisitCount < 1));
+    }
+
+    private IEnumerator Choose(bool isFirstVisit)
+    {
+        // Until then others may show what they have: without a server this can last.
+        yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
+        popups_.AutoQueueShowDone = false;
+        var most = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
+        var room = most == NoLimit ? int.MaxValue : isFirstVisit || popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? 0 : most;
+        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
+        foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()))
+        {
+            if (room == 0) break;
+            var (wants, isLoaded, patience) = (false, false, Clock.RealTime + LongestLoad);
+            SceneObject? popup = null;
+            Log.Guard(() => wants = offer.CanShow());
+            if (!wants) continue;
+            Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
+            yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
+            if (popup == null) TWLogger.Log($"POPUP_AUTOSHOW_DEBUG::QueueSkipped---popup-null---{offer.GetType().Name}");
+            else if (popups_.QueueForShow(popup, offer.OnShowComplete, false))
+            {
+                queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
+                room--;
+            }
+        }
+        popups_.StartQueuedLobbyPopUpShow(false);
+        popups_.AutoQueueShowDone = AutoPopupsInitialized = true;
+    }
+}
