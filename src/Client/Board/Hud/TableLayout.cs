@@ -56,7 +56,7 @@ public sealed class TableLayout : Component
         Balances.Width = Head.Width;
         (Advice.AnchoredPosition, Advice.Width, Advice.Scale) = (default, 912, Vector2.One);
         holder_.PlayerController.Frame.Size = new(Stage.CanvasWidth, tableHeight);
-        holder_.boardComponent.Frame.Scale = Vector2.One;
+        Grow(holder_.boardComponent, 1);
         PlaceSeats(1, 0);
     }
 
@@ -73,7 +73,7 @@ public sealed class TableLayout : Component
         Title.AnchoredPosition = new(-Frame.Width / 2 + Gap + seat.X - Title.Width * titleScale / 2, 0);
         Balances.Width = seat.X + 2 * Gap;
         holder_.PlayerController.Frame.Size = new(Frame.Width, board.Y);
-        holder_.boardComponent.Frame.Scale = new(growth);
+        Grow(holder_.boardComponent, growth);
         var fromEdge = MiddleOfYard * board.Y - seat.Y / 2;
         PlaceSeats(seatScale, fromEdge);
         (Advice.Width, Advice.Scale) = (seat.X / seatScale, new(seatScale));
@@ -86,8 +86,11 @@ public sealed class TableLayout : Component
         foreach (var seat in holder_.PlayerController.playerComponents_)
         {
             var frame = seat.Frame;
-            frame.Scale = new(scale);
+            Grow(seat, scale);
             frame.AnchoredPosition = new(frame.AnchoredPosition.X, frame.AnchorMin.Y == 0 ? fromEdge : -fromEdge);
         }
     }
+
+    /// <summary>Its pictures are drawn for that size, not stretched.</summary>
+    private static void Grow(Component part, float scale) => part.GetComponent<Canvas>()!.WorldUnits = scale;
 }
