@@ -6,6 +6,7 @@ if (Links.In(args) is { Length: > 0 } link && Links.HandOver(link)) return 0;
 using var player = AppFolder.Claim();
 if (player == null)
 {
+    Links.HandOver(Links.Show);
     Console.Error.WriteLine("Duzu is open already. For a second player, name another folder in DUZU_DATA.");
     return 1;
 }

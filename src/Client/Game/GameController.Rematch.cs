@@ -66,11 +66,9 @@ public sealed partial class GameController : IRoomSwitcher
         DisconnectInternal(true, false, GameExitType.REJOIN, "");
         var inLobby = SceneController.Instance.IsInLobby();
         if (inLobby && wantedRematch) ShowRematchFailurePopup();
-        else TellInLobbyThatGameIsGone();
+        else InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
         if (!inLobby) GotoLobbyInternal();
     }
-
-    private static void TellInLobbyThatGameIsGone() => InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_UNAVAILABLE"));
 
     /// <summary>At once, or as soon as the player is there.</summary>
     private static void InLobby(Action tell)

@@ -126,19 +126,12 @@ public sealed partial class GameController
         }
         if (!ShouldReconnect()) return;
         CountReconnect("not_allowed");
-        TellInLobbyThatGameIsGone();
+        InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
-        StartRoutine(TellThatGameEnded());
     }
 
     private static void CountReconnect(string kingdom, string phylum = "", string classs = "", string family = "") =>
         TW.StatsController.CountV2("reconnect", 1, kingdom, phylum, classs, family);
-
-    private static IEnumerator TellThatGameEnded()
-    {
-        yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
-        PopupController.Instance.ShowToast("GAME_ENDED_MEANWHILE", 4);
-    }
 
     private void ProcessReinitializeAck(ReinitializeAckPacket packet)
     {

@@ -37,8 +37,12 @@ public static unsafe class Application
 
     private static void Take(string link)
     {
-        if (window_ != null) SDL_RaiseWindow(window_.Handle);
-        Log.Tell(LinkOpened, link);
+        if (window_ != null)
+        {
+            if (SDL_GetWindowFlags(window_.Handle).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_.Handle);
+            SDL_RaiseWindow(window_.Handle);
+        }
+        if (link != Links.Show) Log.Tell(LinkOpened, link);
     }
 
     private static bool isShort_;

@@ -11,6 +11,9 @@ namespace Engine;
 /// </summary>
 public static class Links
 {
+    /// <summary>Handed over by a second start, which has nothing to open: the window comes to the front.</summary>
+    public const string Show = "show";
+
     private const int MostBytes = 8192, Patience = 300;
 
     // One for each player's folder, and only for this user of the machine.
