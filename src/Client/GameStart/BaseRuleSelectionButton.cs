@@ -93,7 +93,8 @@ public sealed class BaseRuleSelectionButton : Component
     public void SetOpen(DateTime[]? timeWindow, bool showRedDot)
     {
         var state = StateOf(timeWindow);
-        Set(state is RuleTimerState.NONE or RuleTimerState.BetweenStartAndEnd, showRedDot && state != RuleTimerState.WaitingForStart, RuleArt);
+        var isOpen = state is RuleTimerState.NONE or RuleTimerState.BetweenStartAndEnd;
+        Set(isOpen, isOpen && showRedDot, isOpen ? RuleArt : LockArt);
         if (state is RuleTimerState.WaitingForStart or RuleTimerState.BetweenStartAndEnd && Object.IsActive) countdown_ = StartRoutine(UpdateModeTimer(timeWindow!, state));
     }
 
