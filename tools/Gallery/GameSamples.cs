@@ -9,9 +9,9 @@ internal abstract class StartSample(string view, GameType table, bool isOffline 
 {
     public string View => view;
 
-    public void Fill(SceneObject view)
+    public virtual void Fill(SceneObject view)
     {
-        var start = view.GetComponentInChildren<OnlineStartPopUpV3>(true)!;
+        var start = view.GetComponentInChildren<OnlineStartPopUp>(true)!;
         if (table == GameType.TYPE_2v2) start.setGame2v2Online();
         if (table == GameType.TYPE_PRIVATE) start.setGamePartnerFriends(table);
         start.Initialize(RuleType.CLASSIC, table, table == GameType.TYPE_PRIVATE ? TeamPartnerType.FRIENDS : TeamPartnerType.STRANGERS, "", isOffline);
@@ -27,6 +27,25 @@ internal sealed class OnlineStart() : StartSample("Popups/Lobby/onlineGameStartP
 internal sealed class TeamStart() : StartSample("Gallery/StartTeam", GameType.TYPE_2v2);
 internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameType.TYPE_PRIVATE);
 internal sealed class ComputerStart() : StartSample("Gallery/StartComputer", GameType.TYPE_4p, true);
+
+internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1)
+{
+    public override void Fill(SceneObject view)
+    {
+        BetSelectionUIController.Instance.OnExtendedLogin(new()
+        {
+            dataNode = JSONNode.Parse("""
+                {"betSelectionUI": {"featureActive": true, "NudgeCountLimit4p": 3, "data": {
+                  "Cards": [{"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [0, 400]}, "card": {"cardId": "BRONZE", "nameToken": "SAMPLE_TEA_HOUSE"}},
+                            {"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [401, 900]}, "card": {"cardId": "SILVER", "nameToken": "SAMPLE_NIGHT_MARKET"}}],
+                  "Tags": [{"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [500, 500]}, "tagToken": "SAMPLE_POPULAR"}],
+                  "fallbackCard": {"cardId": "GOLD", "nameToken": "SAMPLE_PALACE"},
+                  "localization": {"Localized_ENGLISH": {"SAMPLE_TEA_HOUSE": "Tea house", "SAMPLE_NIGHT_MARKET": "Night market", "SAMPLE_PALACE": "Lantern palace", "SAMPLE_POPULAR": "Popular"}}}}}
+                """),
+        });
+        base.Fill(view);
+    }
+}
 
 internal sealed class LocalStart : ISample
 {

@@ -23,6 +23,16 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         return tiers_!.StartTimer[tier] < 1 || tiers_.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < tiers_.EndTimer[tier];
     }
 
+    /// <summary>The tiers that can be reached from one without passing a closed one.</summary>
+    public List<int> Around(int tier)
+    {
+        if (!Exist) return [];
+        var (from, to) = (tier, tier);
+        while (IsOpen(tier) && IsOpen(from - 1)) from--;
+        while (IsOpen(tier) && IsOpen(to + 1)) to++;
+        return [.. Enumerable.Range(from, to - from + 1)];
+    }
+
     public int FindLast(Func<long, bool> fits)
     {
         for (var tier = Last; tier >= 0; tier--)

@@ -1,230 +1,55 @@
+using System.Collections;
 using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>
-/// Where games start: online for two or four, two against two, a private table, or against the computer. Every screen
-/// remembers what the player chose on it.
-/// </summary>
-public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, IPopupEnable, IPopupDisable
+/// <summary>One bet at a time, with what it can win; and the colour of the player's pawns.</summary>
+public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
 {
-    private enum Screen { Online, Team, Friends, Computer }
+    private const string TooHigh = "tooHigh", Best = "best";
+    private const float FeedbackStays = .85f;
 
-    [Bound] private Label headerText = null!;
-    [Bound] private Toggle HeadFirstButton = null!;
-    [Bound] private Toggle HeadSecondButton = null!;
-    [Bound] private SceneObject ModeSelection = null!;
-    [Bound] private RuleSelectionView ruleSelectionView = null!;
-    [Bound] private Label RuleNote = null!;
+    [Bound] private SceneObject BetSelection = null!;
+    [Bound] private Label BetText = null!;
+    [Bound] private Label PrizeText = null!;
+    [Bound] private Button plusButton = null!;
+    [Bound] private Button minusButton = null!;
+    [Bound] private SceneObject maxBetHightLight = null!;
+    [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
+    [Bound] private SceneObject levelupTextForEventsMultplier = null!;
+
+    [Bound] private SceneObject RerollSelection = null!;
+    [Bound] private RerollToggleComponent RerollToggle = null!;
+    [Bound] private Label feedBackLayerRef = null!;
+
     [Bound] private SceneObject ColourSelection = null!;
     [Bound] private PawnSelectionView PawnSelection = null!;
-    [Bound] private SceneObject joinLayer = null!;
-    [Bound] private Button StartButton = null!;
 
-    private RuleType ruleType_ = RuleType.CLASSIC;
-    private GameType gameType_;
-    private TeamPartnerType partnerType_;
-    private string pid_ = "";
-    private bool forOffline_;
-    private SKColor pawnColor_;
-
-    private StartChoices Choices => new(gameType_, forOffline_);
-    private static UserModel? User => UserController.GetCurrentUser();
-    public GameType GetGameType() => gameType_;
-
-    private Screen Current => forOffline_ ? Screen.Computer : gameType_ switch
-    {
-        GameType.TYPE_2v2 => Screen.Team,
-        GameType.TYPE_PRIVATE => Screen.Friends,
-        _ => Screen.Online,
-    };
-
-    private bool IsTeamGame => gameType_ == GameType.TYPE_2v2 || gameType_ == GameType.TYPE_PRIVATE && partnerType_ == TeamPartnerType.STRANGERS;
-
-    // Names of the screens and rules in the statistics.
-    private string ScreenName => Current switch { Screen.Computer => "computer", Screen.Team => "2v2", Screen.Friends => "friends", _ => "online" };
-    private string PlaceName => Current switch { Screen.Computer => "offline", Screen.Friends => "private", _ => "online" };
-    private string RuleName => ruleType_ == RuleType.DASH_DEATH ? "dash" : $"{ruleType_}".ToLowerInvariant();
-    private string TabName => Current switch
-    {
-        Screen.Online => gameType_ == GameType.TYPE_4p ? "4P" : "2P",
-        Screen.Computer => gameType_ == GameType.TYPE_4p ? "4p" : "2p",
-        Screen.Team => partnerType_ == TeamPartnerType.FRIENDS ? "friend" : "online",
-        _ => partnerType_ == TeamPartnerType.STRANGERS ? "2v2" : "single_player",
-    };
-
-    private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-    private void CountChoice(string what, string value = "") => TW.StatsController.CountV2("button", 0, "lobby_play_settings", ScreenName, what, value);
+    private Routine? feedback_;
 
     protected override void OnCreated()
     {
-        HeadFirstButton.Changed += isOn => { if (isOn) OnTabPressed(true); };
-        HeadSecondButton.Changed += isOn => { if (isOn) OnTabPressed(false); };
-        ruleSelectionView.RulePicked += rule =>
-        {
-            OnRulePick(rule, true);
-            CountChoice("mode_selection", RuleName);
-        };
-        ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
-        ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
+        base.OnCreated();
         maxBetReference.OnMaxBetUIShow += ShowAsHighest;
         PawnSelection.PawnPicked += PickPawn;
         RerollToggle.RerollClicked += maxBetReference.ResetMaxBetUI;
         RerollToggle.FeedBack += SetFeedBack;
     }
 
-    protected override void OnStarted()
+    public override void OnPopupDisable()
     {
-        PopupComponent.AddBackDelegate(() => TW.StatsController.CountV2("button", 1, "lobby_play_settings", ScreenName, "back", PlaceName));
-        PopupComponent.AddHideDelegate(() => TW.StatsController.CountV2("popup", 1, "lobby_play_settings", "hide", ScreenName, $"{ruleType_}", PlaceName));
-    }
-
-    public void OnPopupEnable() => ResetSpinner();
-
-    public void OnPopupDisable()
-    {
-        ResetSpinner();
+        base.OnPopupDisable();
         StopFeedBack();
-        maxBetReference.ResetMaxBetUI();
     }
 
-    public void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)
+    protected override void OnScreenChosen()
     {
-        (ruleType_, gameType_, partnerType_, pid_, forOffline_) = (isOffline ? RuleType.CLASSIC : ruleType, gameType, teamPartnerType, pid, isOffline);
-        betIndex_ = 0;
-        if (isOffline) return;
-        maxBetReference.ResetMaxBetUI();
-        maxBetReference.CheckForMaxBetUISelection();
-    }
-
-    public void setOnlineState() => Show("ONLINE_MULTIPLAYER", gameType_ == GameType.TYPE_1v1);
-    public void set2v2State() => Show("2_VS_2_TOKEN", partnerType_ == TeamPartnerType.FRIENDS);
-    public void setFriendsState() => Show("PLAY_PRIVATE", partnerType_ != TeamPartnerType.STRANGERS);
-    public void setComputerState() => Show("VS_COMPUTER", gameType_ != GameType.TYPE_4p);
-
-    private void Show(string header, bool isFirstTab)
-    {
-        TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "show", ScreenName);
-        headerText.UpdateTokenAndRefresh(header);
-        switch (Current)
-        {
-            case Screen.Team: LabelTabs("PLAY_PRIVATE", "ONLINE"); break;
-            case Screen.Friends: LabelTabs("SOLO_PLAYER_TEXT", "2_VS_2_TOKEN"); break;
-            default: LabelTabs("PLAYER_TOKEN_NEW", "PLAYER_TOKEN_NEW"); break;
-        }
-        ModeSelection.SetActive(!forOffline_);
         BetSelection.SetActive(!forOffline_);
+        if (forOffline_) StartButton.Interactable = !IsJoining;
         RerollSelection.SetActive(!forOffline_ && CheckForReRollOptIn());
         // At a private table everybody sees the same colours: the seat gives them.
         ColourSelection.SetActive(Current != Screen.Friends);
-        joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
-        ShowTab(isFirstTab);
-        PlayClick();
         PickPawn(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
-    }
-
-    private void LabelTabs(string first, string second)
-    {
-        HeadFirstButton.Label!.UpdateTokenAndRefresh(first, new Dictionary<string, string> { ["NUM"] = "2" });
-        HeadSecondButton.Label!.UpdateTokenAndRefresh(second, new Dictionary<string, string> { ["NUM"] = "4" });
-    }
-
-    private void OnTabPressed(bool isFirst)
-    {
-        PlayClick();
-        switch (Current)
-        {
-            case Screen.Team when isFirst: setGame2v2Frnd(); break;
-            case Screen.Team: setGame2v2Online(); break;
-            case Screen.Friends when isFirst: setGamePartnerFriends(GameType.TYPE_PRIVATE); break;
-            case Screen.Friends: setGamePartnerStranger(GameType.TYPE_PRIVATE); break;
-            default: SetPlayers(isFirst ? GameType.TYPE_1v1 : GameType.TYPE_4p); break;
-        }
-        CountChoice("player_selection", TabName);
-        ShowTab(isFirst);
-    }
-
-    private void SetPlayers(GameType gameType)
-    {
-        gameType_ = gameType;
-        // Both tabs belong to one screen: either name finds the same place.
-        new StartChoices(gameType, forOffline_).Panel = gameType == GameType.TYPE_4p ? "4p" : "2p";
-    }
-
-    public void Player2Button(bool playClick) => MarkPlayers("1v1", playClick);
-    public void Player4Button(bool playClick) => MarkPlayers("4p", playClick);
-    public void Player2v2Button(bool playClick) => CountTeam();
-    public void PlayerFrndButton(bool playClick) => CountTeam();
-
-    private static void MarkPlayers(string mode, bool playClick)
-    {
-        TW.StatsController.CountV2("button", 1, "play_popup_mode", mode);
-        if (playClick) PlayClick();
-    }
-
-    private static void CountTeam() => TW.StatsController.CountV2("button", 1, "play_2v2", "2v2");
-
-    public void setGame2v2Frnd() => SetPartner(GameType.TYPE_2v2, TeamPartnerType.FRIENDS, "friend");
-    public void setGame2v2Online() => SetPartner(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, "online");
-    public void setGamePartnerFriends(GameType gameType) => SetPartner(gameType, TeamPartnerType.FRIENDS, "single_player");
-    public void setGamePartnerStranger(GameType gameType) => SetPartner(gameType, TeamPartnerType.STRANGERS, "2v2");
-
-    private void SetPartner(GameType gameType, TeamPartnerType partner, string panel)
-    {
-        (gameType_, partnerType_) = (gameType, partner);
-        new StartChoices(gameType, false).Panel = panel;
-    }
-
-    /// <summary>Everything that depends on the tab: the rules it allows, its bets, what the button does.</summary>
-    private void ShowTab(bool isFirst)
-    {
-        HeadFirstButton.SetSilently(isFirst);
-        HeadSecondButton.SetSilently(!isFirst);
-        var opensTable = Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS;
-        StartButton.Label!.UpdateTokenAndRefresh(opensTable ? "CREATE_GENERIC" : "START_TEXT");
-        if (forOffline_)
-        {
-            ShowRule();
-            return;
-        }
-        ruleSelectionView.RefreshView(gameType_, partnerType_);
-        if (CanPlay(ruleType_))
-        {
-            ShowRule();
-            ResolveBetAmountUsingCache();
-        }
-        else OnRulePick(RuleType.CLASSIC, true);
-    }
-
-    private bool CanPlay(RuleType rule)
-    {
-        if (User is not { } user) return rule == RuleType.CLASSIC;
-        var isFree = gameType_ == GameType.TYPE_PRIVATE || partnerType_ == TeamPartnerType.FRIENDS;
-        return user.IsRuleExperimentOn(rule) && user.IsModeStarted(rule) && !user.IsModeExpired(rule) && (isFree || !user.IsLevelLocked(rule))
-            && !(IsTeamGame && rule == RuleType.DASH_DEATH) && new BetTiers(user, rule, gameType_).Exist;
-    }
-
-    private void ShowRule()
-    {
-        ruleSelectionView.OnSelection(ruleType_);
-        RuleNote.UpdateTokenAndRefresh(ruleType_ switch
-        {
-            RuleType.BOLT => "BOLT_SHORT_INFO",
-            RuleType.RUSH => "RUSH_SHORT_INFO",
-            RuleType.DASH_DEATH => "DASH_SHORT_INFO",
-            _ => "CLASSIC_SHORT_INFO",
-        });
-    }
-
-    public string getPlayerPanel(GameType gameType, bool forOffline) => new StartChoices(gameType, forOffline).Panel;
-    public RuleType getModeSelected(GameType gameType, bool forOffline) => new StartChoices(gameType, forOffline).Rule;
-
-    public void OnRulePick(RuleType ruleType, bool playClick)
-    {
-        if (playClick) PlayClick();
-        ruleType_ = Choices.Rule = ruleType;
-        ShowRule();
-        ResolveBetAmountUsingCache();
     }
 
     private void PickPawn(SKColor color)
@@ -233,44 +58,83 @@ public sealed partial class OnlineStartPopUpV3 : PopupBase, IOnlineStartPopUp, I
         CountChoice("colour_selection", PawnSelectionController.ToName(color));
     }
 
-    public void OnPawnSelected(SKColor color)
+    public override void OnPawnSelected(SKColor color)
     {
-        pawnColor_ = color;
+        base.OnPawnSelected(color);
         Choices.Pawn = PawnSelectionController.ToName(color);
-        // Whoever joins by a friend's code plays in it too.
-        PawnSelectionController.Instance.SetPawnColor(color);
         PawnSelection.Apply(color);
     }
 
-    private void OnRuleTimerStateChange(RuleType rule, RuleTimerState state)
+    protected override void ShowBet()
     {
-        // A hidden popup's clocks run on.
-        if (!PopupComponent.IsActive) return;
-        if (state == RuleTimerState.AfterEnd && rule == RuleType.BOLT) ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY").RunAction();
-        ShowTab(HeadFirstButton.IsOn);
+        var tiers = Tiers;
+        StartButton.Interactable = tiers.Exist;
+        BetText.Text = tiers.Exist ? Number(Bet) : "–";
+        BetText.GetComponent<Looks>()?.Set(TooHigh, User is { } user && user.Coins < Bet);
+        PrizeText.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
+        minusButton.Interactable = tiers.IsOpen(betIndex_ - 1);
+        plusButton.Interactable = tiers.IsOpen(betIndex_ + 1);
+        ShowEventMultipliers();
     }
 
-    private static void OnUnavailableRuleClick(RuleType rule, RuleUIState state)
+    private static string Number(long coins) => Utils.GetLocaleNumber(coins, minDecimalPoints: 2);
+
+    private void PlusButton()
     {
-        if (state == RuleUIState.UPDATE) OpenURLWithOptions.Open(ConstantsDuzu.StorePageURL);
-        else if (rule == RuleType.DASH_DEATH) ActionShowPopup.Create(PopupController.POPUPS.DASH_COMING_SOON).RunAction();
+        Step(1, "increase");
+        TW.StatsController.CountV2("button", 1, gameType_ == GameType.TYPE_PRIVATE ? "bet_private_layer" : "bet_select_layer", "plus", $"{Bet}", "", ModeName);
     }
 
-    /// <summary>The rules of the game that is chosen.</summary>
-    private void OnRuleInfoClickForView()
+    private void MinusButton() => Step(-1, "decrease");
+
+    private void Step(int by, string counted)
     {
-        CountChoice("mode_info");
         PlayClick();
-        var isTeamGame = !forOffline_ && IsTeamGame;
-        var popup = PopupController.Instance.CreateAndGetPopup(isTeamGame ? PopupController.POPUPS.RULES_POPUP_2V2V2 : PopupController.POPUPS.RULES_INFO_POPUPV2);
-        if (isTeamGame) popup?.GetComponent<RulesInfo2v2V2>()?.ShowRules(ruleType_, gameType_, partnerType_);
-        else popup?.GetComponent<RulesInfoPopUpV2>()?.ShowRules(ruleType_, gameType_);
-        PopupController.Instance.ShowPopup(popup);
+        maxBetReference.ResetMaxBetUI();
+        UpdateBetAmount(betIndex_ + by);
+        CountChoice("bet_selection", counted);
     }
 
-    private void JoinPrivateTable()
+    /// <summary>The bet stands out while it is pointed at.</summary>
+    private void ShowAsHighest(bool isHighest)
     {
-        TW.StatsController.CountV2("button", 1, "join_table", ScreenName);
-        ActionOpenCodeEntryPopup.Create().RunAction();
+        BetText.GetComponent<Looks>()?.Set(Best, isHighest);
+        maxBetHightLight.SetActive(isHighest && (gameType_ != GameType.TYPE_PRIVATE || EventsMultiplierController.Instance.isMultiplierEnabled));
+    }
+
+    /// <summary>The events that get more points from this bet.</summary>
+    private void ShowEventMultipliers()
+    {
+        var events = new BetEvents(ruleType_, gameType_, Tiers, betIndex_);
+        multiplierSpawner.Show(events.Applied);
+        levelupTextForEventsMultplier.SetActive(EventsMultiplierController.Instance.isMultiplierEnabled && events.Applied.Count == 0 && gameType_ != GameType.TYPE_PRIVATE);
+        events.Count();
+    }
+
+    public override void OnEventEndRefresh()
+    {
+        if (!forOffline_) ShowEventMultipliers();
+    }
+
+    /// <summary>Says for a moment what has been switched on.</summary>
+    private void SetFeedBack(string token)
+    {
+        feedBackLayerRef.UpdateTokenAndRefresh(token);
+        feedBackLayerRef.Object.Parent!.SetActive(true);
+        feedback_?.Stop();
+        feedback_ = StartRoutine(HideFeedBack());
+    }
+
+    private IEnumerator HideFeedBack()
+    {
+        yield return Wait.RealSeconds(FeedbackStays);
+        StopFeedBack();
+    }
+
+    private void StopFeedBack()
+    {
+        feedback_?.Stop();
+        feedback_ = null;
+        feedBackLayerRef.Object.Parent!.SetActive(false);
     }
 }

@@ -11,7 +11,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     public override void Start()
     {
-        var start = OnlineGameStartPopupResolver.GetPopupComponent() as OnlineStartPopUpV3;
+        var start = OnlineGameStartPopupResolver.GetPopupComponent() as OnlineStartPopUp;
         var canPlayLower = currency_ == ItemTypes.Coins && start?.HasAffordableBet() == true;
         var args = new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(amount_) };
         if (canPlayLower) Show("COINS_MISSING_LOWER", "LOWER_STAKE_BUTTON", start!.SelectAffordableBet);

@@ -3,13 +3,19 @@ using System.Collections;
 namespace Duzu;
 
 // The choice becomes a game.
-public sealed partial class OnlineStartPopUpV3
+public abstract partial class OnlineStartPopUp
 {
     private Routine? joining_;
+    private Button? pressed_;
 
-    private string ModeName => GameHelper.GetModeName(ruleType_, gameType_);
+    /// <summary>The one that starts the chosen game.</summary>
+    protected virtual Button PlayButton => StartButton;
+    /// <summary>A table is on its way.</summary>
+    protected bool IsJoining => pressed_ != null;
 
-    private void OnStartClicked()
+    protected string ModeName => GameHelper.GetModeName(ruleType_, gameType_);
+
+    protected void OnStartClicked()
     {
         TWLogger.Log("OnlineStartPopUp::OnStartClicked start game button");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
@@ -23,8 +29,8 @@ public sealed partial class OnlineStartPopUpV3
         var players = gameType_ == GameType.TYPE_4p ? 4 : 2;
         TW.StatsController.CountV2("button", players, "play_start", $"{players}", "offline", "", RuleName);
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, $"{players}");
-        Utils.ShowSpinner(StartButton.Object);
-        GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, pawnColor_);
+        ShowSpinner();
+        GameController.Instance.TryLocalRoomJoin(ruleType_, gameType_, 1, players - 1, PawnSelectionController.Instance.SelectedPawnColor);
     }
 
     private void StartOnline()
@@ -32,18 +38,18 @@ public sealed partial class OnlineStartPopUpV3
         var bet = Bet;
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
         if (!CheckCoins(bet) || !CheckConnection()) return;
-        Utils.ShowSpinner(StartButton.Object);
+        ShowSpinner();
         var connection = ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)
         {
             TW.StatsController.CountV2("button", connection, "create_table", $"{bet}", "", "", ModeName);
-            GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet, pawnColor_, pid_);
+            GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet, PawnSelectionController.Instance.SelectedPawnColor, pid_);
         }
         else
         {
             TW.StatsController.CountV2("button", connection, partnerType_ == TeamPartnerType.FRIENDS ? "create_table" : "play_start", gameType_ == GameType.TYPE_1v1 ? "2" : "4",
                 "online", $"{bet}", ModeName);
-            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, pawnColor_, partnerType: partnerType_);
+            GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, PawnSelectionController.Instance.SelectedPawnColor, partnerType: partnerType_);
         }
         joining_ = StartRoutine(WaitForTable());
     }
@@ -71,10 +77,22 @@ public sealed partial class OnlineStartPopUpV3
         if (GameController.Instance.Game == null) ResetSpinner();
     }
 
+    private void ShowSpinner()
+    {
+        pressed_ = PlayButton;
+        Utils.ShowSpinner(pressed_.Object);
+        OnJoining();
+    }
+
     public void ResetSpinner()
     {
         joining_?.Stop();
         joining_ = null;
-        Utils.HideSpinner(StartButton.Object);
+        if (pressed_ == null) return;
+        Utils.HideSpinner(pressed_.Object);
+        pressed_ = null;
+        OnJoining();
     }
+
+    protected virtual void OnJoining() { }
 }

@@ -1,0 +1,34 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>The events that get more points from a bet.</summary>
+internal sealed class BetEvents
+{
+    /// <summary>In the order of the statistics.</summary>
+    private static readonly string[] counted_ =
+    [
+        EventMultiplierEvents.RANKINGPOINTS, EventMultiplierEvents.MINIEVENT, EventMultiplierEvents.COLLECTIONEVENT, EventMultiplierEvents.GOLDPASS,
+        EventMultiplierEvents.PUZZLE, EventMultiplierEvents.STREAK,
+    ];
+
+    private readonly bool isHighest_;
+
+    public List<(string Event, float Multiplier, bool IsBoosted)> Applied { get; } = [];
+
+    public BetEvents(RuleType rule, GameType gameType, BetTiers tiers, int tier)
+    {
+        var highest = tiers.HighestAffordable();
+        isHighest_ = tier == highest;
+        foreach (var name in EventMultiplierEvents.All)
+            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, tiers.Bet(tier), tier, highest, out var multiplier, out var isBoosted))
+                Applied.Add((name, multiplier, isBoosted));
+    }
+
+    public void Count()
+    {
+        var events = counted_.SelectMany(name => Applied.Where(one => one.Event == name)).ToList();
+        TW.StatsController.CountV2("button", isHighest_ ? 1 : 0, "event_multiplier", "game_start", string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
+            string.Join('_', events.Select(one => one.Multiplier.ToString("0.##", CultureInfo.InvariantCulture))));
+    }
+}

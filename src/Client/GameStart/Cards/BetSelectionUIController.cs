@@ -1,0 +1,101 @@
+namespace Duzu;
+
+/// <summary>How the card of a bet looks, and what it is called.</summary>
+public sealed class BetSelectionTierCard
+{
+    public string cardId = "", nameToken = "";
+}
+
+/// <summary>The games that something holds for; -1 stands for all.</summary>
+public sealed class BetSelectionRuleMatch
+{
+    private const int Any = -1;
+
+    public List<int> ruleType = [], gameType = [];
+    /// <summary>The least and the most.</summary>
+    public List<long> betAmountRange = [];
+
+    public bool IsMatch(RuleType rule, GameType table, long bet) =>
+        (ruleType.Contains(Any) || ruleType.Contains((int)rule)) && (gameType.Contains(Any) || gameType.Contains((int)table))
+        && betAmountRange is [var least, var most, ..] && least <= bet && bet <= most;
+}
+
+public sealed class BetSelectionCardRule
+{
+    public BetSelectionRuleMatch? match;
+    public BetSelectionTierCard? card;
+}
+
+public sealed class BetSelectionTagRule
+{
+    public BetSelectionRuleMatch? match;
+    public string tagToken = "";
+}
+
+public sealed class BetSelectionUIConfigData
+{
+    public List<BetSelectionCardRule> Cards = [];
+    public List<BetSelectionTagRule> Tags = [];
+    /// <summary>For bets that no rule names.</summary>
+    public BetSelectionTierCard? fallbackCard;
+}
+
+/// <summary>The server can have bets shown as cards, and says how each of them looks.</summary>
+public sealed class BetSelectionUIController : AbstractController<BetSelectionUIController>, IDuzuFeature
+{
+    private const string Name = "betSelectionUI", Document = "BetSelectionUIConfiguration";
+
+    private BetSelectionUIConfigData? _configData;
+    private bool _isFeatureActive;
+    private int _nudgeCountLimit4p;
+
+    public bool IsNewBetUiEnabled() => _isFeatureActive;
+
+    public void AddExtendedLoginParams(Dictionary<string, string> req) => req[Name] = DuzuCache.BetSelectionUIConfigVersion;
+    public void OnLogin(UserGetResponse loginData) { }
+    public void OnResetSession() => (_configData, _isFeatureActive, _nudgeCountLimit4p) = (null, false, 0);
+
+    public void OnExtendedLogin(UserGetExtendedResponse response)
+    {
+        OnResetSession();
+        var node = response.dataNode[Name];
+        if (!node.Exists) return;
+        (_isFeatureActive, _nudgeCountLimit4p) = (node["featureActive"].Bool, node["NudgeCountLimit4p"].Int);
+        var (configurations, known, data) = (ConfigurationController.Instance, DuzuCache.BetSelectionUIConfigVersion, node["data"]);
+        if (data.IsObject)
+        {
+            Load(data);
+            configurations.SaveConfigurationFile(known, data["version"].Text, data, Document, version => DuzuCache.BetSelectionUIConfigVersion = version);
+        }
+        else if (known.Length > 0) configurations.LoadConfigurationAsString(Document, known, text => Load(JSONNode.ParseOrNone(text)));
+    }
+
+    private void Load(JSONNode data)
+    {
+        try
+        {
+            _configData = Records.ReadTyped<BetSelectionUIConfigData>(data.ToString());
+            LanguageManager.AddToDynamicTable(data["localization"]);
+        }
+        catch (Exception exception)
+        {
+            TWLogger.LogException(new InvalidDataException($"BetSelectionUIConfigData Deserialize fail: {exception.Message}", exception));
+        }
+    }
+
+    /// <summary>The first rule that fits counts.</summary>
+    public BetSelectionTierCard? GetCard(RuleType ruleType, GameType gameType, long betAmount) =>
+        _isFeatureActive ? _configData?.Cards.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.card ?? _configData?.fallbackCard : null;
+
+    public string? GetTagToken(RuleType ruleType, GameType gameType, long betAmount) =>
+        _isFeatureActive ? _configData?.Tags.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.tagToken : null;
+
+    /// <summary>Players who hardly know the tables for four are led to them.</summary>
+    public bool CanShow4pNudge() => _isFeatureActive && DuzuCache.Nudge4pTabSelectedCount < _nudgeCountLimit4p;
+    public void IncrementNudge4pTabSelectedCount() => DuzuCache.Nudge4pTabSelectedCount++;
+}
+
+public sealed partial class DuzuFeatureIntegration
+{
+    private static readonly bool betCards_ = Knows(HookedFeature.BetSelectionUIController, () => BetSelectionUIController.Instance);
+}

@@ -1,0 +1,168 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>All bets side by side, each on a card that can be played. The colour is the one that the player likes.</summary>
+public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
+{
+    private const float betCarouselIntroDelay = .35f;
+
+    [Bound] private Pager betCarousel = null!;
+    [Bound] private SceneObject nudge4P = null!;
+    [Bound] private Label nudge4PText = null!;
+
+    /// <summary>The bet on each page.</summary>
+    private List<int> betCardIndices = [];
+    /// <summary>The game that the cards were made for.</summary>
+    private (RuleType, GameType, TeamPartnerType)? cardsFor_;
+    private Routine? betCarouselIntro;
+    private bool isFilling_, betCarouselStatSent_;
+
+    protected override Button PlayButton => CurrentCard()?.PlayButton ?? StartButton;
+
+    private IEnumerable<BetTierCardView> Cards => forOffline_ ? [] : betCarousel.Visible.Select(one => one.Cell.GetComponent<BetTierCardView>()!);
+    private BetTierCardView? CurrentCard() => Cards.FirstOrDefault(card => card.BetIndex == betIndex_);
+
+    private static void CountSwipe(string counter, string what, string value, string more = "", string most = "") =>
+        TW.StatsController.CountV2(counter, 1, "bet_screen_swipe", what, value, more, most);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        betCarousel.Fill = (page, cell) => BindBetCard(cell.GetComponent<BetTierCardView>()!, page);
+        betCarousel.PageChanged += OnBetCarouselSettled;
+    }
+
+    public override void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)
+    {
+        base.Initialize(ruleType, gameType, teamPartnerType, pid, isOffline);
+        (betCarouselStatSent_, cardsFor_) = (false, null);
+    }
+
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
+        StopBetCarouselIntro();
+    }
+
+    protected override void OnScreenChosen()
+    {
+        StartButton.Object.SetActive(forOffline_);
+        betCarousel.Object.SetActive(!forOffline_);
+        Show4PNudge();
+    }
+
+    private void Show4PNudge()
+    {
+        nudge4P.SetActive(Current == Screen.Online && gameType_ != GameType.TYPE_4p && BetSelectionUIController.Instance.CanShow4pNudge());
+        if (!nudge4P.ActiveSelf) return;
+        nudge4PText.UpdateTokenAndRefresh("BET_SCREEN_4P_NUDGE_WIN", new Dictionary<string, string> { ["COIN"] = "<sprite name=\"coin\">" });
+        CountNudge("popup", "show");
+    }
+
+    private void CountNudge(string counter, string what) => CountSwipe(counter, "4p_nudge", ScreenName, what, $"{DuzuCache.Nudge4pTabSelectedCount}");
+
+    protected override void OnTabChosen()
+    {
+        if (Current != Screen.Online || gameType_ != GameType.TYPE_4p) return;
+        if (nudge4P.ActiveSelf) CountNudge("button", "click");
+        nudge4P.SetActive(false);
+        BetSelectionUIController.Instance.IncrementNudge4pTabSelectedCount();
+    }
+
+    /// <summary>Brings the card of the bet to the middle.</summary>
+    protected override void ShowBet()
+    {
+        if (forOffline_ || !Object.IsActive) return;
+        if (cardsFor_ != (ruleType_, gameType_, partnerType_) || !betCardIndices.Contains(betIndex_)) SetupBetCarousel();
+        else if (betCardIndices[betCarousel.Page] != betIndex_) TryGoToBetIndex(betIndex_);
+    }
+
+    private void SetupBetCarousel()
+    {
+        StopBetCarouselIntro();
+        cardsFor_ = (ruleType_, gameType_, partnerType_);
+        betCardIndices = Tiers.Around(betIndex_);
+        betCarousel.Object.SetActive(betCardIndices.Count > 0);
+        if (betCardIndices.Count == 0) return;
+
+        var target = betCardIndices.IndexOf(betIndex_);
+        // Once the row runs back from its end: there is more to see at the sides.
+        var intro = target < betCardIndices.Count - 1 && !Choices.IsIntroSeen;
+        isFilling_ = true;
+        betCarousel.Count = betCardIndices.Count;
+        betCarousel.Page = intro ? betCardIndices.Count - 1 : target;
+        isFilling_ = false;
+        CountEvents();
+        if (intro)
+        {
+            Choices.IsIntroSeen = true;
+            CountSwipe("popup", "intro", $"{target}");
+            betCarouselIntro = StartRoutine(PlayBetCarouselIntro(target));
+        }
+        if (betCarouselStatSent_) return;
+        betCarouselStatSent_ = true;
+        CountSwipe("popup", string.Join('_', betCardIndices.Select(tier => Tiers.Bet(tier))), $"{target}", $"{User?.Coins}",
+            $"{BetSelectionUIController.Instance.GetTagToken(ruleType_, gameType_, Bet)}_{Bet}");
+    }
+
+    private void CountEvents() => new BetEvents(ruleType_, gameType_, Tiers, betIndex_).Count();
+
+    private void BindBetCard(BetTierCardView card, int page)
+    {
+        if (page >= betCardIndices.Count) return;
+        card.Played -= OnBetCardActivated;
+        card.Played += OnBetCardActivated;
+        card.Init(ruleType_, gameType_, Tiers, betCardIndices[page], PlayToken);
+        card.PlayButton.Interactable = !IsJoining;
+    }
+
+    private IEnumerator PlayBetCarouselIntro(int page)
+    {
+        yield return Wait.Seconds(betCarouselIntroDelay);
+        betCarouselIntro = null;
+        betCarousel.GoTo(page);
+    }
+
+    private void StopBetCarouselIntro()
+    {
+        betCarouselIntro?.Stop();
+        betCarouselIntro = null;
+    }
+
+    private void OnBetCarouselSettled(int page)
+    {
+        if (isFilling_ || page >= betCardIndices.Count || betCardIndices[page] == betIndex_) return;
+        StopBetCarouselIntro();
+        var goesUp = betCardIndices[page] > betIndex_;
+        UpdateBetAmount(betCardIndices[page]);
+        maxBetReference.ResetMaxBetUI();
+        CountChoice("bet_selection", goesUp ? "increase" : "decrease");
+        CountSwipe("button", goesUp ? "right" : "left", $"{page}", $"{User?.Coins}_{Tiers.Prize(betIndex_)}", $"{Bet}");
+        CountEvents();
+    }
+
+    /// <summary>A card at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
+    private void OnBetCardActivated(int betIndex)
+    {
+        if (betIndex == betCardIndices[betCarousel.Page]) OnStartClicked();
+        else TryGoToBetIndex(betIndex);
+    }
+
+    private void TryGoToBetIndex(int betIndex)
+    {
+        StopBetCarouselIntro();
+        if (betCardIndices.IndexOf(betIndex) is var page and >= 0) betCarousel.GoTo(page);
+    }
+
+    /// <summary>One table at a time.</summary>
+    protected override void OnJoining()
+    {
+        foreach (var card in Cards) card.PlayButton.Interactable = !IsJoining;
+    }
+
+    public override void OnEventEndRefresh()
+    {
+        foreach (var card in Cards) card.ShowEvents(new(ruleType_, gameType_, Tiers, card.BetIndex), gameType_);
+    }
+}

@@ -1,0 +1,68 @@
+namespace Duzu;
+
+// Which bet is chosen.
+public abstract partial class OnlineStartPopUp
+{
+    private const int RakeVariant = 2;
+
+    [Bound] protected MaxBetTollTip maxBetReference = null!;
+
+    protected int betIndex_ { get; private set; }
+    private long lastBetSelected = -1;
+
+    private protected BetTiers Tiers => new(User, ruleType_, gameType_);
+    protected long Bet => Tiers.Bet(betIndex_);
+
+    private void ResolveBetAmountUsingCache()
+    {
+        UpdateBetAmount(Tiers.First(Choices.Bet, lastBetSelected, out var choice));
+        if (choice == FirstBet.AboveHighest) TWLogger.LogAnalyticsEvent("max_plus_n");
+        if (choice != FirstBet.Usual) maxBetReference.UpdateMaxBetUiPositionAndAnimate();
+    }
+
+    protected void UpdateBetAmount(int betIndex)
+    {
+        TWLogger.Log($"Halvik UpdateBetAmount {ruleType_} {gameType_}");
+        var tiers = Tiers;
+        betIndex_ = betIndex;
+        if (!tiers.Exist) TWLogger.Log($"Halvik UpdateBetAmount null null null {ruleType_} {gameType_}");
+        else
+        {
+            if (betIndex_ > tiers.Last)
+            {
+                // The server has sent fewer bets meanwhile.
+                TW.StatsController.CountV2("debug", 1, "df_private", "bet_conf_error", $"{betIndex_}", $"{Bet}");
+                betIndex_ = tiers.Last;
+            }
+            lastBetSelected = Choices.Bet = Bet;
+            CheckToShowMandatoryPiggyPopUp();
+        }
+        ShowBet();
+    }
+
+    /// <summary>The bet has changed, or there is none.</summary>
+    protected abstract void ShowBet();
+
+    public void SelectMinBetAmount(long minBetAmount)
+    {
+        if (minBetAmount > 0 && Tiers.ForMinimum(minBetAmount) is var tier and >= 0) UpdateBetAmount(tier);
+    }
+
+    public bool HasAffordableBet() => User is { } user && Tiers.FindLast(bet => bet <= user.Coins) >= 0;
+
+    /// <summary>The highest bet that the player has the coins for.</summary>
+    public void SelectAffordableBet() => UpdateBetAmount(Tiers.HighestAffordable());
+
+    public bool CheckForReRollOptIn() => RerollToggleController.Instance.GetReRollOptinVal();
+    public abstract void OnEventEndRefresh();
+
+    /// <summary>High bets put more into the piggy bank; a player hears it now and then.</summary>
+    private void CheckToShowMandatoryPiggyPopUp()
+    {
+        if (User?.MinBetMandateRakeConfig.GetValueOrDefault($"{(int)ruleType_}", -1) is not (> 0 and var from) || Bet < from) return;
+        if (!UserController.Instance.UserOnlineLoginComplete || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MANDATORY_RAKE) != RakeVariant) return;
+        if (!DuzuCache.CanShowMandatoryRakePopUp) return;
+        ActionController.Instance.RunActionInNextFrame(ActionShowMandatePiggyPopUp.Create());
+        DuzuCache.CanShowMandatoryRakePopUp = false;
+    }
+}

@@ -1,0 +1,106 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>The start popup with a card for every bet. Three tiers of 100, 500 and 2,000, and 700 coins.</summary>
+public sealed class BetCardsTests : LobbyWorld
+{
+    private const string Configuration = """
+        {"betSelectionUI": {"featureActive": true, "NudgeCountLimit4p": 1, "data": {"version": "3",
+          "Cards": [{"match": {"ruleType": [-1], "gameType": [1], "betAmountRange": [0, 500]}, "card": {"cardId": "BRONZE", "nameToken": "A"}},
+                    {"match": {"ruleType": [1], "gameType": [1], "betAmountRange": [500, 1500]}, "card": {"cardId": "SILVER", "nameToken": "B"}},
+                    {"match": {"ruleType": [1], "gameType": [1], "betAmountRange": [2000]}, "card": {"cardId": "SILVER", "nameToken": "B"}}],
+          "Tags": [{"match": {"ruleType": [1], "gameType": [-1], "betAmountRange": [500, 500]}, "tagToken": "T"}],
+          "fallbackCard": {"cardId": "GOLD", "nameToken": "C"}}}}
+        """;
+
+    private static BetSelectionUIController Cards => BetSelectionUIController.Instance;
+    private static void Login(string data) => Cards.OnExtendedLogin(new() { dataNode = JSONNode.Parse(data) });
+
+    public BetCardsTests() => Login(Configuration);
+
+    private void Open(long atLeast = 0)
+    {
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC, atLeast).RunAction();
+        play.Advance(2);
+    }
+
+    private Pager Row => play.Find<Pager>("betCarousel");
+    private BetTierCardView Card(int page) => Row.Visible.Single(one => one.Page == page).Cell.GetComponent<BetTierCardView>()!;
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1, 500, "BRONZE", "T")]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1, 501, "SILVER", null)]
+    [InlineData(RuleType.BOLT, GameType.TYPE_1v1, 501, "GOLD", null)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1, 2000, "GOLD", null)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_4p, 500, "GOLD", "T")]
+    public void The_first_rule_that_fits_dresses_a_bet(RuleType rule, GameType table, long bet, string card, string? tag)
+    {
+        Assert.Equal(card, Cards.GetCard(rule, table, bet)?.cardId);
+        Assert.Equal(tag, Cards.GetTagToken(rule, table, bet));
+        // The server sends them once; what it sent is still known the next time.
+        DuzuCache.BetSelectionUIConfigVersion = "3";
+        Login("""{"betSelectionUI": {"featureActive": true}}""");
+        Assert.Equal(card, Cards.GetCard(rule, table, bet)?.cardId);
+        Login("{}");
+        Assert.Null(Cards.GetCard(rule, table, bet));
+        Assert.Equal(PopupController.POPUPS.ONLINE_GAME_POPUPV4, OnlineGameStartPopupResolver.GetPopupHash());
+    }
+
+    [Fact]
+    public void The_row_of_bets_runs_back_once_and_plays_only_the_one_in_the_middle()
+    {
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        play.Advance(.2);
+        Assert.Equal(2, Row.Page);
+        play.Advance(2);
+        Assert.Equal((0, 3), (Row.Page, Row.Count));
+
+        // A card at the side only comes nearer.
+        Card(1).PlayButton.Click();
+        play.Advance(1);
+        Assert.Equal(1, Row.Page);
+        Assert.False(GameController.Instance.IsJoiningRoom());
+        Assert.Equal(500, new StartChoices(GameType.TYPE_1v1, false).Bet);
+        // A login on its way counts as a connection.
+        SessionController.Instance.OnlineLoginInProgress = true;
+        Card(1).PlayButton.Click();
+        Assert.True(GameController.Instance.IsJoiningRoom());
+        Assert.DoesNotContain(Row.Visible, one => one.Cell.GetComponent<BetTierCardView>()!.PlayButton.Interactable);
+        OnlineGameStartPopupResolver.ResetSpinner();
+        Assert.True(Card(1).PlayButton.Interactable);
+
+        OnlineGameStartPopupResolver.Hide();
+        play.Advance(1);
+        ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
+        play.Advance(.2);
+        Assert.Equal(0, Row.Page);
+    }
+
+    [Fact]
+    public void A_wanted_bet_is_in_the_middle_and_a_closed_one_ends_the_row()
+    {
+        Open(400);
+        Assert.Equal((1, 3), (Row.Page, Row.Count));
+        OnlineGameStartPopupResolver.Hide();
+        play.Advance(1);
+        var bets = user.BetConfigs["1_1"];
+        (bets.StartTimer[2], bets.EndTimer[2]) = (Utils.SecondsNow() + 100, Utils.SecondsNow() + 200);
+        Open();
+        Assert.Equal((0, 2), (Row.Page, Row.Count));
+    }
+
+    [Fact]
+    public void Tables_for_four_are_pointed_at_until_the_player_knows_them()
+    {
+        Open();
+        Assert.NotNull(play.Find("nudge4P"));
+        Tap("HeadSecondButton");
+        Assert.Null(play.Find("nudge4P"));
+        Tap("HeadFirstButton");
+        OnlineGameStartPopupResolver.Hide();
+        play.Advance(1);
+        Open();
+        Assert.Null(play.Find("nudge4P"));
+    }
+}
