@@ -104,7 +104,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         if (token.Length > 0) button.Object.GetComponentInChildren<Label>(true)?.UpdateTokenAndRefresh(token);
     }
 
-    private void Count(string button) => TW.StatsController.CountV2("button", 1, trackingData_?.kingdom ?? "generic_popup", button, "", "", "");
+    private void Count(string button) => TW.StatsController.CountV2("button", 1, trackingData_?.kingdom is { Length: > 0 } name ? name : "generic_popup", button, "", "", "");
 
     public void PrimaryButtonFun() => Answer("primaryBtn", OnPrimaryClicked);
     public void SecondaryButtonFun() => Answer("secondaryBtn", OnSecondaryClicked);

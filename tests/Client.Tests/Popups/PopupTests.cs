@@ -200,6 +200,7 @@ public sealed class PopupTests : ClientWorld
         ActionShowGenericPopup.Create("a", "b", isToken: false).RunAction();
         Assert.Contains("popup/GenericPopUp/show///", counted);
         shown.ContinueButton.Click();
+        Assert.Contains("button/generic_popup/continueBtn///", counted);
         Assert.Equal(0, popups_.StackCount);
     }
 
