@@ -90,8 +90,9 @@ public sealed class BackendTests : RunningBackend
     public async Task Statistics_become_rows()
     {
         await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2"), new("o", "id,gplay|X64,open,1id,gplay|X64,lobby,1")]));
+        await http_.PostAsync(host_.Address + "/user/DZeroStats/LogStats", new FormUrlEncodedContent([new("counter", "visit"), new("count", "3"), new("family", "app_init"), new("duid", "id")]));
         var rows = new Statistics.StatisticsStore(host_.Database).All();
-        Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"), ("open", "id,gplay", "X64,lobby,1")], rows);
+        Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"), ("open", "id,gplay", "X64,lobby,1"), ("firstDay", ",id", "visit,3,,,,app_init,,")], rows);
     }
 
     /// <summary>What the client asks beside login and games: path, a field of the form, what the answer must hold.</summary>
