@@ -26,6 +26,6 @@ public enum ServerHandOverStep
 
 public enum HandOverStep
 {
-    DuzuFeatureIntegration, InventoryAssets, GiftAssets, ChestConfiguration, DailyChallengeController, MiniEventController, ClevertapController, NoAdsController,
+    DuzuFeatureIntegration, Reminders, InventoryAssets, GiftAssets, ChestConfiguration, DailyChallengeController, MiniEventController, ClevertapController, NoAdsController,
     PlayPointsController, RentItemController, VoiceRoomController, LobbyVariants, GuestNameChange, LobbyButtons, UXCamController,
 }

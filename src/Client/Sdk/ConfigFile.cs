@@ -49,6 +49,7 @@ public sealed class ConfigFile
             return configObj[section][entry].Text;
         }
     }
+
     // For developers who change the settings that ship, from the project's folder.
 
     public void UpdateData(string section, string entry, string value)

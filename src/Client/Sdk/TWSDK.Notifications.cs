@@ -15,6 +15,7 @@ public sealed partial class TWSDK
     /// <summary>The player came back by a notification.</summary>
     internal void OnNotificationPressed(LNStatus notification)
     {
+        Application.ComeForward();
         TWNotificationUtils.updateTriggerCountForLnId(notification.id);
         var message = new LNBackgroundMsgCls(notification.data);
         TWObservable.Instance.ExecuteListener(message, TWObservableType.LocalNotif);

@@ -34,8 +34,6 @@ public sealed partial class TWSDK : Component
         }
         catch (Exception exception) { throw new TWException("Exception at TWSDKDelegate Init", exception); }
         TWLogger.InitReporting();
-        // What an earlier run scheduled is still to come.
-        if (TWNotificationUtils.GetCacheLNInfo().Count > 0) _ = LNInstance;
     }
 
     /// <summary>Starts the engagement service once.</summary>

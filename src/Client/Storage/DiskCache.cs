@@ -89,6 +89,8 @@ public sealed class DiskCache<T>
             Dictionary<string, Entry<T>> read;
             using (var file = new FileStream(FilePath, FileMode.Open, FileAccess.Read, FileShare.Read, 1 << 16, FileOptions.SequentialScan))
                 read = JsonSerializer.Deserialize<Dictionary<string, Entry<T>>>(file, serializer_) ?? [];
+            foreach (var (id, entry) in read)
+                if (entry is null || entry.Item is null) read.Remove(id);
             lock (_sync)
             {
                 _entries = read;
@@ -119,7 +121,8 @@ public sealed class DiskCache<T>
             long version;
             lock (_sync)
             {
-                snapshot = _entries.ToDictionary(e => e.Key, e => new Entry<T> { Item = e.Value.Item, LastUpdateUnix = e.Value.LastUpdateUnix, TtlUnix = e.Value.TtlUnix });
+                // An entry never changes: another takes its place.
+                snapshot = new(_entries);
                 version = _version;
             }
             SafeFile.Write(FilePath, file => JsonSerializer.Serialize(file, snapshot, serializer_));

@@ -13,6 +13,8 @@ public static partial class DuzuCache
         private static JSONNode pendingFileData = JSONNode.None;
         private static JSONNode cachedDataSnapshot = JSONNode.None;
         private static string pendingFileDirectory = "";
+        /// <summary>Whose record the two are.</summary>
+        private static string? pid_;
 
         private static string StoreKey => $"{CacheKeys.AD_WATCH_REVENUE_VALUES}:{Pid}";
 
@@ -27,9 +29,18 @@ public static partial class DuzuCache
             lock (lock_)
             {
                 if (!string.IsNullOrEmpty(persistentDataPath)) pendingFileDirectory = persistentDataPath;
-                var data = GetPendingFileData();
-                pendingFileData = HasRevenueData(data) ? data : JSONNode.None;
+                pid_ = null;
+                FollowPlayer();
             }
+        }
+
+        /// <summary>Another player has another record, of which a part may still wait in the file.</summary>
+        private static void FollowPlayer()
+        {
+            if (pid_ == Pid) return;
+            pid_ = Pid;
+            cachedDataSnapshot = JSONNode.None;
+            pendingFileData = GetPendingFileData() is var data && HasRevenueData(data) ? data : JSONNode.None;
         }
 
         public static string GetPendingFilePath()
@@ -53,7 +64,11 @@ public static partial class DuzuCache
         /// <summary>What was reported last, stored or not.</summary>
         public static JSONNode Get()
         {
-            lock (lock_) return HasRevenueData(pendingFileData) ? pendingFileData : GetCachedData();
+            lock (lock_)
+            {
+                FollowPlayer();
+                return HasRevenueData(pendingFileData) ? pendingFileData : GetCachedData();
+            }
         }
 
         public static JSONNode GetCachedData()
@@ -65,6 +80,7 @@ public static partial class DuzuCache
         {
             lock (lock_)
             {
+                FollowPlayer();
                 Store.SaveStringToCache(StoreKey, node.ToString());
                 StoredSettings.Current.Flush();
                 pendingFileData = JSONNode.None;
@@ -106,8 +122,8 @@ public static partial class DuzuCache
                 var path = GetPendingFilePath();
                 try
                 {
-                    var data = HasRevenueData(pendingFileData) ? pendingFileData : GetPendingFileData(path);
-                    if (!HasRevenueData(data) && HasRevenueData(cachedDataSnapshot)) data = cachedDataSnapshot.Copy();
+                    FollowPlayer();
+                    var data = HasRevenueData(pendingFileData) ? pendingFileData : HasRevenueData(cachedDataSnapshot) ? cachedDataSnapshot.Copy() : null;
                     pendingFileData = ApplyRevenueValue(data, adformat, revenue);
                     SafeFile.WriteAllText(path, pendingFileData.ToString());
                     TW.StatsController.CountV2("debug", 1, "ad_revenue_cache", "file_saved", adformat, $"{revenue}");
@@ -131,6 +147,6 @@ public static partial class DuzuCache
         private static void Report(string detail, Exception? cause = null) => TWLogger.LogException(new InvalidOperationException("Revenue log Max : " + detail, cause));
 
         /// <summary>As a fresh process has it; for tests.</summary>
-        internal static void Forget() => (pendingFileData, cachedDataSnapshot, pendingFileDirectory) = (JSONNode.None, JSONNode.None, "");
+        internal static void Forget() => (pid_, pendingFileDirectory) = (null, "");
     }
 }

@@ -13,7 +13,7 @@ public class ReceiptGetResponse
     [NonSerialized] public ProfileMeta? profileMeta;
     [NonSerialized] public List<GameServerMappingInfo>? gameServerMapping;
     public string liveServerAddress = "";
-    [NonSerialized] public Dictionary<string, BetConfiguration> duzuBets = [];
+    [NonSerialized] public StringBetConfigDictionary duzuBets = [];
     [NonSerialized] public List<string>? inbox_virals, popupDataV2;
     [NonSerialized] public JailingData? jailingData;
 
@@ -111,7 +111,7 @@ public class GenericReceiptGetResponse
 {
     [NonSerialized] public string? Receipt;
     [NonSerialized] public long? Coins, Cash;
-    [NonSerialized] public Dictionary<string, BetConfiguration> duzuBets = [];
+    [NonSerialized] public StringBetConfigDictionary duzuBets = [];
     public TaskProgress taskProgress = new();
 
     private static readonly KeyReaders<GenericReceiptGetResponse> keys_ = new()

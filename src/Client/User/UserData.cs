@@ -54,7 +54,7 @@ public sealed class UserData
     public long chat_blocked_till;
     public int locale;
     /// <summary>Bets by rule and game type, such as "1_3".</summary>
-    public Dictionary<string, BetConfiguration> betConfigs_ = [];
+    public StringBetConfigDictionary betConfigs_ = [];
     [NonSerialized] public Dictionary<string, int> experiments = [];
     public List<string> StoreItems = [];
     public List<string> AvailableLBTypes = [];
@@ -68,7 +68,7 @@ public sealed class UserData
     [NonSerialized] public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
     public InventoryAssetUsed questAssetUsed = new();
     /// <summary>The chest in each slot, by slot key.</summary>
-    public Dictionary<string, Chest> chestSlots = [];
+    public StringChestDictionary chestSlots = [];
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
     public int chestAdsWatchedCount_;
     public bool showAds;

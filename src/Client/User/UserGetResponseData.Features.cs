@@ -119,7 +119,7 @@ public sealed partial class UserGetResponseData
     public JSONNode StoreChestConfig = JSONNode.None;
     /// <summary>By chest: how many may still be bought, and for how long.</summary>
     public Dictionary<string, Dictionary<string, long>> StoreChestMetaString = [];
-    [NonSerialized] public Dictionary<string, Chest> chestSlots = [];
+    [NonSerialized] public StringChestDictionary chestSlots = [];
     public bool chestFTUEEnabled;
 
     // Voice, emojis and the rest

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed partial class UserGetResponseData
 {
     /// <summary>Bets by rule and game type, such as "1_3".</summary>
-    public Dictionary<string, BetConfiguration> duzuBets = [];
+    public StringBetConfigDictionary duzuBets = [];
     public int maxBetThreshold = 75000, maxNBetSelectPerDay;
     public Dictionary<string, long> minBetMandateRakeConfig = [];
     public Dictionary<RuleType, RuleUIConfig> ruleUI = [];
@@ -42,9 +42,9 @@ public sealed partial class UserGetResponseData
     public ReconnectionUSControlledParams? reconnectionParams;
 
     /// <summary>The bets of an answer by rule and game type.</summary>
-    public static Dictionary<string, BetConfiguration> ReadBets(JSONNode newBets)
+    public static StringBetConfigDictionary ReadBets(JSONNode newBets)
     {
-        var bets = new Dictionary<string, BetConfiguration>();
+        var bets = new StringBetConfigDictionary();
         foreach (var (rule, types) in newBets.Entries)
             foreach (var (type, rows) in types.Entries)
             {

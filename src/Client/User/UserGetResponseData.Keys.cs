@@ -89,7 +89,7 @@ public sealed partial class UserGetResponseData
         { "fragment_on_store_meta", (u, n) => u.fragmentOnStoreConfig = n },
         { "snapPortData", (u, n) => u.SnapMigrationData = n },
         { "no_ads_data", (u, n) => u.NoAdsData = n },
-        { "chestSlots", (u, n) => u.chestSlots = Maps.Of(n, chest => new Chest(chest)) },
+        { "chestSlots", (u, n) => u.chestSlots = new(Maps.Of(n, chest => new Chest(chest))) },
         { "unlockChestQueueData", (u, n) => (u.unlockChestQueueData = new()).Deserialize(n) },
         { "emojiData", (u, n) => u.emojiData = n.Has("emojiDeck") ? EmojiData.From(n) : null },
         { "lapserNotifReward", (u, n) => u.LapserNotifReward = n },

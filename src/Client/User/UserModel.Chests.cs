@@ -5,8 +5,8 @@ public sealed partial class UserModel
 {
     private readonly LuckyCardSeenData luckyCardSeenData_ = new();
 
-    public Dictionary<string, Chest> ChestSlots { get => userData_.chestSlots; set => userData_.chestSlots = value; }
-    public void SetChestData(Dictionary<string, Chest> slots) => userData_.chestSlots = slots;
+    public StringChestDictionary ChestSlots { get => userData_.chestSlots; set => userData_.chestSlots = value; }
+    public void SetChestData(StringChestDictionary slots) => userData_.chestSlots = slots;
     public int ChestAdsWatchedCount { get => userData_.chestAdsWatchedCount_; set => userData_.chestAdsWatchedCount_ = value; }
     public Chest? GetChestSlotAt(string slotIndexKey) => userData_.chestSlots.GetValueOrDefault(slotIndexKey);
     /// <summary>Fills a free slot; one that holds a chest keeps it.</summary>

@@ -5,7 +5,7 @@ public sealed partial class UserModel
 {
     private const int NeverUnlocked = int.MaxValue;
 
-    public Dictionary<string, BetConfiguration> BetConfigs { get => userData_.betConfigs_; set => userData_.betConfigs_ = value; }
+    public StringBetConfigDictionary BetConfigs { get => userData_.betConfigs_; set => userData_.betConfigs_ = value; }
     public Dictionary<string, long> MinBetMandateRakeConfig => userData_.MinBetMandateRakeConfig;
     public int MaxBetThreshold => userData_.maxBetThreshold;
     public int MaxNBetSelectPerDay => userData_.maxNBetSelectPerDay;

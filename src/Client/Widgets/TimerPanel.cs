@@ -48,7 +48,8 @@ public sealed class TimerPanel : Component
     {
         timerRoutine?.Stop();
         if (timerBar != null) timerBar.Max = Math.Max(0, totalDuration);
-        timerRoutine = StartRoutine(Tick());
+        // Its end may have come already, and begun the next one.
+        if (StartRoutine(Tick()) is { IsDone: false } running) timerRoutine = running;
     }
 
     private IEnumerator Tick()

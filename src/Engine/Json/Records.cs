@@ -3,6 +3,7 @@ using System.Collections.Concurrent;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -64,6 +65,7 @@ public static class Records
             case float number: return number;
             case double number: return number;
             case ulong number: return JSONNode.Parse(number.ToString());
+            case SKColor color: return Color(color);
             case Enum e: return Convert.ToInt64(e);
             case IConvertible number: return Convert.ToInt64(number);
             case ISerializationCallbacks record: record.OnBeforeSerialize(); break;
@@ -90,6 +92,16 @@ public static class Records
         return result;
     }
 
+    // Parts of 1, as designers' tools write them.
+    private static JSONNode Color(SKColor color)
+    {
+        var node = JSONNode.Object();
+        (node["r"], node["g"], node["b"], node["a"]) = (color.Red / 255f, color.Green / 255f, color.Blue / 255f, color.Alpha / 255f);
+        return node;
+    }
+
+    private static SKColor Color(JSONNode node) => (SKColor)new SKColorF(node["r"].Float, node["g"].Float, node["b"].Float, node["a"].Float);
+
     private static object Unset(Type type) =>
         type == typeof(string) ? "" : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : Activator.CreateInstance(type)!;
 
@@ -115,6 +127,7 @@ public static class Records
         if (type == typeof(long)) return node.Long;
         if (type == typeof(float)) return node.Float;
         if (type == typeof(double)) return node.Double;
+        if (type == typeof(SKColor)) return Color(node);
         if (type.IsEnum) return node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
         if (type == typeof(uint)) return (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
         if (type.IsPrimitive) return Convert.ChangeType(node.Long, type);

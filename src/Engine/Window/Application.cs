@@ -37,12 +37,16 @@ public static unsafe class Application
 
     private static void Take(string link)
     {
-        if (window_ != null)
-        {
-            if (SDL_GetWindowFlags(window_.Handle).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_.Handle);
-            SDL_RaiseWindow(window_.Handle);
-        }
+        ComeForward();
         if (link != Links.Show) Log.Tell(LinkOpened, link);
+    }
+
+    /// <summary>Shows the window before all others, also when it was minimised.</summary>
+    public static void ComeForward()
+    {
+        if (window_ == null) return;
+        if (SDL_GetWindowFlags(window_.Handle).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_.Handle);
+        SDL_RaiseWindow(window_.Handle);
     }
 
     private static bool isShort_;

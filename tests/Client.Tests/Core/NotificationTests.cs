@@ -1,3 +1,4 @@
+using _TWSDK;
 using Engine;
 using TW;
 
@@ -83,5 +84,58 @@ public sealed class NotificationTests : ClientWorld
         DuzuCache.NotificationEnabled = true;
         stage.Advance(20);
         Assert.Equal(["Daily: ", "Daily: "], desktop_.Shown);
+    }
+
+    [Fact]
+    public void A_feature_has_one_notification_of_a_name_across_restarts()
+    {
+        var names = TWSDKController.Instance;
+        names.SetLocalNotification(new("chest", "Old", "") { DeltaTime = 50_000 });
+        names.Reset();
+        stage.Step(0);
+        names = TWSDKController.Instance;
+        names.SetLocalNotification(new("chest", "New", "") { DeltaTime = 60_000, metaData = new(new("local_notif_display", 1, "display", "chest_open", "local", "7", "")) });
+        names.SetLocalNotification(new("other", "Other", "") { DeltaTime = 60_000 });
+        names.DeleteLocalNotification("other");
+        stage.Advance(62);
+        Assert.Equal(["New: "], desktop_.Shown);
+        desktop_.Press!();
+        stage.Step(0);
+        Assert.Contains("local_notif_interact/interact/chest_open/local/7/", counted);
+        Assert.StartsWith("dau,1,local_notif", DeviceInfoController.Instance.GetDauSource());
+    }
+
+    [Theory]
+    [InlineData(10, 14)]
+    [InlineData(2, 13)]
+    [InlineData(19, 24 + 13)]
+    [InlineData(17, 21)]
+    public void Reminders_come_at_polite_hours(int now, int due)
+    {
+        var local = new DateTime(2026, 5, 2, now, 0, 0, DateTimeKind.Local);
+        stage.Step((local.ToUniversalTime() - Clock.UtcNow).TotalSeconds);
+        TWSDKController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
+        stage.Advance(1);
+        var hours = notifications_.GetScheduledLocalNotifID().Select(id => (notifications_.GetLNInfoById(id)!.scheduledTime - Utils.ConvertDateTimeToMsUtc(local.Date.ToUniversalTime())) / 3_600_000d);
+        Assert.Equal([due, due + 24], hours.Select(h => (int)Math.Round(h)).Order());
+    }
+
+    [Fact]
+    public void Texts_never_become_options_links_or_commands()
+    {
+        if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) return;
+        var command = AppFolder.Inside("notify-send");
+        // An older one, which knows no actions.
+        File.WriteAllText(command, $"#!/bin/sh\ncase \"$*\" in *--action*) exit 1;; esac\nprintf '%s|' \"$@\" >\"{AppFolder.Inside("draft")}\"\nmv \"{AppFolder.Inside("draft")}\" \"{AppFolder.Inside("shown")}\"\n");
+        File.SetUnixFileMode(command, UnixFileMode.UserRead | UnixFileMode.UserExecute | UnixFileMode.UserWrite);
+        var path = Environment.GetEnvironmentVariable("PATH");
+        Environment.SetEnvironmentVariable("PATH", $"{AppFolder.Path}:{path}");
+        try
+        {
+            new DesktopNotifications().Show("--icon=/x", "<a href='x'>Tom</a> & $(rm) \\n", () => { });
+            for (var tries = 200; !File.Exists(AppFolder.Inside("shown")) && tries > 0; tries--) Thread.Sleep(25);
+        }
+        finally { Environment.SetEnvironmentVariable("PATH", path); }
+        Assert.Equal(@"--app-name=Duzu|--|--icon=/x|&lt;a href='x'&gt;Tom&lt;/a&gt; &amp; $(rm) \\n|", File.ReadAllText(AppFolder.Inside("shown")));
     }
 }

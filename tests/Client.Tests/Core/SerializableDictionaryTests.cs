@@ -19,6 +19,9 @@ public sealed class SerializableDictionaryTests
         var text = Records.Write(holder);
         Assert.Equal("""{"scores":{"_keys":["b","a"],"_values":[2,1]}}""", text);
         Assert.Equal(holder.scores, Records.Read<Holder>(text).scores);
+
+        var colors = new StringColorDictionary { ["sea"] = new(0, 51, 255, 128) };
+        Assert.Equal(colors, Records.Read<StringColorDictionary>(Records.Write(colors)));
     }
 
     [Theory]

@@ -21,4 +21,21 @@ public sealed class TimerPanelTests : ClientWorld
         panel.Init(new() { TimerToken = "%TIME%", EndTimeMs = 5, SliderDecrement = false, OnTimerEnd = () => ended++ });
         Assert.Equal(2, ended);
     }
+
+    [Fact]
+    public void The_end_of_a_countdown_can_begin_the_next()
+    {
+        var panel = Views.Create<TimerPanel>("Widgets/TimerPanel");
+        stage.Step(0);
+        var ended = new List<string>();
+        void Count(string name, int seconds, Action? next = null) => panel.Init(new()
+        {
+            TimerToken = "%TIME%", EndTimeMs = Utils.MillisecondsNow() + seconds * 1000,
+            OnTimerEnd = () => { ended.Add(name); next?.Invoke(); },
+        });
+        Count("over", -5, () => Count("replaced", 3));
+        Count("last", 10);
+        stage.Advance(15);
+        Assert.Equal(["over", "last"], ended);
+    }
 }

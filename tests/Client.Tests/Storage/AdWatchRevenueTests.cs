@@ -25,4 +25,17 @@ public sealed class AdWatchRevenueTests : ClientWorld
         Assert.True(AdWatchRevenueCache.HasRevenueData(AdWatchRevenueCache.Get()));
         Assert.Equal(-1, AdWatchRevenueCache.GetLongValue(AdWatchRevenueCache.Get(), "rewarded"));
     }
+
+    [Fact]
+    public void Players_of_one_device_keep_their_own_record()
+    {
+        Pid = "a";
+        AdWatchRevenueCache.SavePendingFileValue("rewarded", 300, AppFolder.Path);
+        Pid = "b";
+        Assert.False(AdWatchRevenueCache.HasRevenueData(AdWatchRevenueCache.Get()));
+        AdWatchRevenueCache.SavePendingFileValue("rewarded", 5, AppFolder.Path);
+        Assert.Equal(5, AdWatchRevenueCache.GetLongValue(AdWatchRevenueCache.Get(), "rewarded"));
+        Pid = "a";
+        Assert.Equal(300, AdWatchRevenueCache.GetLongValue(AdWatchRevenueCache.Get(), "rewarded"));
+    }
 }

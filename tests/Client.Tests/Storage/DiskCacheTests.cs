@@ -72,6 +72,7 @@ public sealed class DiskCacheTests : ClientWorld
     [Theory]
     [InlineData("{\"a\":{\"Item\":", 0, true)]
     [InlineData("null", 0, false)]
+    [InlineData("""{"a":null,"b":{"LastUpdateUnix":1}}""", 0, false)]
     [InlineData("""{"a":{"Item":{"Id":"a","More":1},"LastUpdateUnix":1,"TtlUnix":2},"b":{"Item":{"Id":"b"}}}""", 1, false)]
     public void Any_file_can_be_loaded(string text, int count, bool dirty)
     {

@@ -58,7 +58,7 @@ public sealed partial class ApplicationController
             LoginController.Instance.ReloadGame();
             return;
         }
-        OnApplicationResumed?.Invoke();
         isVoiceRoomClosing = false;
+        foreach (var handler in Delegate.EnumerateInvocationList(OnApplicationResumed)) Log.Guard(() => handler());
     }
 }

@@ -19,7 +19,6 @@ public sealed partial class ApplicationController
             if (!applicationControlInstantiated)
             {
                 applicationControlInstantiated = true;
-                Application.LowMemory += OnLowMemory;
                 Schedule(SaveSettings, SaveInterval, SaveInterval);
                 Schedule(CountNotificationPermission, NotificationPermissionDelay);
                 LoginController.Instance.Setup();
@@ -75,6 +74,7 @@ public sealed partial class ApplicationController
         };
         if (DuzuCache.Pid != "") TWLogger.SetUserId(DuzuCache.Pid);
         TW.TWSDK.Init();
+        _ = _TWSDK.TWSDKController.Instance;
         var statistics = TW.TWSDK.InitTWStat(DuzuCache.Duid, DuzuCache.Pid);
         statistics.SetServerUrl(ConfigurationController.Instance.BaseConfiguration.StatsServerAddress + "/stats/s");
         TW.StatsController.SetLocaleV2(Utils.GetDeviceLocale());
@@ -90,6 +90,8 @@ public sealed partial class ApplicationController
     private static void CountNotificationPermission() => TW.StatsController.CountV2("debug", 1, "notif_permission", "Granted", "user_load");
 
     private static void SaveSettings() => Task.Run(() => Log.Guard(StoredSettings.Current.Flush));
+
+    protected override void Initialize() => Application.LowMemory += OnLowMemory;
 
     private static void OnLowMemory()
     {

@@ -11,7 +11,7 @@ namespace Vantor
     /// A dictionary that a record stores as two lists, so that keys of any type keep their form and order. Until the first
     /// write it holds nothing at all.
     /// </summary>
-    public class SerializableDictionary<TKey, TValue> : DrawableDictionary, IDictionary<TKey, TValue>, ISerializationCallbacks where TKey : notnull
+    public class SerializableDictionary<TKey, TValue> : DrawableDictionary, IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue>, ISerializationCallbacks where TKey : notnull
     {
         private Dictionary<TKey, TValue>? _dict;
         private readonly IEqualityComparer<TKey>? _comparer;
@@ -41,6 +41,8 @@ namespace Vantor
 
         public ICollection<TKey> Keys => Made.Keys;
         public ICollection<TValue> Values => Made.Values;
+        IEnumerable<TKey> IReadOnlyDictionary<TKey, TValue>.Keys => Keys;
+        IEnumerable<TValue> IReadOnlyDictionary<TKey, TValue>.Values => Values;
         public int Count => _dict?.Count ?? 0;
         public bool IsReadOnly => false;
 

@@ -14,22 +14,43 @@ public interface INotificationService
 /// <summary>The desktop's own messages, through the command that its system brings. Where there is none, nothing is shown.</summary>
 public sealed class DesktopNotifications : INotificationService
 {
-    private const string MacScript = "on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run";
+    // From the end: whether the mark before them counts as an argument is up to the system.
+    private const string MacScript = "on run argv\ndisplay notification (item -1 of argv) with title (item -2 of argv)\nend run";
+    private const string Pressed = "default";
 
     public void Show(string title, string message, Action pressed) => Log.Watch(Task.Run(() => Run(title, message, pressed)));
 
+    /// <summary>Texts are arguments of their own behind the mark that ends the options: none of them can become an option or a command.</summary>
     private static async Task Run(string title, string message, Action pressed)
     {
-        // Texts go as arguments of their own: none of them can become an option or a command.
-        var start = OperatingSystem.IsMacOS() ? new ProcessStartInfo("osascript", ["-e", MacScript, title, message])
-            : new ProcessStartInfo("notify-send", ["--app-name=Duzu", "--action=default=Duzu", "--", title, message]);
-        (start.RedirectStandardOutput, start.RedirectStandardError) = (true, true);
+        if (OperatingSystem.IsMacOS())
+        {
+            await Call("osascript", "-e", MacScript, "--", title, message);
+            return;
+        }
+        string[] texts = ["--", title, Plain(message)];
+        // Older ones know no actions, and then show nothing.
+        if (await Call("notify-send", ["--app-name=Duzu", $"--action={Pressed}=Duzu", .. texts]) is not { } answer) await Call("notify-send", ["--app-name=Duzu", .. texts]);
+        else if (answer.Trim() == Pressed) pressed();
+    }
+
+    /// <summary>The body of a message can have links and pictures, and escapes for signs. Names of players must not.</summary>
+    private static string Plain(string text) => text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;").Replace("\\", "\\\\");
+
+    /// <summary>What it wrote; null when it failed.</summary>
+    private static async Task<string?> Call(string command, params string[] arguments)
+    {
         try
         {
-            using var process = Process.Start(start)!;
+            using var process = Process.Start(new ProcessStartInfo(command, arguments) { RedirectStandardOutput = true })!;
             var answer = await process.StandardOutput.ReadToEndAsync();
-            if (answer.Trim() == "default") pressed();
+            await process.WaitForExitAsync();
+            return process.ExitCode == 0 ? answer : null;
         }
-        catch (Win32Exception) { TWLogger.info("Notification", $"This desktop has no {start.FileName}"); }
+        catch (Win32Exception)
+        {
+            TWLogger.info("Notification", $"This desktop has no {command}");
+            return null;
+        }
     }
 }

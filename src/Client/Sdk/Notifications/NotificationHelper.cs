@@ -1,0 +1,45 @@
+using System.Collections;
+using Duzu;
+
+namespace _TWSDK;
+
+/// <summary>What features tell a player who is away, and when.</summary>
+public static class NotificationHelper
+{
+    private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
+    /// <summary>Nobody is woken by the game.</summary>
+    private const int QuietFrom = 21, QuietUntil = 12;
+    /// <summary>Each is written to the disk, and a player is just signing in.</summary>
+    private const float Pause = .1f;
+
+    /// <summary>Two reminders to play: in a few hours, and a day after that.</summary>
+    /// <param name="t">Milliseconds until both come; below 1 the hours decide.</param>
+    /// <param name="retDayNumber">Which of the texts; below 1 any of them.</param>
+    public static IEnumerator QueueRetentionLocalNotifs(long t = -1, int retDayNumber = -1)
+    {
+        var now = Clock.UtcNow.ToLocalTime();
+        var first = Polite(now.AddHours(FirstAfterHours));
+        var day = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NOTIFICATION_REVAMP) != 2 ? 1
+            : retDayNumber >= 1 ? retDayNumber : Utils.GetRandomNumber(1, TextCount + 1);
+        var statistic = $"{StatisticsBase + day}";
+        foreach (var (name, phylum, due) in new[] { ("retention_notification_d0", "fourHour", first), ("retention_notification_d1", "nextDay", first.AddDays(1)) })
+        {
+            yield return Wait.Seconds(Pause);
+            TWSDKController.Instance.SetLocalNotification(new(name, TWLanguageManager.Instance.GetText($"LOCAL_NOTIF_4HOUR_{day}"), TWLanguageManager.Instance.GetText("LOCAL_NOTIF_4HOUR_ACTION"))
+            {
+                DeltaTime = t >= 1 ? t : (long)(due - now).TotalMilliseconds,
+                metaData = new(new("local_notif_display", 1, "display", phylum, "local", statistic, "")),
+            });
+            TW.StatsController.CountV2("local_notif", 1, "send", phylum, statistic);
+        }
+    }
+
+    private static DateTime Polite(DateTime time) =>
+        time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(QuietUntil + 1) : time.Hour <= QuietUntil ? time.Date.AddHours(QuietUntil + 1) : time;
+
+    /// <summary>The player came by it.</summary>
+    public static void HandleLNOnClick(NotifMetaData meta)
+    {
+        if (meta.statDisplay is { } shown) TW.StatsController.CountV2("local_notif_interact", shown.count, "interact", shown.phylum, "local", shown.family);
+    }
+}

@@ -1,0 +1,75 @@
+using System.Text.Json;
+using Duzu;
+using TW;
+
+namespace _TWSDK;
+
+/// <summary>What is counted of a notification.</summary>
+public sealed record NotifStat(string counter, int count, string kingdom, string phylum, string clazz, string family, string genus);
+
+/// <summary>Comes back when the notification is pressed.</summary>
+public sealed record NotifMetaData(NotifStat? statDisplay = null, string? notifId = null);
+
+/// <summary>A message for later, under a name of its feature's: a new one of that name takes its place.</summary>
+public sealed record Notification(string notificationName, string Title, string ActionMessage)
+{
+    /// <summary>Milliseconds until it comes.</summary>
+    public long DeltaTime { get; init; }
+    public Dictionary<string, string> CustomData { get; init; } = [];
+    public NotifMetaData metaData { get; init; } = new();
+}
+
+/// <summary>The notifications of features, by their names.</summary>
+public sealed class TWSDKController : AbstractController<TWSDKController>
+{
+    private const string MetaDataKey = "notifMetaData";
+
+    private Dictionary<string, int> uniqueNotifications = [];
+
+    protected override void Initialize()
+    {
+        LoadLNDataFromCache();
+        TWSDK.LNInstance.AddListener(OnNotification);
+    }
+
+    protected override void OnDestroyed()
+    {
+        TWObservable.Instance.UnregisterListener(OnNotification, TWObservableType.LocalNotif);
+        base.OnDestroyed();
+    }
+
+    private void LoadLNDataFromCache()
+    {
+        if (DuzuCache.LnInfo == "") return;
+        try { uniqueNotifications = Records.ReadTyped<Dictionary<string, int>>(DuzuCache.LnInfo) ?? []; }
+        catch (JsonException exception) { TWLogger.LogException(exception); }
+    }
+
+    private void SaveNotificationToCache() => DuzuCache.LnInfo = Records.WriteTyped(uniqueNotifications);
+
+    public void SetLocalNotification(Notification notification)
+    {
+        var name = notification.notificationName;
+        var data = new Dictionary<string, string>(notification.CustomData) { [MetaDataKey] = Records.WriteTyped(notification.metaData) };
+        uniqueNotifications[name] = TWSDK.LNInstance.SendNotification(
+            notification.DeltaTime, notification.Title, notification.ActionMessage, uniqueNotifications.GetValueOrDefault(name, -1), Records.WriteTyped(data));
+        SaveNotificationToCache();
+    }
+
+    public bool ContainsLocalNotification(string name) => uniqueNotifications.ContainsKey(name);
+
+    public void DeleteLocalNotification(string name)
+    {
+        if (!uniqueNotifications.Remove(name, out var id)) return;
+        TWSDK.LNInstance.CancelNotification(id);
+        SaveNotificationToCache();
+    }
+
+    private void OnNotification(object? message)
+    {
+        if (message is not LNBackgroundMsgCls pressed) return;
+        DeviceInfoController.Instance.SetDauSource("local_notif", "1");
+        if (JSONNode.ParseOrNone(pressed.data)[MetaDataKey].Text is { Length: > 0 } text && Records.ReadTyped<NotifMetaData>(text) is { } metaData)
+            NotificationHelper.HandleLNOnClick(metaData);
+    }
+}
