@@ -15,9 +15,14 @@ public sealed class BetTierCardView : Component
     private string style_ = Fallback;
 
     public int BetIndex { get; private set; } = -1;
+    public event Action<int>? Tapped;
     public event Action<int>? Played;
 
-    protected override void OnCreated() => PlayButton.Clicked += () => Played?.Invoke(BetIndex);
+    protected override void OnCreated()
+    {
+        GetComponent<Button>()!.Clicked += () => Tapped?.Invoke(BetIndex);
+        PlayButton.Clicked += () => Played?.Invoke(BetIndex);
+    }
 
     internal void Init(RuleType ruleType, GameType gameType, BetTiers tiers, int betIndex, string playToken)
     {

@@ -111,8 +111,11 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     private void BindBetCard(BetTierCardView card, int page)
     {
         if (page >= betCardIndices.Count) return;
+        // Cells are used again for other pages.
         card.Played -= OnBetCardActivated;
         card.Played += OnBetCardActivated;
+        card.Tapped -= TryGoToBetIndex;
+        card.Tapped += TryGoToBetIndex;
         card.Init(ruleType_, gameType_, Tiers, betCardIndices[page], PlayToken);
         card.PlayButton.Interactable = !IsJoining;
     }
