@@ -143,6 +143,23 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATrailIsSeenWhileItsPawnMovesAndNeverStays(bool boardIsSetAnew)
+    {
+        int Marks() => Table.boardComponent.Object.GetComponentsInChildren<TileTrailMarker>().Count(mark => mark.Object.ActiveSelf && mark.Object.Parent!.GetComponent<DuzuCell>() != null);
+
+        Start(RuleType.CLASSIC, 2);
+        Game.GetPlayerByIndex(Game.MyIndex)!.QuestAssetUsed["trail"] = "1";
+        ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex && Marks() > 2);
+        Picture("trail");
+        if (boardIsSetAnew) GameController.Instance.CurrentGameHandler!.ResetActions(false);
+        else screen.Until(() => IsSettled);
+        stage.Advance(2);
+        Assert.Equal(0, Marks());
+    }
+
     [Fact]
     public void TwoQuickTapsMakeOneThrow()
     {
