@@ -82,15 +82,16 @@ public sealed partial class StatsController
         (int Key, CounterQueue Batch)[] closed;
         lock (lock_)
             closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0).Select(b => (b.Key, b.Value))];
-        foreach (var player in closed.GroupBy(b => b.Batch.Pid))
+        foreach (var group in closed.GroupBy(b => (b.Key / BatchesInGroup, b.Batch.Pid)))
         {
-            var body = string.Concat(player.Select(b => b.Batch.Text));
-            if (body.Length > 0 && !await counters_.HttpPostCounterStatsAsync(Prefix(player.First().Batch) + body)) continue;
+            var body = string.Concat(group.Select(b => b.Batch.Text));
+            // When the server is away the others wait as well. Group by group, they don't become too much for it meanwhile.
+            if (body.Length > 0 && !await counters_.HttpPostCounterStatsAsync(Prefix(group.First().Batch) + body)) return;
             lock (filesLock_)
             {
                 lock (lock_)
-                    foreach (var (key, _) in player) dictOfCounterQueues.Remove(key);
-                foreach (var path in player.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) SafeFile.Delete(path);
+                    foreach (var (key, _) in group) dictOfCounterQueues.Remove(key);
+                foreach (var path in group.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) SafeFile.Delete(path);
             }
         }
     }

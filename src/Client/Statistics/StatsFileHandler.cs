@@ -53,19 +53,22 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
         // Under a name of its own, so that lines which come meanwhile don't go with it.
         lock (lock_)
             if (File.Exists(OpenFilePath)) File.Move(OpenFilePath, $"{OpenFilePath}_{sessionId}", true);
+        // One more than the maximum stays: it counts the old sessions beside the last one.
+        var kept = (int)Setting("MaxOldSessionCount", 5) + 1;
         var files = Directory.GetFiles(folder_);
-        await UploadData(files.Where(f => Path.GetFileName(f).StartsWith(OpenName + "_", StringComparison.Ordinal)), OpenName);
+        var openFiles = files.Where(f => Path.GetFileName(f).StartsWith(OpenName + "_", StringComparison.Ordinal)).OrderByDescending(File.GetLastWriteTimeUtc).ToArray();
+        foreach (var path in openFiles.Skip(kept)) SafeFile.Delete(path);
+        await UploadData(openFiles.Take(kept), OpenName);
 
         var now = SessionTime(sessionId);
         var sessions = files.Select(f => (Path: f, Parts: Path.GetFileName(f).Split('_')))
             .Where(f => f.Parts.Length == 4 && f.Parts[2] == CounterPart && SessionTime(f.Parts[0]) >= 0 && !Path.GetFileName(f.Path).StartsWith(sessionId, StringComparison.Ordinal))
             .GroupBy(f => (now - SessionTime(f.Parts[0]) + SessionTimeSpan) % SessionTimeSpan, f => f.Path)
             .OrderBy(session => session.Key).ToArray();
-        var (most, oldest) = (Setting("MaxOldSessionCount", 5), Setting("MaxAgeForOldSessionFiles", 864000));
-        // One more than the maximum stays: it counts the old sessions beside the last one.
+        var oldest = Setting("MaxAgeForOldSessionFiles", 864000);
         for (var i = 0; i < sessions.Length; i++)
         {
-            if (i <= most && sessions[i].Key <= oldest) await UploadData(sessions[i], CounterPart);
+            if (i < kept && sessions[i].Key <= oldest) await UploadData(sessions[i], CounterPart);
             else foreach (var path in sessions[i]) SafeFile.Delete(path);
         }
     }

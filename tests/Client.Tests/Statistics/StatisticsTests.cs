@@ -89,9 +89,10 @@ public sealed class StatisticsTests : ClientWorld
         takes_ = false;
         Tick(controller.OnTimerEventToDipatchStatsToServer);
         var first = Next();
+        Fill(controller, "m");
         takes_ = true;
         Tick(controller.OnTimerEventToDipatchStatsToServer);
-        Assert.Equal(Kingdoms(first), Kingdoms(Next()));
+        Assert.Equal([Kingdoms(first), "m0 m1 m2 m3 m4 counter"], new[] { Next(), Next() }.Select(Kingdoms));
     }
 
     [Fact]
