@@ -78,10 +78,9 @@ public sealed class LobbyAutoShowScheduler
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()))
         {
             if (room == 0) break;
-            var (wants, isLoaded, patience) = (false, false, Clock.RealTime + LongestLoad);
+            if (!Wants(offer)) continue;
             SceneObject? popup = null;
-            Log.Guard(() => wants = offer.CanShow());
-            if (!wants) continue;
+            var (isLoaded, patience) = (false, Clock.RealTime + LongestLoad);
             Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
             yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
             if (popup == null) TWLogger.Log($"POPUP_AUTOSHOW_DEBUG::QueueSkipped---popup-null---{offer.GetType().Name}");
@@ -93,5 +92,12 @@ public sealed class LobbyAutoShowScheduler
         }
         popups_.StartQueuedLobbyPopUpShow(false);
         popups_.AutoQueueShowDone = AutoPopupsInitialized = true;
+    }
+
+    private static bool Wants(ILobbyAutoShow offer)
+    {
+        var wants = false;
+        Log.Guard(() => wants = offer.CanShow());
+        return wants;
     }
 }
