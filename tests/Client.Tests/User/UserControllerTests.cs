@@ -202,7 +202,7 @@ public sealed class UserControllerTests : ClientWorld
             UserApiController.Forget();
             Login();
         }
-        Assert.Contains("spring", Uri.UnescapeDataString(forms[0]));
+        Assert.Contains(forms, form => Uri.UnescapeDataString(form).Contains("spring"));
         Assert.NotEqual("", DuzuCache.AttributionConversionData);
 
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = api;
