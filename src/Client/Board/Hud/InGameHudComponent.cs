@@ -50,6 +50,7 @@ public sealed class InGameHudComponent : Component
         WinAmtInfo.SetActive(prize > 0 && (!controller.IsPrivate() || controller.IsActive()));
         WinAmount.Text = Utils.GetLocaleNumber(prize, true, false);
         RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush());
+        WinAmtInfo.Parent!.GetComponent<Looks>()!.Set("potAndClock", WinAmtInfo.ActiveSelf && controller.IsRush());
     }
 
     /// <summary>Thousands are shortened only where they would take too much room.</summary>
