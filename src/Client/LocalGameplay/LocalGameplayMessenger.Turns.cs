@@ -89,13 +89,7 @@ public partial class LocalGameplayMessenger
     private static JSONNode GetHighlights(BaseSimulationRoom room, in TurnReport turn) =>
         turn.AwaitsMove ? GetHighlights(room, turn.Player) : JSONNode.Object();
 
-    protected static JSONNode GetHighlights(BaseSimulationRoom room, LocalGamePlayer player)
-    {
-        var highlights = JSONNode.Object();
-        foreach (var (value, pawns) in room.GeneratePawnHighlightMeta(player))
-            highlights[value.ToString()] = JSONNode.Array(pawns.Select(pawn => Pair("userIndex", pawn.UserIndex, "pawnId", pawn.PawnId)));
-        return highlights;
-    }
+    protected static JSONNode GetHighlights(BaseSimulationRoom room, LocalGamePlayer player) => Utils.GetPawnHighlightJSONFromDict(room.GeneratePawnHighlightMeta(player));
 
     private static JSONNode GetMovements(BaseSimulationRoom room, TurnMetaData turn)
     {

@@ -24,8 +24,8 @@ public sealed unsafe partial class GameWindow
 
     private readonly List<SDL_FingerID> fingers_ = [];
     private bool mouseDown_;
-    /// <summary>Nanoseconds; no finger is that fast.</summary>
-    private const ulong EchoTime = 5_000_000;
+    /// <summary>Nanoseconds; no finger is that fast, and a window manager can be slow.</summary>
+    private const ulong EchoTime = 25_000_000;
     private ulong mouseUp_;
 
     /// <summary>Takes what comes in until the next frame is due.</summary>
