@@ -41,6 +41,9 @@ public static unsafe class Application
         if (link != Links.Show) Log.Tell(LinkOpened, link);
     }
 
+    /// <summary>Whether the player's keys go to the window: it is the one in use.</summary>
+    public static bool HasFocus => window_ != null && SDL_GetWindowFlags(window_.Handle).HasFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS);
+
     /// <summary>Shows the window before all others, also when it was minimised.</summary>
     public static void ComeForward()
     {

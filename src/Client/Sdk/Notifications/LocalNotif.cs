@@ -12,8 +12,8 @@ public sealed record LNBackgroundMsgCls(string data);
 public sealed record LNForegroundMsgCls(string data);
 
 /// <summary>
-/// Messages that this machine shows later. They come while the game runs, minimised or not; those that fall due while it
-/// is closed are dropped.
+/// Messages that this machine shows later. They come while the game runs, minimised or behind other windows; those that fall
+/// due while it is closed are dropped.
 /// </summary>
 public sealed class LocalNotif
 {
@@ -91,7 +91,8 @@ public sealed class LocalNotif
             if (entry.repeat > 0) SendRepeatingNotification(entry.repeat, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
             if (!DuzuCache.NotificationEnabled) continue;
             TWObservable.Instance.ExecuteListener(new LNForegroundMsgCls(entry.data), TWObservableType.LocalNotif);
-            Service.Show(entry.title, entry.message, () => TWSDK.Instance.EnqueueOnMainThread(() => TWSDK.Instance.OnNotificationPressed(entry)));
+            // Nobody calls a player to the game who is in it.
+            if (!Application.HasFocus) Service.Show(entry.title, entry.message, () => TWSDK.Instance.EnqueueOnMainThread(() => TWSDK.Instance.OnNotificationPressed(entry)));
         }
     }
 
