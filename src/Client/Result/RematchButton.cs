@@ -11,6 +11,9 @@ public sealed class RematchButton : Component
     private Routine? waiting_;
     private long rematchTimer_;
 
+    /// <summary>There will be no rematch.</summary>
+    public event Action? Withdrawn;
+
     private static GameController Games => GameController.Instance;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += Ask;
@@ -60,6 +63,7 @@ public sealed class RematchButton : Component
     {
         CancelAll();
         Object.SetActive(false);
+        Log.Tell(Withdrawn);
     }
 
     private void Ask()

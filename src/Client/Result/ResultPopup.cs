@@ -112,13 +112,19 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         // People who share the device play on; an online table, and the computer, can be left for the next game.
         NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.
-        NextBtn.GetComponent<Looks>()?.Set("secondary", isGameOver && showRematch);
+        SetMainWay(isRematch: isGameOver && showRematch);
     }
 
-    protected override void OnCreated() => NextBtn.JoiningChanged += () =>
+    private void SetMainWay(bool isRematch) => NextBtn.GetComponent<Looks>()?.Set("secondary", isRematch);
+
+    protected override void OnCreated()
     {
-        foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
-    };
+        RematchBtn.Withdrawn += () => SetMainWay(isRematch: false);
+        NextBtn.JoiningChanged += () =>
+        {
+            foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
+        };
+    }
 
     public void OnPopupEnable() => GameController.TellResultShow();
 

@@ -40,6 +40,17 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal(ways, WaysOn);
     }
 
+    [Fact]
+    public void When_the_offer_of_a_rematch_ends_the_next_game_is_the_main_way_on()
+    {
+        Show(Result(("me", 1, 190), ("you", 2, 0)), rematch: true);
+        var next = play.Find<Looks>("NextBtn");
+        Assert.True(next.Has("secondary"));
+        play.Advance(25);
+        Assert.Equal("LobbyBtn NextBtn", WaysOn);
+        Assert.False(next.Has("secondary"));
+    }
+
     /// <summary>The popup is used again and again.</summary>
     [Fact]
     public void Nothing_is_left_of_the_result_before()
