@@ -32,10 +32,13 @@ public sealed class PoolTests : ClientWorld
     {
         var log = new List<int>();
         var queue = new CoroutineQueueManager<int>(new SceneObject("Host").AddComponent<SceneMonitor>());
+        var ended = new List<int>();
         IEnumerator Play(int number)
         {
             log.Add(number);
+            if (number == 7) queue.Enqueue(8, () => Play(8));
             yield return Wait.Seconds(1);
+            ended.Add(number);
         }
         foreach (var number in new[] { 2, 0, 1, 0 }) queue.Enqueue(number, () => Play(number));
         Assert.Equal([2], log);
@@ -46,8 +49,9 @@ public sealed class PoolTests : ClientWorld
         queue.Enqueue(6, () => Play(6));
         queue.ClearQueue();
         queue.Enqueue(7, () => Play(7));
-        stage.Advance(3);
         Assert.Equal([2, 0, 0, 1, 5, 7], log);
+        stage.Advance(3);
+        Assert.Equal([2, 0, 0, 1, 7, 8], ended);
     }
 
     [Fact]
