@@ -19,12 +19,18 @@ public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions
     {
         Interlocked.Increment(ref clients_);
         Interlocked.Increment(ref changes_);
-        await context.Response.StartAsync();
-        await context.Response.Body.FlushAsync();
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, life.ApplicationStopping);
-        try { await Task.Delay(Timeout.Infinite, end.Token); }
+        try
+        {
+            await context.Response.StartAsync();
+            await context.Response.Body.FlushAsync();
+            using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, life.ApplicationStopping);
+            await Task.Delay(Timeout.Infinite, end.Token);
+        }
         catch (OperationCanceledException) { }
-        if (Interlocked.Decrement(ref clients_) == 0 && options.EndWithLastClient) _ = EndUnlessSomeoneComes(Interlocked.Increment(ref changes_));
+        finally
+        {
+            if (Interlocked.Decrement(ref clients_) == 0 && options.EndWithLastClient) Log.Watch(EndUnlessSomeoneComes(Interlocked.Increment(ref changes_)));
+        }
     }
 
     private async Task EndUnlessSomeoneComes(int changes)

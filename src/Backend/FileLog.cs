@@ -13,8 +13,13 @@ public sealed class FileLog(string path) : ILoggerProvider
     {
         lock (lock_)
         {
-            if (new FileInfo(path) is { Exists: true, Length: > MostBytes }) File.Move(path, path + ".old", true);
-            File.AppendAllText(path, line);
+            try
+            {
+                if (new FileInfo(path) is { Exists: true, Length: > MostBytes }) File.Move(path, path + ".old", true);
+                File.AppendAllText(path, line);
+            }
+            // What is told here must not fail once more because of a full disk.
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { }
         }
     }
 

@@ -31,6 +31,7 @@ public sealed class PlayerStore
               logins INTEGER NOT NULL DEFAULT 0, created INTEGER NOT NULL, state TEXT NOT NULL DEFAULT '{}');
             CREATE TABLE IF NOT EXISTS ledger (
               id INTEGER PRIMARY KEY, pid TEXT NOT NULL, reason TEXT NOT NULL, coins INTEGER NOT NULL, cash INTEGER NOT NULL, xp INTEGER NOT NULL, at INTEGER NOT NULL);
+            CREATE INDEX IF NOT EXISTS ledgerByPlayer ON ledger (pid);
             CREATE TABLE IF NOT EXISTS openBets (room TEXT NOT NULL, pid TEXT NOT NULL, coins INTEGER NOT NULL, PRIMARY KEY (room, pid));
             """);
     }
