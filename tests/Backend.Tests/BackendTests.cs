@@ -1,5 +1,7 @@
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Engine;
+using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests;
 
@@ -127,4 +129,20 @@ public sealed class BackendTests : RunningBackend
             foreach (var type in new[] { GameType.TYPE_1v1, GameType.TYPE_4p, GameType.TYPE_PRIVATE })
                 Assert.True(user["duzuBets"]["newBets"][((int)rule).ToString()][((int)type).ToString()].Count > 0, $"{rule} {type}");
     }
+
+    [Fact]
+    public async Task Two_windows_of_one_player_never_hold_two_seats()
+    {
+        for (var players = 1; players <= 200; players++)
+        {
+            var user = (await Post("/user/new_v2")).Payload["user"];
+            var join = new RoomJoinPacket(user["pid"].Text, "", user["rcpt"].Text, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: 100);
+            join.InitPrivateOptions(100, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE);
+            await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Task.Run(() => new GameLine(host_.Games, _ => { }).Receive(join.ToText()))));
+            Assert.True(SpinWait.SpinUntil(() => host_.Games.TableCount == players, 5000));
+        }
+    }
+
+    [Fact]
+    public void A_log_that_cannot_be_written_stops_nobody() => new FileLog(folder_).CreateLogger("test").LogError("The disk is full");
 }

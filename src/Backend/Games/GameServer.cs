@@ -60,14 +60,21 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
                 }
             }
         }
-        // Whoever looks for another game gives the old one up.
-        if (table != null && before != null && before != table) before.Post(() => before.Leave(player.Pid));
+        if (table != null && before != table) GiveUp(before, player.Pid);
         var entered = false;
         if (table != null) await table.Run(() => entered = table.Enter(line, player));
-        if (entered) return;
+        if (entered)
+        {
+            // Another window of the player may have found a table before there was a seat here to give up.
+            if (FindTableOf(player.Pid) is { } other && other != table) GiveUp(table, player.Pid);
+            return;
+        }
         if (table == null || join.RI.Length > 0) Refuse(line, player, isNamed: join.RI.Length > 0);
         else await Join(line, join);
     }
+
+    /// <summary>Whoever begins another game leaves the one before.</summary>
+    private static void GiveUp(GameTable? table, string pid) => table?.Post(() => table.Leave(pid));
 
     private static void Refuse(GameLine line, Player player, bool isNamed)
     {
@@ -145,7 +152,16 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
     }
 
     /// <summary>The player plays here again.</summary>
-    internal void Hold(GameTable table, string pid) { lock (lock_) playing_[pid] = table; }
+    internal void Hold(GameTable table, string pid)
+    {
+        GameTable? before;
+        lock (lock_)
+        {
+            before = playing_.GetValueOrDefault(pid);
+            playing_[pid] = table;
+        }
+        if (before != table) GiveUp(before, pid);
+    }
 
     /// <param name="freesPlace">Somebody else may still come instead.</param>
     internal void Release(GameTable table, string pid, bool freesPlace)

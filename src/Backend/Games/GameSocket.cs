@@ -42,10 +42,11 @@ public sealed class GameSocket
     {
         Task[] work = [Read(end.Token), Write(end.Token), Beat(end.Token)];
         await Task.WhenAny([.. work, tooSlow_.Task]);
-        line_.Close();
         await end.CancelAsync();
         try { await Task.WhenAll(work); }
         catch (Exception exception) when (exception is OperationCanceledException or WebSocketException or IOException) { }
+        // Last of all: the message that came last may only now have brought the player to a table.
+        finally { line_.Close(); }
     }
 
     private async Task Read(CancellationToken end)

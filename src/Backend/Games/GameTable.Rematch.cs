@@ -32,7 +32,10 @@ public sealed partial class GameTable
         room_ = OpenRoom();
         AnswerRematch(guest, true);
         foreach (var other in guests_.Values)
+        {
             if (other != guest) messenger_.SendRematchRequest(other.Seat, guest.Player);
+            if (other.Line == null) WaitFor(other);
+        }
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }

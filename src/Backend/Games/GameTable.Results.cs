@@ -32,7 +32,7 @@ public sealed partial class GameTable
         foreach (var result in results)
         {
             settled_.Add(result.Pid);
-            if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid)!;
+            if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
         }
         if (hasEnded) Finish();
     }

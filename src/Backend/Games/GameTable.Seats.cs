@@ -125,8 +125,11 @@ public sealed partial class GameTable
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         guest.Line = null;
-        if (IsBeforeGame) After(KeepSeat, () => { if (guest.Line == null && IsBeforeGame) Leave(guest.Player.Pid); });
+        if (IsBeforeGame) WaitFor(guest);
     }
+
+    /// <summary>Once the game has begun nobody needs to wait: the computer plays on for who is away.</summary>
+    private void WaitFor(Guest guest) => guest.Absence = After(KeepSeat, () => Leave(guest.Player.Pid));
 
     internal void Return(GameLine line, string pid, string key)
     {
@@ -141,6 +144,7 @@ public sealed partial class GameTable
     private void Attach(Guest guest, GameLine line, string answer)
     {
         if (guest.Line is { } old && old != line) old.Table = null;
+        guest.Absence?.Dispose();
         line.Pid = guest.Player.Pid;
         line.Table = this;
         guest.Line = line;
@@ -152,6 +156,7 @@ public sealed partial class GameTable
     internal void Leave(string pid)
     {
         if (!guests_.Remove(pid, out var guest)) return;
+        guest.Absence?.Dispose();
         if (guest.Line is { } line) line.Table = null;
         persons_[pid] = Person.Of(guest.Player);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";

@@ -90,8 +90,8 @@ public sealed partial class GameTable : IRoomHost
         catch (Exception exception)
         {
             // A table that may have lost track can't be played on; its bets go back.
-            server_.Log.LogError(exception, "Table {Id} broke up in {State}", Id, room_.GetDebugState());
-            BreakUp();
+            try { server_.Log.LogError(exception, "Table {Id} broke up in {State}", Id, room_.GetDebugState()); }
+            finally { BreakUp(); }
         }
     }
 
@@ -149,6 +149,8 @@ public sealed partial class GameTable : IRoomHost
         /// <summary>Brings the player back after the link was cut.</summary>
         public readonly string Key = key;
         public GameLine? Line;
+        /// <summary>Ends the wait for a player whose link is cut.</summary>
+        public IDisposable? Absence;
         public long LastChat;
     }
 }

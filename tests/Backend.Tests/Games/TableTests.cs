@@ -291,6 +291,60 @@ public sealed class TableTests : IDisposable
         Assert.Equal(0, world_.Server.TableCount);
     }
 
+    [Fact]
+    public void Who_begins_another_game_gives_up_the_one_before_also_with_a_second_window()
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var elsewhere = world_.Connect(clients[0].Pid);
+        elsewhere.Join(RuleType.CLASSIC, GameType.TYPE_4p, 100);
+        Assert.Equal(2, world_.Server.TableCount);
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        Assert.Equal(1, world_.Server.TableCount);
+    }
+
+    [Fact]
+    public void A_seat_is_kept_for_half_a_minute_from_the_last_cut()
+    {
+        var host = world_.NewPlayer();
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        var start = world_.Time.MillisecondsNow;
+        world_.Cut(host);
+        world_.Time.After(20_000, () =>
+        {
+            var again = world_.Connect(host.Pid);
+            again.ComeBack(host.Game!);
+            world_.Cut(again);
+        });
+        world_.PassUntil(() => world_.Server.TableCount == 0);
+        Assert.Equal(50_000, world_.Time.MillisecondsNow - start);
+    }
+
+    [Fact]
+    public void Nobody_who_has_gone_keeps_a_table_open()
+    {
+        var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, host.Game!.RoomId);
+        host.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => friend.Game!.IsActive());
+        world_.Cut(friend);
+        world_.PassUntil(() => host.Game.IsGameOver);
+        host.Say(new RematchRequestPacket(host.Game.RoomId, 0));
+        host.Leave();
+        while (world_.Time.RunNext()) { }
+        Assert.Equal(0, world_.Server.TableCount);
+    }
+
+    [Fact]
+    public void An_account_that_is_deleted_during_a_game_ends_it_for_nobody_else()
+    {
+        var clients = Start();
+        world_.Players.Delete(clients[0].Pid);
+        world_.PassUntil(() => clients[1].Game!.IsGameOver);
+        Assert.Equal(1, world_.Players.Find(clients[1].Pid)!.GamesPlayed);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
