@@ -16,7 +16,7 @@ public sealed class EventTracker
 
     public void TrackEvent(string eventId, bool saveAcrossLaunch)
     {
-        eventOccuredTime[eventId] = Now;
+        eventOccuredTime[Key(eventId)] = Now;
         if (saveAcrossLaunch) DuzuCacheReaderWriter.Instance.SaveDateTime(Key(eventId), Now);
         eventOccuredInGame.Add(eventId);
         eventOccuredInSession.Add(eventId);
@@ -35,7 +35,7 @@ public sealed class EventTracker
     };
 
     private DateTime LastTime(string eventId) =>
-        eventOccuredTime.TryGetValue(eventId, out var time) ? time : DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(Key(eventId), default);
+        eventOccuredTime.TryGetValue(Key(eventId), out var time) ? time : DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(Key(eventId), default);
 
     public void OnNewSesssion() => eventOccuredInSession.Clear();
     public void OnNewGame() => eventOccuredInGame.Clear();

@@ -20,13 +20,14 @@ public sealed class TWObservable
     public bool IsListenerPresent(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Contains(listener) == true;
     public void UnregisterListener(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Remove(listener);
 
-    /// <summary>A listener that fails doesn't keep the others from hearing; new ones hear it too.</summary>
+    /// <summary>A listener that fails or leaves doesn't keep the others from hearing; new ones hear it too.</summary>
     public void ExecuteListener(object? data, TWObservableType type)
     {
         if (!dict.TryGetValue(type, out var listeners)) return;
-        for (var i = 0; i < listeners.Count; i++)
+        var told = new HashSet<Action<object?>>();
+        while (listeners.Find(told.Add) is { } listener)
         {
-            try { listeners[i](data); }
+            try { listener(data); }
             catch (Exception exception) { TWLogger.fatal("Observable", exception); }
         }
     }

@@ -51,8 +51,7 @@ public sealed partial class UserController
         var pid = user_?.Pid;
         NetworkController.Instance.PostRequestAsync<UserGetExtendedResponse>(Api("/user/getUserExtendedInfo"), form, answer =>
         {
-            // A reload ends the controller that asked; the next login asks for itself.
-            if (NullableInstance == this) { OnExtendedAnswer(answer, pid); return; }
+            if (IsCurrent) { OnExtendedAnswer(answer, pid); return; }
             TWLogger.Log("UserController is null, call back is UserGetExtendedResponse");
             TW.StatsController.CountV2("debug", 1, "200 exception", "UserController", "UserGetExtendedResponse");
         });
@@ -72,11 +71,15 @@ public sealed partial class UserController
         Log.Tell(OnUserExtendedInfoReceived, extended);
     }
 
+    /// <summary>False after a reload: it made another controller, whose login asks for everything itself.</summary>
+    private bool IsCurrent => NullableInstance == this;
+
     /// <summary>False, and counted, when another player has signed in since the request was sent.</summary>
     private bool IsStill(string? pidBefore, string request)
     {
-        if (user_?.Pid == pidBefore) return true;
-        TW.StatsController.CountV2("debug", 1, "http_request", "diffPid", pidBefore ?? "", user_?.Pid ?? "", request);
+        var pid = GetCurrentUser()?.Pid;
+        if (IsCurrent && pid == pidBefore) return true;
+        TW.StatsController.CountV2("debug", 1, "http_request", "diffPid", pidBefore ?? "", pid ?? "", request);
         return false;
     }
 

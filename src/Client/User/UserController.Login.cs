@@ -14,7 +14,11 @@ public sealed partial class UserController
         var (pid, social) = (DuzuCache.Pid, SocialIdentity());
         var path = pid.Length > 0 ? $"/user/{Uri.EscapeDataString(pid)}/get_v2" : social.Snuid.Length > 0 ? "/user/rget_v2" : "/user/new_v2";
         var form = UserGetForm(social.Snuid, social.Token, social.Snid);
-        NetworkController.Instance.PostRequestAsync<UserGetResponse>(Api(path), form, answer => Log.Watch(OnUserGetAnswer(answer, form.ContainsKey(ConversionData), callback)));
+        NetworkController.Instance.PostRequestAsync<UserGetResponse>(Api(path), form, answer =>
+        {
+            // Who has signed out meanwhile must not be signed in again. After a reload the next login asks for itself.
+            if (IsCurrent) Log.Watch(OnUserGetAnswer(answer, form.ContainsKey(ConversionData), callback));
+        });
     }
 
     /// <summary>Who the player is on the social network, unless this login is about another account.</summary>

@@ -57,7 +57,7 @@ public sealed partial class UserController
     private void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse> answer)
     {
         TW.StatsController.CountV2("popup", 1, "getPrivateTableInfoCallback", answer.Success ? "success" : "failed");
-        if (user_ == null) return;
+        if (user_ == null || !IsCurrent) return;
         if (answer.Success && answer.Payload is { Error: false } table)
         {
             ProcessPrivateTableJoin(table.roomId, table.inviteLiveServerAddress, table.inviteSslServerAddress, (RuleType)table.ruleType, table.betAmount,
@@ -157,7 +157,7 @@ public sealed partial class UserController
     public void TryGetRoomData() =>
         NetworkController.Instance.PostRequestAsync<UserGetRoomInfo>(Api("/user/getOldRoomInfo"), RoomForm(), answer =>
         {
-            if (answer.Success) CheckOldRoomJoinInfo(answer.Payload);
+            if (answer.Success && IsCurrent) CheckOldRoomJoinInfo(answer.Payload);
             ActionMarkLobbyStatus.Create().RunAction();
         }, false);
 

@@ -13,7 +13,7 @@ public sealed class ActionQueueTests : ClientWorld
     private sealed class Step(List<string> log, string name) : AbstractAction
     {
         public bool Queued = true, Executable = true, EndsAtOnce, FailsToStop;
-        public Action? Started;
+        public Action? Started, Stopped;
         public bool Nests { set => SelfQueue = value; }
 
         public override string GetName() => name;
@@ -28,6 +28,7 @@ public sealed class ActionQueueTests : ClientWorld
         public override void ForceStop()
         {
             log.Add("stop " + name);
+            Stopped?.Invoke();
             if (FailsToStop) throw new InvalidOperationException(name);
         }
     }
@@ -91,6 +92,16 @@ public sealed class ActionQueueTests : ClientWorld
         queue_.RemoveActionFromQueue(second);
         queue_.RemoveActionFromQueue(first);
         Assert.Equal(["1", "stop 1", "3"], log_);
+    }
+
+    [Fact]
+    public void A_step_may_end_itself_when_it_is_stopped()
+    {
+        var first = Make("1");
+        first.Stopped = first.OnComplete;
+        queue_.RunActions([first, Make("2"), Make("3")]);
+        queue_.RemoveActionFromQueue(first);
+        Assert.Equal(["1", "stop 1", "2"], log_);
     }
 
     [Theory]

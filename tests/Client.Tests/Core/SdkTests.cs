@@ -79,6 +79,24 @@ public sealed class SdkTests : ClientWorld
         Assert.Equal(1, heard);
     }
 
+    [Fact]
+    public void A_listener_may_leave_while_it_is_told()
+    {
+        var heard = new List<string>();
+        void Once(object? data)
+        {
+            heard.Add("once");
+            TWObservable.Instance.UnregisterListener(Once, TWObservableType.WormHole);
+            TWObservable.Instance.RegisterListener(New, TWObservableType.WormHole);
+        }
+        void Next(object? data) => heard.Add("next");
+        void New(object? data) => heard.Add("new");
+        TWObservable.Instance.RegisterListener(Once, TWObservableType.WormHole);
+        TWObservable.Instance.RegisterListener(Next, TWObservableType.WormHole);
+        TWObservable.Instance.ExecuteListener(null, TWObservableType.WormHole);
+        Assert.Equal(["once", "next", "new"], heard);
+    }
+
     [Theory]
     [InlineData("UpdateFailed no space", "UpdateFailed no space//soft/in_app_update")]
     [InlineData("UpdateFailedOnce", "UpdateFailedOnce//generic/in_app_update")]

@@ -47,6 +47,11 @@ public sealed class ViewHelperTests : ClientWorld
         tracker.TrackEvent("tip", true);
         tracker.OnNewGame();
         Assert.Equal([true, true, false], Conditions());
+        // Somebody else signs in on the same machine.
+        DuzuCache.Pid = "43";
+        tracker.OnNewSesssion();
+        Assert.Equal([false, false, false], Conditions());
+        DuzuCache.Pid = "42";
         tracker = new EventTracker();
         stage.Step(6.9 * 86400);
         Assert.Equal([true, false, false], Conditions());

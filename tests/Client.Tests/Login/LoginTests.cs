@@ -158,6 +158,24 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Fact]
+    public void An_answer_that_comes_after_the_logout_signs_nobody_in()
+    {
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        using var late = new ManualResetEventSlim();
+        answer_ = _ => { late.Wait(); return Payload(Guest); };
+        LoginController.Instance.ReloadGame();
+        for (var i = 0; i < 20 && !InLobby; i++) stage.Advance(.1);
+        LoginController.Instance.OnLogout(false, false);
+        stage.Advance(1);
+        counted.Clear();
+        late.Set();
+        LoopbackServer.Await(stage, () => counted.Contains("request_parsed/get_v2/success///"));
+        stage.Advance(3);
+        Assert.Equal(("", true), (DuzuCache.Pid, SceneController.Instance.IsInLoading()));
+    }
+
+    [Fact]
     public void A_feature_that_fails_costs_nobody_the_login()
     {
         const HandOverStep lastStep = (HandOverStep)999;

@@ -124,6 +124,22 @@ public sealed class UserControllerTests : ClientWorld
     }
 
     [Fact]
+    public void An_answer_that_comes_after_a_reload_changes_nobody_else()
+    {
+        Login();
+        host_.Players.Grant(Player.Pid, "test", coins: 250);
+        Controller.FetchPlayerReceipt(false);
+        Controller.Reset();
+        var next = new UserModel();
+        next.SetOfflineData("next", "Next");
+        Controller.SetCurrentUser(next);
+        counted.Clear();
+        Until(() => counted.Contains("request_parsed/get/success///"));
+        stage.Advance(.1);
+        Assert.Equal(1500, Player.Coins);
+    }
+
+    [Fact]
     public void An_answer_without_a_player_is_none()
     {
         Login();
@@ -190,10 +206,10 @@ public sealed class UserControllerTests : ClientWorld
     public void How_the_player_came_to_the_game_is_told_until_a_login_succeeds()
     {
         DuzuCache.AttributionConversionData = """{ "campaign": "spring" }""";
-        var (api, forms) = (ConfigurationController.Instance.BaseConfiguration.StateServerAddress, new List<string>());
+        var (api, forms) = (ConfigurationController.Instance.BaseConfiguration.StateServerAddress, new System.Collections.Concurrent.ConcurrentQueue<string>());
         using (var server = new LoopbackServer(context =>
         {
-            forms.Add(LoopbackServer.Read(context));
+            forms.Enqueue(LoopbackServer.Read(context));
             LoopbackServer.Write(context, "busy", 503);
             return Task.CompletedTask;
         }))

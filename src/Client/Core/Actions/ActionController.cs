@@ -142,11 +142,14 @@ public sealed class ActionController : AbstractController<ActionController>
         ProcessQueue();
     }
 
-    // A step that fails while it is stopped must not hold the queue for ever.
-    private static void Stop(IAction action)
+    /// <summary>It may fail, or report its end: neither holds the queue, nor starts the next step before this one has gone.</summary>
+    private void Stop(IAction action)
     {
+        var wasPaused = queuePaused_;
+        queuePaused_ = true;
         try { action.ForceStop(); }
         catch (Exception exception) { TWLogger.LogException(exception); }
+        finally { queuePaused_ = wasPaused; }
     }
 
     /// <summary>Drops every step; in the background nothing happens.</summary>
