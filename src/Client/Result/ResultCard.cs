@@ -15,6 +15,8 @@ public sealed class ResultCard : Component
     [Bound] private Label PiggyCoinAmount = null!;
     [Bound] private CounterButton counterBtn = null!;
 
+    private string points_ = "";
+
     /// <summary>Where the coins of this player are.</summary>
     public Frame CoinImg => Coin.Frame;
 
@@ -32,6 +34,7 @@ public sealed class ResultCard : Component
         if (isSelf && !isLocalGame) Label.UpdateTokenAndRefresh("YOU_TOKEN");
         else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
         GetComponent<Looks>()?.Set("selected", isSelf);
+        points_ = "";
         Note.Object.SetActive(hasLeft);
         if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
         var showsCoins = !isLocalGame && !hasLeft && result.Reward > 0;
@@ -59,11 +62,17 @@ public sealed class ResultCard : Component
         result.SnAvatarId > 0 ? result.SnAvatarId : GameController.Instance.Game?.GetPlayerById(result.UserId)?.SnAvt ?? 0;
 
     /// <summary>The score of a game that is decided by points.</summary>
-    public void SetKillScore(int score) => SetNote("RESULT_POINTS", score);
+    public void SetKillScore(int score) => SetNote(points_ = TextOf("RESULT_POINTS", score));
 
-    public void SetNote(string token, long number)
+    /// <summary>What the game brought; behind the points, where there are any.</summary>
+    public void AddXp(long xp) => SetNote(points_.Length > 0 ? $"{points_}   {TextOf("RESULT_XP", xp)}" : TextOf("RESULT_XP", xp));
+
+    private static string TextOf(string token, long number) =>
+        LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) });
+
+    private void SetNote(string text)
     {
         Note.Object.SetActive(true);
-        Note.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) });
+        Note.UpdateTextAndRefresh(text);
     }
 }

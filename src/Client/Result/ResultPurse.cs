@@ -90,7 +90,7 @@ public sealed class ResultPurse : Component
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {
-            if (myCard_.Exists()) myCard_.SetNote("RESULT_XP", user.Xp - shownXp_);
+            if (myCard_.Exists()) myCard_.AddXp(user.Xp - shownXp_);
             if (LevelProgress.Of(user.Xp).Level > LevelProgress.Of(shownXp_).Level) RiseTo(user.Xp);
             else ShowLevel(user.Xp, GrowTime);
         }

@@ -7,10 +7,10 @@ public sealed class ResultPopupTests : LobbyWorld
 {
     private static readonly string[] ways_ = ["LobbyBtn", "SpectateBtn", "OkayBtn", "NextBtn", "RematchBtn"];
 
-    private void Show(WinMeta result, bool isGameOver = true, bool isLocalGame = false, bool isComputerMode = false, bool isPrivate = false, bool rematch = false)
+    private void Show(WinMeta result, bool isGameOver = true, bool isLocalGame = false, bool isComputerMode = false, bool isPrivate = false, bool rematch = false, bool isRush = false)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
-        popup.GetComponent<ResultPopup>()!.SetResults(result, "me", false, isGameOver, isLocalGame, isComputerMode, isPrivate, rematch, 20, false, rematch);
+        popup.GetComponent<ResultPopup>()!.SetResults(result, "me", isRush, isGameOver, isLocalGame, isComputerMode, isPrivate, rematch, 20, false, rematch);
         PopupController.Instance.ShowPopup(popup);
         play.Advance(1);
     }
@@ -49,6 +49,17 @@ public sealed class ResultPopupTests : LobbyWorld
         play.Advance(25);
         Assert.Equal("LobbyBtn NextBtn", WaysOn);
         Assert.False(next.Has("secondary"));
+    }
+
+    [Fact]
+    public void Points_can_still_be_read_beside_the_experience_that_a_game_brought()
+    {
+        var result = Result(("you", 1, 190), ("me", 2, 0));
+        (result.RewardsMeta[0].GameScore, result.RewardsMeta[1].GameScore) = (80, 10);
+        Show(result, isRush: true);
+        play.Find<ResultCard>("ResultCards").AddXp(15);
+        Assert.Contains("80 points", play.Texts);
+        Assert.Contains("10 points   +15 XP", play.Texts);
     }
 
     /// <summary>The popup is used again and again.</summary>
