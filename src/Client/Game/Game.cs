@@ -113,7 +113,8 @@ public sealed partial class Game
     public bool IsInRematch() => RoomState == RoomState.REMATCH;
     public bool IsInitialized() => RoomState != RoomState.UNINITIALIZED;
     public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
-    public bool IsTeamGame() => GameType == GameType.TYPE_2v2;
+    /// <summary>Friends play in teams, too, when the host of their table chose so.</summary>
+    public bool IsTeamGame() => GameType == GameType.TYPE_2v2 || IsPrivate() && PrivateGameType == (int)GameType.TYPE_2v2;
     public bool IsHost(string pid) => pid.Length > 0 && pid == HostPid;
     public bool AmIHost() => IsHost(myPid_);
 

@@ -144,4 +144,12 @@ public sealed class OnlineGameTests : ClientWorld
         Assert.Equal(CoinsAtServer, match_.GetMyPlayer()!.Coins);
         Assert.Empty(failures_);
     }
+
+    [Fact]
+    public void AHostCanHaveFriendsPlayInTeams()
+    {
+        match_.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_2v2, 500, new SKColor(0, 255, 0));
+        Until(() => match_.Game != null);
+        Assert.True(match_.IsPrivate() && match_.IsTeamGame());
+    }
 }
