@@ -106,10 +106,13 @@ public sealed class JoinPrivateTablePopup : BaseJoinPrivateTablePopup
 public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopupEnable, IPopupDisable
 {
     private const float FirstNudge = 15, NudgeInterval = 30;
+    /// <summary>Partners sit opposite each other at the table, and side by side here.</summary>
+    private static readonly int[] round_ = [0, 1, 2, 3], teams_ = [0, 2, 1, 3];
 
     [Bound] private SceneObject LeaveButton = null!;
     [Bound] private Label infoTxt = null!;
     [Bound] private SceneObject _2v2Info = null!;
+    [Bound] private SceneObject Versus = null!;
     [Bound] private SceneObject KickButton = null!;
     [Bound] private Looks InviteButton = null!;
     [Bound] private WaitingLayerProfileComponent[] Seats = null!;
@@ -117,6 +120,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
     public override void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
     {
         _2v2Info.SetActive(tp == GameType.TYPE_2v2);
+        Versus.SetActive(tp == GameType.TYPE_2v2);
         base.Initialize(host, key, betAmount, newUser, tp);
     }
 
@@ -139,8 +143,9 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
         if (ready) PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
-        // In the order of the board, the player first: the others see the same round.
-        for (var i = 0; i < Seats.Length; i++) Seats[i].Show(GameController.Instance.Game, i);
+        // The player first.
+        var order = Versus.ActiveSelf ? teams_ : round_;
+        for (var i = 0; i < Seats.Length; i++) Seats[i].Show(GameController.Instance.Game, order[i]);
     }
 
     public override bool OnBack()
