@@ -75,7 +75,10 @@ public static class AssetBundleManager
 
     private static void OnComplete(DownloadRequest request, Bundle? bundle)
     {
-        if (bundle != null) Store(request.AssetBundleInfo!, bundle);
+        var arrived = request.AssetBundleInfo!;
+        if (bundle != null) Store(arrived, bundle);
+        // The queue takes two versions for one thing: the newer may have been asked for meanwhile.
+        if (Find(arrived.BundleName) is { } wrapper && wrapper.MaxVersion > arrived.Version) startDownload(wrapper, request.Priority, request.DownloadOnly, false);
     }
 
     private static void Store(AssetBundleParams stored, Bundle bundle)

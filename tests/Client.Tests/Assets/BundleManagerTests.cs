@@ -49,6 +49,16 @@ public sealed class BundleManagerTests : ClientWorld
     }
 
     [Fact]
+    public void A_newer_version_comes_also_when_the_older_is_still_on_its_way()
+    {
+        Ask(3);
+        DownloadManager.Instance.ProcessQueue();
+        Ask(4);
+        server_.Await(stage, () => loaded_.Count == 2);
+        Assert.Equal(4, Ask(4)!.Record<Theme>()!.Level);
+    }
+
+    [Fact]
     public void A_damaged_bundle_is_refused_and_a_later_one_taken()
     {
         Ask(3, crc: 12345);
