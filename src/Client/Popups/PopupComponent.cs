@@ -219,7 +219,7 @@ public class PopupComponent : Component
         SetCanvasSorting();
         if (popupName.Length == 0) popupName = Object.Name;
         TWLogger.Log("Halvik enabling popup ShowInternal " + popupName);
-        showDel_();
+        Log.Tell(showDel_);
         Announce(true, Utils.MillisecondsNow() - ShowStartMs, "show");
     }
 

@@ -62,6 +62,16 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void A_popup_whose_content_fails_can_still_be_closed()
+    {
+        var popup = Message("broken");
+        Of(popup).AddShowDelegate(() => throw new InvalidOperationException("content"));
+        Assert.True(popups_.ShowPopup(popup));
+        Assert.True(popups_.TryClosingActivePopup());
+        Assert.False(Of(popup).IsActive);
+    }
+
+    [Fact]
     public void A_callback_that_opens_a_message_gets_one_of_its_own()
     {
         var heard = new List<string>();
