@@ -43,7 +43,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     }
 
     /// <summary>Plays as soon as it can, and lets the caller go on.</summary>
-    public void PlaySound(string audioName, string channelName, bool loop = false) => _ = PlaySoundAsync(audioName, channelName, loop);
+    public void PlaySound(string audioName, string channelName, bool loop = false) => Log.Watch(PlaySoundAsync(audioName, channelName, loop));
 
     /// <summary>Loads in the background what isn't there yet.</summary>
     public async Task<Voice?> PlaySoundAsync(string audioName, string channelName, bool loop = false)
