@@ -54,7 +54,9 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     {
         if (config == null) return false;
         Config = config;
+        var old = LastLoadedVersion();
         UpdateCurrentLoadedVersion(version);
+        if (old != version && old.Length > 0) SafeFile.Delete(PathOf(old));
         onLoad?.Invoke();
         return true;
     }

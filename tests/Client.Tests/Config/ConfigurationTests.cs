@@ -222,7 +222,8 @@ public sealed class ConfigurationTests : ClientWorld
     [Fact]
     public void A_features_own_document_is_kept_by_its_handler()
     {
-        var handler = JsonConfigHandler<string>.CreateSingleton(new("numbers" + Guid.NewGuid()), new Numbers());
+        var name = "numbers" + Guid.NewGuid();
+        var handler = JsonConfigHandler<string>.CreateSingleton(new(name), new Numbers());
         Assert.Equal(ConstantsDuzu.NO_CONFIG_VER, handler.LastLoadedVersion());
         handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"version":"a","n":1}"""));
         handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"version":"b"}"""));
@@ -231,5 +232,8 @@ public sealed class ConfigurationTests : ClientWorld
         handler.PreLoad();
         Assert.Equal(("1", "a"), (handler.Config, handler.LastLoadedVersion()));
         Assert.Contains(counted, c => c.EndsWith("a_replace_parsing_fail"));
+        handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"version":"c","n":3}"""));
+        Assert.Equal("3", handler.Config);
+        Assert.Equal(["c"], Directory.GetDirectories(AppFolder.Inside("Configurations", name)).Where(d => Directory.GetFiles(d).Length > 0).Select(Path.GetFileName));
     }
 }
