@@ -55,7 +55,7 @@ public sealed class BackendHost : IAsyncDisposable
     {
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder });
         builder.Logging.ClearProviders();
-        builder.Logging.AddProvider(new FileLog(Path.Combine(options.Folder, "backend.log")));
+        builder.Logging.AddProvider(LogIn(options.Folder));
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
@@ -101,7 +101,9 @@ public sealed class BackendHost : IAsyncDisposable
         await claim_.DisposeAsync();
     }
 
-    /// <summary>Runs until the last client has gone. Returns 1 when another one already serves these players.</summary>
+    private static FileLog LogIn(string folder) => new(Path.Combine(folder, "backend.log"));
+
+    /// <summary>Runs until the last client has gone. Returns 1 when another one already serves these players, 2 when it can't run at all.</summary>
     public static async Task<int> Run(string folder, int port = DefaultPort)
     {
         try
@@ -113,5 +115,10 @@ public sealed class BackendHost : IAsyncDisposable
             return 0;
         }
         catch (IOException) { return 1; }
+        catch (Exception exception)
+        {
+            LogIn(folder).CreateLogger(nameof(BackendHost)).LogCritical(exception, "The back end can't run");
+            return 2;
+        }
     }
 }

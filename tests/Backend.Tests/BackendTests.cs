@@ -144,5 +144,14 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task A_back_end_that_cannot_run_writes_down_why()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(folder_, "damaged")).FullName;
+        await File.WriteAllTextAsync(Path.Combine(folder, "backend.db"), new string('x', 5000));
+        Assert.Equal(2, await BackendHost.Run(folder, BackendHost.FreePort()));
+        Assert.Contains("not a database", await File.ReadAllTextAsync(Path.Combine(folder, "backend.log")));
+    }
+
+    [Fact]
     public void A_log_that_cannot_be_written_stops_nobody() => new FileLog(folder_).CreateLogger("test").LogError("The disk is full");
 }
