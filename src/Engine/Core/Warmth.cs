@@ -22,7 +22,12 @@ public static class Warmth
 
     private static void Compile(MethodBase method)
     {
-        try { RuntimeHelpers.PrepareMethod(method.MethodHandle); }
+        try
+        {
+            RuntimeHelpers.PrepareMethod(method.MethodHandle);
+            // The first call only makes a virtual method's slot.
+            if (method.IsVirtual) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        }
         // What can't be compiled says so when it's called.
         catch (Exception) { }
     }

@@ -23,9 +23,11 @@ public class Cube : Graphic
     private Vector3 rotation_;
     private SKColor edge_;
     [NotCopied] private SKColor found_;
+    /// <summary>The scale that the faces were made for.</summary>
+    [NotCopied] private float made_;
 
     /// <summary>Resource paths of the pictures in front (-z), behind (+z), at the right (+x), at the left (-x), on top (+y) and below (-y). Their upper square is used.</summary>
-    public string[] Faces { get => faces_; set { faces_ = value; found_ = default; Changed(); } }
+    public string[] Faces { get => faces_; set { faces_ = value; (found_, made_) = (default, 0); Changed(); } }
     /// <summary>Degrees about each axis: first z, then x, then y.</summary>
     public Vector3 Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Changed(); } } }
     /// <summary>Colour of the rounded edges between the faces; that of the first picture's edge unless set.</summary>
@@ -42,10 +44,28 @@ public class Cube : Graphic
         }
     }
 
+    /// <summary>All faces, before the first of its turns shows them one after the other.</summary>
+    internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
+    {
+        if (made_ == restScale) return;
+        made_ = restScale;
+        foreach (var art in faces_)
+            if (!string.IsNullOrEmpty(art) && PixelsOf(art, HalfEdge(Frame.DrawRect), restScale) is { Width: > 0 } size) needs.Add((art, size.Width, size.Height));
+    }
+
+    /// <summary>At rest the front fills the frame.</summary>
+    private static float HalfEdge(SKRect rect) => Math.Min(rect.Width, rect.Height) / 2 * (Distance - 1) / Distance;
+
+    private static SKSizeI PixelsOf(string art, float size, float scale)
+    {
+        var native = Art.Size(art);
+        var pixels = (int)MathF.Ceiling(2 * size * scale);
+        return native.Width <= 0 ? default : new(pixels, (int)MathF.Round(pixels * native.Height / native.Width));
+    }
+
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
     {
-        // At rest the front fills the frame.
-        var size = Math.Min(rect.Width, rect.Height) / 2 * (Distance - 1) / Distance;
+        var size = HalfEdge(rect);
         var turn = Turn;
         canvas.Save();
         canvas.Translate(rect.MidX, rect.MidY);
@@ -107,10 +127,8 @@ public class Cube : Graphic
         var (outward, right, up) = (Vector3.Transform(side.Out, turn), Vector3.Transform(side.Right, turn), Vector3.Transform(side.Up, turn));
         // Seen from the eye, not only from the front.
         if (Vector3.Dot(outward, outward + new Vector3(0, 0, Distance)) >= -1e-3f) return;
-        var native = Art.Size(art);
-        if (native.Width <= 0) return;
-        var pixels = (int)MathF.Ceiling(2 * size * RestScale);
-        if (Art.Image(art, pixels, (int)MathF.Round(pixels * native.Height / native.Width)) is not { } image) return;
+        var pixels = PixelsOf(art, size, RestScale);
+        if (Art.Image(art, pixels.Width, pixels.Height) is not { } image) return;
 
         canvas.Save();
         // One unit of the face's own plane is half an edge; the last row is the distance from the eye.

@@ -47,6 +47,9 @@ public abstract class Graphic : Component
     /// <summary>Whether drawing costs so much that a picture of the result is worth keeping.</summary>
     protected internal virtual bool IsCostly => false;
 
+    /// <summary>Names the art it's about to draw, so that it can all be made at once.</summary>
+    internal virtual void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs) { }
+
     /// <summary>Whether it goes on to the edges of a wide window when it reaches across the canvas.</summary>
     protected internal virtual bool FillsSides => false;
 

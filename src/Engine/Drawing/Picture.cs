@@ -16,7 +16,7 @@ public class Picture : Graphic, IMeasured
     private string art_ = "";
     private SKImage? image_;
     private SKColor ink_;
-    [NotCopied] internal int drawn_ = -1;
+    [NotCopied] private int drawn_ = -1;
     [NotCopied] private SKColorFilter? filter_;
     [NotCopied] private (SKColor, SKBlendMode) filtered_;
     private PictureMode mode_;
@@ -155,13 +155,14 @@ public class Picture : Graphic, IMeasured
         return SKRect.Create(rect.MidX - size.X / 2, rect.MidY - size.Y / 2, size.X, size.Y);
     }
 
-    /// <summary>The art and its size in pixels when nothing is scaled.</summary>
-    internal (string Art, int Width, int Height) Needs(float restScale)
+    internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
     {
+        if (drawn_ == version_) return;
+        drawn_ = version_;
         var native = NativeSize;
-        if (art_.Length == 0 || image_ != null || native.X <= 0 || native.Y <= 0) return default;
+        if (art_.Length == 0 || image_ != null || native.X <= 0 || native.Y <= 0) return;
         var area = mode_ == PictureMode.Sliced ? SKRect.Create(native.X, native.Y) : Fit(Frame.DrawRect, native);
-        return (art_, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale));
+        needs.Add((art_, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale)));
     }
 
     private void DrawWhole(SKCanvas canvas, SKRect area, SKPaint paint)

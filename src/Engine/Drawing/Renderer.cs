@@ -10,6 +10,7 @@ namespace Engine;
 public sealed class Renderer(Stage stage) : IDisposable
 {
     private readonly Damage damage_ = new();
+    private readonly Scenery scenery_ = new();
     private readonly List<Mask> layers_ = [];
     private DrawList list_ = new(stage), last_ = new(stage), presses_ = new(stage);
     private readonly List<(string Path, int Width, int Height)> needed_ = [];
@@ -43,6 +44,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         if (Eye == null) stage.NeedsDraw = false;
         var whole = SKRectI.Create(width, height);
         damage_.Clear();
+        scenery_.Changed.Clear();
         if (surface_ == null || width_ != width || height_ != height)
         {
             surface_?.Dispose();
@@ -53,10 +55,27 @@ public sealed class Renderer(Stage stage) : IDisposable
         (list_, last_) = (last_, list_);
         list_.Fill(width, height, eye: Eye);
         Compare(whole);
-        if (isStale_) damage_.Add(whole, whole);
+        if (isStale_)
+        {
+            damage_.Add(whole, whole);
+            scenery_.Forget();
+        }
         isStale_ = false;
         PreparePictures();
-        foreach (var area in damage_.Areas) Paint(surface_.Canvas, area, Backdrop);
+        var shower = onProcessor_ ? list_.Items.FindIndex(item => IsShower(item, whole)) : -1;
+        if (shower < 0)
+        {
+            scenery_.Forget();
+            foreach (var area in damage_.Areas) Paint(surface_.Canvas, area, Backdrop);
+            return (surface_, damage_.Areas);
+        }
+        scenery_.Begin(list_.Items, shower, whole);
+        foreach (var area in scenery_.Changed.Areas) Paint(scenery_.Canvas, area, Backdrop, 0, shower);
+        foreach (var area in damage_.Areas)
+        {
+            scenery_.CopyTo(surface_.Canvas, area);
+            Paint(surface_.Canvas, area, null, shower);
+        }
         return (surface_, damage_.Areas);
     }
 
@@ -65,11 +84,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     {
         needed_.Clear();
         foreach (ref var item in CollectionsMarshal.AsSpan(list_.Items))
-        {
-            if (item.Graphic is not Picture picture || picture.drawn_ == picture.version_) continue;
-            picture.drawn_ = picture.version_;
-            if (!item.Bounds.IsEmpty && item.Opacity > 0 && picture.Needs(item.RestScale) is { Art: not null } need) needed_.Add(need);
-        }
+            if (!item.Bounds.IsEmpty && item.Opacity > 0) item.Graphic.AddNeeds(item.RestScale, needed_);
         if (needed_.Count > 1) Art.Draw(needed_);
     }
 
@@ -82,8 +97,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         var shorter = Math.Min(now.Length, before.Length);
         for (; head < shorter && now[head].Graphic == before[head].Graphic; head++) moves |= CompareOne(ref now[head], before[head], whole);
         for (; tail < shorter - head && now[^(tail + 1)].Graphic == before[^(tail + 1)].Graphic; tail++) moves |= CompareOne(ref now[^(tail + 1)], before[^(tail + 1)], whole);
-        foreach (ref var item in now[head..^tail]) damage_.Add(item.Bounds, whole);
-        foreach (ref var item in before[head..^tail]) damage_.Add(item.Bounds, whole);
+        foreach (ref var item in now[head..^tail]) AddDamage(item, whole);
+        foreach (ref var item in before[head..^tail]) AddDamage(item, whole);
         // What stops moving is drawn once more, on whole pixels.
         if (moves) stage.Redraw();
     }
@@ -92,21 +107,36 @@ public sealed class Renderer(Stage stage) : IDisposable
     {
         now.IsStill = now.Matrix == before.Matrix;
         if (now.LooksLike(before)) return !now.IsStill;
-        damage_.Add(now.Bounds, whole);
-        damage_.Add(before.Bounds, whole);
+        AddDamage(now, whole);
+        AddDamage(before, whole);
         return !now.IsStill;
     }
 
-    private void Paint(SKCanvas canvas, SKRectI area, SKColor behind)
+    private void AddDamage(in DrawItem item, SKRectI whole)
+    {
+        damage_.Add(item.Bounds, whole);
+        if (scenery_.IsKept && !IsShower(item, whole)) scenery_.Changed.Add(item.Bounds, whole);
+    }
+
+    /// <summary>Confetti over much of the picture.</summary>
+    private static bool IsShower(in DrawItem item, SKRectI whole) =>
+        item.Graphic is ParticleEmitter && item.Bounds.Width * item.Bounds.Height > .25f * whole.Width * whole.Height;
+
+    /// <param name="canvas">Of that picture.</param>
+    /// <param name="area">What to paint.</param>
+    /// <param name="behind">Cleared to that colour first; none leaves what is there.</param>
+    /// <param name="first">The first item to draw.</param>
+    /// <param name="end">The first that isn't drawn any more; -1 draws all.</param>
+    private void Paint(SKCanvas canvas, SKRectI area, SKColor? behind, int first = 0, int end = -1)
     {
         canvas.ResetMatrix();
         canvas.Save();
         canvas.ClipRect(area);
-        canvas.Clear(behind);
+        if (behind is { } color) canvas.Clear(color);
         canvas.Save();
         (clip_, clipsSides_) = (null, false);
         var items = CollectionsMarshal.AsSpan(list_.Items);
-        foreach (ref var item in items)
+        foreach (ref var item in items[first..(end < 0 ? items.Length : end)])
         {
             if (item.Opacity <= 0 || item.Bounds.IsEmpty || !Touches(item.Bounds, area)) continue;
             Clip(canvas, item);
@@ -191,6 +221,7 @@ public sealed class Renderer(Stage stage) : IDisposable
 
     public void Dispose()
     {
+        scenery_.Forget();
         surface_?.Dispose();
         surface_ = null;
     }

@@ -82,6 +82,37 @@ public sealed class DrawingTests : IDisposable
         Assert.NotEqual(SKColors.Red, Pixel(renderer.Draw(640, 640).Surface, 170, 170));
     }
 
+    [Fact]
+    public void Confetti_lies_between_what_changes_behind_and_before_it()
+    {
+        var all = new SceneObject("all");
+        all.Frame.Size = new(1280);
+        Box("field", default, 1280, SKColors.Beige, all);
+        var behind = Box("behind", new(-100, 0), 300, SKColors.Red, all);
+        var showers = Enumerable.Range(0, 2).Select(i => new SceneObject($"shower {i}", all).AddComponent<ParticleEmitter>()).ToArray();
+        var between = Box("between", new(0, 200), 200, SKColors.Green, all);
+        var late = new SceneObject("late", all).AddComponent<ParticleEmitter>();
+        var before = Box("before", new(100, 0), 300, SKColors.Blue, all);
+        using var renderer = new Renderer(stage_);
+        for (var frame = 0; frame < 240; frame++)
+        {
+            if (frame == 10) late.Burst();
+            if (frame is 20 or 60) showers[frame / 60].Burst();
+            if (frame == 40) between.Color = SKColors.Yellow;
+            if (frame == 70) before.Object.SetActive(false);
+            if (frame == 100) showers[0].Object.DestroyNow();
+            if (frame % 7 == 0) behind.Color = new((byte)frame, 0, 90);
+            stage_.Step(1 / 60.0);
+            var (surface, _) = renderer.Draw(640, 640);
+            if (frame % 5 != 0) continue;
+            using var shown = surface.Snapshot();
+            using var anew = renderer.Capture(all, 640);
+            using var a = SKBitmap.FromImage(shown);
+            using var b = SKBitmap.FromImage(anew);
+            Assert.True(a.GetPixelSpan().SequenceEqual(b.GetPixelSpan()), $"frame {frame}");
+        }
+    }
+
     private static SKColor Pixel(SKSurface surface, int x, int y)
     {
         using var bitmap = SKBitmap.FromImage(surface.Snapshot());
