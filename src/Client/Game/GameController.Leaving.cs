@@ -14,7 +14,7 @@ public sealed partial class GameController
         Handle<ForceKickPacket>(ProcessForceKickPacket);
     }
 
-    /// <summary>Somebody left within two seconds of the end: then it isn't worth telling.</summary>
+    /// <summary>Who leaves with the end still has a place on the board.</summary>
     public bool GameJustEndedWithLeave() => playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < 2;
 
     /// <summary>The leave button of the game scene.</summary>
@@ -131,6 +131,8 @@ public sealed partial class GameController
             CountDebug("kick_diffRoom", getCurrentGameInstanceId(), packet.RoomId, "False");
             serverConnHandler_.LogConnectionState();
             if (Game != null) UserController.Instance.FetchPlayerReceipt(false);
+            // A receipt holds for some hours: after a night in the lobby the first join needs another one.
+            else if (packet.RetryReceipt && joiningRoom) FetchReceiptAndRetry();
         }
     }
 

@@ -53,6 +53,12 @@ public sealed partial class GameController
 
     private void StartOnline(GameStartValues values, SKColor sideColor)
     {
+        currentRetryCount_ = 0;
+        Join(values, sideColor);
+    }
+
+    private void Join(GameStartValues values, SKColor sideColor)
+    {
         // The way back into this game shows the same colours.
         PawnSelectionController.Instance.SetPawnColor(sideColor);
         serverConnHandler_.ResetWaitForReconnectPrompt();
@@ -67,7 +73,6 @@ public sealed partial class GameController
             FetchReceiptAndRetry();
             return;
         }
-        currentRetryCount_ = 0;
         serverConnHandler_.ConnectToGameServer(GetLiveServerAddress());
     }
 
@@ -99,7 +104,7 @@ public sealed partial class GameController
     {
         UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
         // The player may have started or left something else meanwhile.
-        if (joiningRoom) StartOnline(tempCacheValues_, myColor_);
+        if (joiningRoom) Join(tempCacheValues_, myColor_);
     }
 
     public void ClearLastTryRoomJoin()

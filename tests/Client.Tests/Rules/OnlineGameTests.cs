@@ -125,6 +125,15 @@ public sealed class OnlineGameTests : ClientWorld
         Assert.Empty(failures_);
     }
 
+    /// <summary>Receipts hold for some hours.</summary>
+    [Fact]
+    public void AfterANightInTheLobbyTheNextGameBeginsAllTheSame()
+    {
+        UserController.Instance.User!.Receipt = "yesterday's";
+        match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));
+        Until(() => match_.Game != null);
+    }
+
     [Fact]
     public void AFriendJoinsAPrivateTable()
     {
