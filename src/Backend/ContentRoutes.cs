@@ -9,10 +9,10 @@ namespace Duzu.Backend;
 public static class ContentRoutes
 {
     /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
-    public static JSONNode Versions(BackendOptions options, Tables tables)
+    public static JSONNode Versions(BackendOptions options)
     {
         var published = Path.Combine(options.Folder, "content", "versions.json");
-        return File.Exists(published) && JSONNode.ParseOrNone(File.ReadAllText(published)) is { IsObject: true } versions ? versions : tables.ConfigVersions;
+        return File.Exists(published) && JSONNode.ParseOrNone(File.ReadAllText(published)) is { IsObject: true } versions ? versions : JSONNode.Object();
     }
 
     public static void Map(IEndpointRouteBuilder routes) => routes.MapGet("/content/{**path}", (string path, BackendOptions options) =>

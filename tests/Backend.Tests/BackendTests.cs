@@ -97,6 +97,14 @@ public sealed class BackendTests : RunningBackend
         Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"), ("open", "id,gplay", "X64,lobby,1"), ("firstDay", ",id", "visit,3,,,,app_init,,")], rows);
     }
 
+    [Fact]
+    public async Task What_is_no_form_is_refused_and_no_failure_of_the_server()
+    {
+        Assert.Equal(System.Net.HttpStatusCode.BadRequest, (await http_.PostAsync(host_.Address + "/stats/s", new StringContent("{}"))).StatusCode);
+        Assert.Equal(2, (await Post("/receipt/get", [.. Enumerable.Range(0, 2000).Select(field => ($"{field}", ""))])).Code);
+        Assert.False(File.Exists(Path.Combine(folder_, "backend.log")));
+    }
+
     /// <summary>What the client asks beside login and games: path, a field of the form, what the answer must hold.</summary>
     [Theory]
     [InlineData("/user/getUserExtendedInfo", "", "", """{"boosters":{}}""")]

@@ -28,10 +28,15 @@ public static class Answers
     public static void Post(this IEndpointRouteBuilder routes, string path, Func<ApiCall, JSONNode> handler) =>
         routes.MapPost(path, async (HttpContext context) =>
         {
-            var form = context.Request.HasFormContentType ? await context.Request.ReadFormAsync() : FormCollection.Empty;
-            var payload = handler(new ApiCall(context, form));
+            var payload = handler(new ApiCall(context, await ReadForm(context.Request)));
             await Write(context, Envelope(payload));
         });
+
+    private static async Task<IFormCollection> ReadForm(HttpRequest request)
+    {
+        try { return request.HasFormContentType ? await request.ReadFormAsync() : FormCollection.Empty; }
+        catch (InvalidDataException exception) { throw new ApiException(ReturnCode.BadParams, exception.Message); }
+    }
 
     private static Task Write(HttpContext context, JSONNode envelope)
     {

@@ -7,7 +7,6 @@ namespace Duzu.Backend.Games;
 public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, JSONNode Profile)
 {
     private const string Nowhere = "GLO";
-    private const int Avatars = 12;
 
     public static Person Of(Player player) =>
         new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, GameRecord.Profile(player));
@@ -16,7 +15,7 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
     /// <param name="taken">The faces of the others at the table.</param>
     public static Person Computer(Random random, IReadOnlyCollection<int> taken)
     {
-        var faces = Enumerable.Range(1, Avatars).Except(taken).ToArray();
+        var faces = Enumerable.Range(1, PlayerStore.Avatars).Except(taken).ToArray();
         return new(faces[random.Next(faces.Length)], 1, Nowhere, 0, 0, JSONNode.Object());
     }
 }

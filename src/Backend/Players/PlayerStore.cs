@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Duzu.Art;
 using Duzu.Backend.Store;
 using Engine;
 using Microsoft.Data.Sqlite;
@@ -36,6 +37,9 @@ public sealed class PlayerStore
             """);
     }
 
+    /// <summary>Faces to choose from, numbered from 1.</summary>
+    public static int Avatars => Pictures.Looks["avatar"].Length;
+
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.UTF8.GetBytes(token));
 
@@ -53,7 +57,7 @@ public sealed class PlayerStore
             var made = database_.Execute("""
                 INSERT OR IGNORE INTO players (pid, token, name, avatar, country, locale, coins, cash, xp, created)
                 VALUES ($pid, $token, $name, $avatar, $country, $locale, $coins, $cash, $xp, $now)
-                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest" + pid[^3..]), ("$avatar", RandomNumberGenerator.GetInt32(first["avatars"].Int) + 1),
+                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest" + pid[^3..]), ("$avatar", RandomNumberGenerator.GetInt32(Avatars) + 1),
                 ("$country", country), ("$locale", locale), ("$coins", first["coins"].Long), ("$cash", first["cash"].Long), ("$xp", first["xp"].Long), ("$now", Now));
             if (made == 1) return (Find(pid)!, token);
         }

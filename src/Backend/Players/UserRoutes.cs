@@ -31,6 +31,9 @@ public static partial class UserRoutes
         return node;
     }
 
+    /// <summary>What a feature keeps for the player; an empty object before there is anything.</summary>
+    private static JSONNode Kept(Player player, string key) => player.State[key] is { IsObject: true } kept ? kept : JSONNode.Object();
+
     private const long Day = 86_400_000, DeletionTime = 25 * Day;
     private const string Deletion = "deletionAt";
 
@@ -55,13 +58,13 @@ public static partial class UserRoutes
 
     private static JSONNode Login(ApiCall call, Player player, string token, bool isNew)
     {
-        // Clients follow the language of this answer: it must be the one they have chosen.
         var deletion = player.State[Deletion].Long;
         if (deletion > 0 && deletion <= Now)
         {
             call.Service<PlayerStore>().Delete(player.Pid);
             return One("isDeleted", true);
         }
+        // Clients follow the language of this answer: it must be the one they have chosen.
         var locale = call.Int("locale") > 0 ? call.Int("locale") : player.Locale;
         call.Service<PlayerStore>().CountLogin(player.Pid, locale);
         var tables = call.Service<Tables>();
@@ -89,17 +92,17 @@ public static partial class UserRoutes
         user["gamesWonPerMode"] = GameRecord.WonByType(player);
         user["totalEarnings"] = player.Earnings;
         user["pawnsCaptured"] = player.Captures;
-        user["days_since_account_create"] = (DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - player.CreatedAt) / 86_400_000;
+        user["days_since_account_create"] = (Now - player.CreatedAt) / Day;
         user["created_at"] = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("O");
-        user["currentServerTime"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        user["currentServerTime"] = Now;
         user["profileMeta"] = GameRecord.Profile(player);
         user["liveServerAddress"] = user["sslLiveServerAddress"] = call.GameAddress;
         user["gameServerMapping"] = JSONNode.Array();
         user["duzuBets"] = One("newBets", tables.Bets);
         user["experiments"] = tables.Experiments;
-        user["tolvi_config_versions"] = ContentRoutes.Versions(call.Service<BackendOptions>(), tables);
-        user["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
-        user["questAssetUsed"] = player.State["questAssetUsed"].IsObject ? player.State["questAssetUsed"] : JSONNode.Object();
+        user["tolvi_config_versions"] = ContentRoutes.Versions(call.Service<BackendOptions>());
+        user["questInventory"] = Kept(player, "questInventory");
+        user["questAssetUsed"] = Kept(player, "questAssetUsed");
 
         var answer = JSONNode.Object();
         answer["user"] = user;
@@ -122,7 +125,7 @@ public static partial class UserRoutes
         receipt["liveServerAddress"] = call.GameAddress;
         receipt["gameServerMapping"] = JSONNode.Array();
         receipt["duzuBets"] = One("newBets", tables.Bets);
-        receipt["questInventory"] = player.State["questInventory"].IsObject ? player.State["questInventory"] : JSONNode.Object();
+        receipt["questInventory"] = Kept(player, "questInventory");
         return receipt;
     }
 

@@ -21,6 +21,7 @@ public static class StatisticsRoutes
 
     private static async Task<IResult> Take(HttpRequest request, StatisticsStore store)
     {
+        if (!request.HasFormContentType) return Results.BadRequest();
         var form = await request.ReadFormAsync();
         // Counters come as "player,os|row|row|...".
         var counters = form["p"].ToString().Split('|', StringSplitOptions.RemoveEmptyEntries);
