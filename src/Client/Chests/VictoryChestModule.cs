@@ -56,6 +56,7 @@ public static partial class LoginSteps
     {
         var user = answer.user;
         VictoryChestModule.Instance.TimeToNextAd = user.time_remaining_in_next_collect + Utils.SecondsNow();
-        if (user.unlockChestQueueData is { } queue) VictoryChestModule.Instance.UpdateChestQueueData(queue);
+        // The device doesn't remember the queue; a server that names none means that there is none.
+        if (!answer.OfflineUser) VictoryChestModule.Instance.UpdateChestQueueData(user.unlockChestQueueData);
     });
 }

@@ -20,14 +20,15 @@ public sealed partial class UserController
         };
         NetworkController.Instance.PostRequestAsync<ChangeProfileResponse>(Api("/user/changePlayerProfile"), form, answer =>
         {
-            if (!IsStill(pid, "profile")) return;
+            // Another login may have brought another record of the same player.
+            if (!IsStill(pid, "profile") || user_ is not { } now) return;
             if (answer is { Success: true, Payload: { } profile })
             {
-                model.Receipt = profile.rcpt;
-                Show(model, profile.name, avatar, profile.country);
+                now.Receipt = profile.rcpt;
+                Show(now, profile.name, avatar, profile.country);
                 return;
             }
-            Show(model, before.Name, before.SnAvatarId, before.Country);
+            Show(now, before.Name, before.SnAvatarId, before.Country);
             Toast.Show("SOMETHING_WENT_WRONG");
         });
     }

@@ -140,6 +140,37 @@ public sealed class UserControllerTests : ClientWorld
     }
 
     [Fact]
+    public void A_new_name_goes_into_the_record_that_the_player_has_by_then()
+    {
+        Login();
+        Controller.ChangePlayerProfile("Ada", 3, "DE");
+        // A second login, as after a time without the server, brings another record.
+        var later = UserModel.FromJson(Player.ToJson())!;
+        later.SetName("Guest");
+        later.Coins = 7777;
+        Controller.SetCurrentUser(later);
+        Until(() => Player.Name == "Ada");
+        Assert.Equal((7777, 7777), (Player.Coins, UserModel.FromJson(DuzuCache.UserModel)!.Coins));
+    }
+
+    [Fact]
+    public void Nothing_of_one_players_chests_is_left_for_the_next()
+    {
+        void ComeIn(string player)
+        {
+            var answer = new UserGetResponse();
+            var node = JSONNode.Parse(player);
+            answer.user.pid = node["pid"].Text;
+            answer.user.Deserialize(node);
+            Controller.ParseUserGetResponse(answer);
+        }
+        ComeIn("""{ "pid": "a", "unlockChestQueueData": { "enabled": true, "maxLength": 2, "chestUnlockQueue": [{ "slotId": "1" }] } }""");
+        Assert.True(VictoryChestModule.Instance.unLockQueueStatus);
+        ComeIn("""{ "pid": "b" }""");
+        Assert.False(VictoryChestModule.Instance.unLockQueueStatus);
+    }
+
+    [Fact]
     public void An_answer_without_a_player_is_none()
     {
         Login();
