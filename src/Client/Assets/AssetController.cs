@@ -23,7 +23,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)
     {
         Log.Tell(m_OnAssetDownloaded, bundleRef);
-        foreach (var handler in OnAssetBundleLoaded?.GetInvocationList() ?? []) Log.Guard(() => ((Action<string, string>)handler)(bundleRef.Type, bundleRef.BundleName));
+        Log.Tell(OnAssetBundleLoaded, call => call(bundleRef.Type, bundleRef.BundleName));
     }
 
     public Bundle? GetAssetBundle(string bundleName) => AssetBundleManager.getAssetBundle(bundleName);

@@ -135,8 +135,5 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         else onConfigLoad_.Remove(type);
     }
 
-    public void OnConfigLoad(ConfigType type)
-    {
-        foreach (var callback in onConfigLoad_.GetValueOrDefault(type)?.GetInvocationList() ?? []) Log.Guard((Action)callback);
-    }
+    public void OnConfigLoad(ConfigType type) => Log.Tell(onConfigLoad_.GetValueOrDefault(type));
 }

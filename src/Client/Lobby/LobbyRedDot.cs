@@ -12,6 +12,6 @@ public sealed class LobbyRedDot
 
     public void AddRedDot(LobbyRedDotTypes type)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(redDotActions_.GetValueOrDefault(type))) Log.Guard(listener);
+        Log.Tell(redDotActions_.GetValueOrDefault(type));
     }
 }

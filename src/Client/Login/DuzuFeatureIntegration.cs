@@ -49,10 +49,6 @@ public sealed partial class DuzuFeatureIntegration : WeakSingleTon<DuzuFeatureIn
     /// <summary>A feature that fails costs the others nothing.</summary>
     private void Tell(Action<IDuzuFeature> call)
     {
-        foreach (var feature in features.ToArray())
-        {
-            try { call(feature); }
-            catch (Exception exception) { TWLogger.LogException(exception); }
-        }
+        foreach (var feature in features.ToArray()) Log.Guard(() => call(feature));
     }
 }

@@ -228,7 +228,7 @@ public class PopupComponent : Component
         if (popupName.Length == 0) popupName = Object.Name;
         Count(1, "hide");
         TWLogger.Log("Halvik disabling popup HideInternal " + popupName);
-        PopupController.Instance.OnPopUpViewStateChangedEventForLobby?.Invoke(popupName, false, PopUpHashId);
+        PopupController.Instance.TellLobby(popupName, false, PopUpHashId);
         var hash = PopUpHashId;
         var (callback, name) = (hideActionFromPopup, popupName);
         hideActionFromPopup = null;
@@ -243,7 +243,7 @@ public class PopupComponent : Component
 
     private void Announce(bool shown, long count, string what)
     {
-        PopupController.Instance.OnPopUpViewStateChangedEventForLobby?.Invoke(popupName, shown, PopUpHashId);
+        PopupController.Instance.TellLobby(popupName, shown, PopUpHashId);
         PopupController.Instance.TriggerPopUpViewStateEvent(popupName, shown, PopUpHashId);
         Count(count, what);
     }

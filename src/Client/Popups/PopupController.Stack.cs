@@ -161,10 +161,11 @@ public partial class PopupController
     public bool IsPopupActive(SceneObject? popup) => popup?.GetComponent<PopupComponent>()?.IsActive == true;
     public bool IsAnyPopupActive() => popupStack_.Exists(p => p.Exists() && p.GetComponent<PopupComponent>() is { IsActive: true, ClickThrough: false });
 
+    internal void TellLobby(string name, bool shown, int hash) => Log.Tell(OnPopUpViewStateChangedEventForLobby, call => call(name, shown, hash));
+
     public void TriggerPopUpViewStateEvent(string inName, bool inViewState, int hashId)
     {
-        foreach (var call in OnPopUpViewStateChangedEvent?.GetInvocationList() ?? [])
-            Log.Guard(() => ((OnPopUpViewStateChangedDelegate)call)(inName, inViewState, hashId));
+        Log.Tell(OnPopUpViewStateChangedEvent, call => call(inName, inViewState, hashId));
         // The tournament's lobby may have kept some waiting.
         if (!inViewState && (hashId == POPUPS.ZEDERU_LOBBY_POPUP || hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1)) StartQueue(false);
     }

@@ -36,6 +36,12 @@ public static class Log
         }
     }
 
+    /// <summary>The same for listeners of any other form: Tell(Moved, listener => listener(from, to)).</summary>
+    public static void Tell<T>(T? listeners, Action<T> call) where T : Delegate
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard(() => call(listener));
+    }
+
     /// <summary>
     /// For work that nobody waits for: its failure is logged. Use it in place of "async void", which a test run waits for.
     /// </summary>

@@ -62,10 +62,11 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
-    public void A_popup_whose_content_fails_can_still_be_closed()
+    public void A_popup_can_be_closed_whatever_fails_around_it()
     {
         var popup = Message("broken");
         Of(popup).AddShowDelegate(() => throw new InvalidOperationException("content"));
+        popups_.OnPopUpViewStateChangedEventForLobby = (_, _, _) => throw new InvalidOperationException("lobby");
         Assert.True(popups_.ShowPopup(popup));
         Assert.True(popups_.TryClosingActivePopup());
         Assert.False(Of(popup).IsActive);

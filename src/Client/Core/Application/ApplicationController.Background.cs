@@ -59,6 +59,6 @@ public sealed partial class ApplicationController
             return;
         }
         isVoiceRoomClosing = false;
-        foreach (var handler in Delegate.EnumerateInvocationList(OnApplicationResumed)) Log.Guard(() => handler());
+        Log.Tell(OnApplicationResumed, call => call());
     }
 }

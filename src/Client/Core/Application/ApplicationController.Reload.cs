@@ -37,7 +37,7 @@ public sealed partial class ApplicationController
         DuzuFeatureIntegration.Instance.ResetSession();
         TWLDeps.SessionReset();
         Array.ForEach(beforeEvent_, Controllers.Reset);
-        foreach (var handler in Delegate.EnumerateInvocationList(ReloadEvent)) Log.Guard(() => handler());
+        Log.Tell(ReloadEvent, call => call());
         StopAllDelayedExecutions();
         Array.ForEach(afterEvent_, Controllers.Reset);
         TWLogger.Log("ApplicationController OnReload end ");

@@ -121,13 +121,13 @@ public sealed partial class SceneController : AbstractController<SceneController
 
     private void OnSceneLoaded(Scene scene)
     {
-        if (scene.Name == PopUpScene) OnPopupSceneLoaded?.Invoke(scene);
+        if (scene.Name == PopUpScene) Log.Tell(OnPopupSceneLoaded, call => call(scene));
         else
         {
             PopupController.Instance.ClearQueuedPopUpsNotShown();
             loadedScene_ = currentScene;
-            if (scene.Name == LOBBY_SCENE_NAME) OnLobbySceneLoaded?.Invoke(scene);
-            if (scene.Name == GAME_SCENE_NAME) OnGameSceneLoaded?.Invoke(scene);
+            if (scene.Name == LOBBY_SCENE_NAME) Log.Tell(OnLobbySceneLoaded, call => call(scene));
+            if (scene.Name == GAME_SCENE_NAME) Log.Tell(OnGameSceneLoaded, call => call(scene));
         }
         var first = scenesLoadedTillNow.Add(scene.Name);
         if (first) TW.StatsController.OpenV2(scene.Name, 1);
@@ -184,11 +184,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public void RunQueuedActions(string sceneName)
     {
         if (!queuedActions_.Remove(sceneName, out var actions)) return;
-        foreach (var action in actions)
-        {
-            try { action(); }
-            catch (Exception exception) { TWLogger.LogException(exception); }
-        }
+        foreach (var action in actions) Log.Guard(action);
     }
 
     public void DeleteQueuedActions(string sceneName) => queuedActions_.Remove(sceneName);

@@ -40,7 +40,7 @@ public sealed partial class NetworkController
             if (state == currentNetworkState) continue;
             currentNetworkState = state;
             TWLogger.Log($"ConnectionTypeChangeListener: {state}");
-            foreach (var handler in OnNetworkTypeChange?.GetInvocationList() ?? []) Log.Guard(() => ((NetworkChangeDelegate)handler)());
+            Log.Tell(OnNetworkTypeChange, call => call());
             TW.StatsController.CountV2("debug", 1, "network_change", state.ToString());
         }
     }
