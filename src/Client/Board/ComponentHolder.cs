@@ -21,6 +21,9 @@ public partial class ComponentHolder : Component
     public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo;
     public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmount.Text = text;
 
+    /// <summary>Somebody has come or gone.</summary>
+    public void UpdateInviteButtons(bool forceDisable = false) => InGameHudComponent.UpdateInviteButtonsState(PlayerController, forceDisable);
+
     /// <summary>A new coin, which belongs to whoever asked.</summary>
     public SceneObject GetCoinsObject() => CoinObject.Copy();
     public SceneObject GetCashObject() => CashObject.Copy();

@@ -59,7 +59,7 @@ public sealed class RematchButton : Component
         RematchText.Object.Parent!.SetActive(text.Length > 0);
     }
 
-    private void Withdraw()
+    public void Withdraw()
     {
         CancelAll();
         Object.SetActive(false);

@@ -31,7 +31,8 @@ public sealed class ResultCard : Component
         var portrait = Player.GetComponent<Portrait>()!;
         portrait.Show(result.UserId, AvatarOf(result));
         portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
-        if (isSelf && !isLocalGame) Label.UpdateTokenAndRefresh("YOU_TOKEN");
+        // On the device the player has the own name, if there is one.
+        if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Label.UpdateTokenAndRefresh("YOU_TOKEN");
         else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
         GetComponent<Looks>()?.Set("selected", isSelf);
         points_ = "";

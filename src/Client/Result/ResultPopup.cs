@@ -126,6 +126,9 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         };
     }
 
+    /// <summary>The others have left.</summary>
+    public void DisableRematchButton() => RematchBtn.Withdraw();
+
     public void OnPopupEnable() => GameController.TellResultShow();
 
     public void OnPopupDisable()

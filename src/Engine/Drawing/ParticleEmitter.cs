@@ -45,6 +45,8 @@ public class ParticleEmitter : Graphic
     public Vector2 Size { get; set; } = new(18, 34);
     /// <summary>Most degrees a second.</summary>
     public float Spin { get; set; } = 360;
+    /// <summary>How fast everything goes.</summary>
+    public float Pace { get; set; } = 1;
 
     public bool IsAlive => particles_.Count > 0;
     /// <summary>The last particle is gone.</summary>
@@ -97,24 +99,25 @@ public class ParticleEmitter : Graphic
 
     protected internal override void OnFrame()
     {
-        for (due_ += Rate * Clock.Delta; due_ >= 1; due_--) Add();
+        var delta = Clock.Delta * Pace;
+        for (due_ += Rate * delta; due_ >= 1; due_--) Add();
         if (particles_.Count == 0) return;
-        var (box, slower) = (Frame.Box, MathF.Pow(1 - Math.Clamp(Drag, 0, .999f), Clock.Delta));
+        var (box, slower) = (Frame.Box, MathF.Pow(1 - Math.Clamp(Drag, 0, .999f), delta));
         reach_ = 0;
         for (var i = particles_.Count - 1; i >= 0; i--)
         {
             var p = particles_[i];
-            p.Age += Clock.Delta;
+            p.Age += delta;
             if (p.Age >= p.Life)
             {
                 particles_[i] = particles_[^1];
                 particles_.RemoveAt(particles_.Count - 1);
                 continue;
             }
-            p.Speed = p.Speed * slower - new Vector2(0, Gravity * Clock.Delta);
-            p.Place += p.Speed * Clock.Delta;
-            p.Turn += p.Spin * Clock.Delta;
-            p.Flip += 9 * Clock.Delta;
+            p.Speed = p.Speed * slower - new Vector2(0, Gravity * delta);
+            p.Place += p.Speed * delta;
+            p.Turn += p.Spin * delta;
+            p.Flip += 9 * delta;
             particles_[i] = p;
             reach_ = Math.Max(reach_, p.Size + Math.Max(Math.Max(box.X - p.Place.X, p.Place.X - box.Right), Math.Max(box.Y - p.Place.Y, p.Place.Y - box.Top)));
         }

@@ -37,6 +37,22 @@ public sealed class TableTests : BoardWorld
         }
     }
 
+    [Fact]
+    public void WhoeverSharesTheDeviceAndHasToChooseCanDoSoAtATableThatIsBuiltAnew()
+    {
+        Start(RuleType.CLASSIC, 2, people: 2);
+        bool OtherChooses() => Game.CurrentIndex != Game.MyIndex && Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive);
+        for (var i = 0; !OtherChooses(); i++)
+        {
+            Assert.True(i < 20_000);
+            TapWhatGlows();
+            stage.Step(1 / 60.0);
+        }
+        ActionController.Instance.StopAllActions(true);
+        GameController.Instance.CurrentGameHandler!.Initialize(false);
+        ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex);
+    }
+
     [Theory]
     [InlineData(1600, 900, 1.5f)]
     [InlineData(1024, 768, 1.2f)]

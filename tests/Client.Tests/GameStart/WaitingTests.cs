@@ -78,10 +78,13 @@ public sealed class WaitingTests : LobbyWorld
         play.Advance(1);
         Assert.Equal("K7MPA2Q", play.Text("PrivateKey"));
         Assert.Equal(hidesStart, play.Find("StartButton") == null);
+        int Invitations() => ActionController.Instance.componentHolder_!.InGameHudComponent.InviteLayer.Object.Children.Count(button => button.IsActive);
+        Assert.Equal(variant == 2 ? 3 : 0, Invitations());
         GameController.Instance.ProcessMessage(new RoomJoinUpdatePacket { RoomId = "r", Pid = "a", Name = "Biscuit" });
         GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = "a", Index = 1 });
         play.Advance(1);
         Assert.Equal(2, GameController.Instance.Game!.GetSeatedPlayers());
         Assert.True(play.Find<Button>("StartButton").IsInteractable);
+        Assert.Equal(variant == 2 ? 2 : 0, Invitations());
     }
 }

@@ -150,7 +150,7 @@ public sealed class Dice : Component, IPointerClick
         var landed = onDiceRollComplete_;
         onDiceRollComplete_ = () => { };
         landed();
-        ShowDiceValue(DiceValue, false, false, true);
+        ShowDiceValue(DiceValue);
         Settle();
     }
 
@@ -217,14 +217,12 @@ public sealed class Dice : Component, IPointerClick
         if (canReset) return;
         EnableRoll();
         landed();
-        ShowDiceValue(DiceValue, false, false, false);
+        ShowDiceValue(DiceValue);
     }
 
     /// <param name="val">1 to 6, or 0 for the logo.</param>
-    /// <param name="animLoop">The look's own animation of a six goes on.</param>
     /// <param name="overrride">Shows the logo even when the same player throws again.</param>
-    /// <param name="playSkinSfx">With the look's own sound.</param>
-    public void ShowDiceValue(int val, bool animLoop, bool overrride, bool playSkinSfx)
+    public void ShowDiceValue(int val, bool overrride = false)
     {
         if (val is >= 1 and <= 6) Body.Rotation = faces_[val];
         else if (val == 0 && (overrride || GameController.Instance.Game is not { } game || game.NextIndex != game.CurrentIndex || game.NextIndex != game.MyIndex))

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class InGameHudComponent : Component
 {
     private const long LongestPlainAmount = 9999;
-    private const float HintFade = .16f;
+    private const float HintFade = .16f, InvitationNotice = 2;
 
     [Bound] public SceneObject WinAmtInfo = null!;
     [Bound] public Label WinAmount = null!;
@@ -20,6 +20,11 @@ public sealed class InGameHudComponent : Component
     [Bound] private CanvasGroup HintLine = null!;
     [Bound] private SceneObject KickPlayerButton = null!;
     [Bound] private Button SoundButton = null!;
+
+    /// <summary>Can be lifted above the popup of a private table.</summary>
+    [Bound] public Canvas InviteLayer = null!;
+    /// <summary>One on each seat that is free.</summary>
+    [Bound] private SceneObject[] InviteButtons = null!;
 
     public BurgerMenu BurgerMenu => GetComponent<BurgerMenu>()!;
 
@@ -93,6 +98,27 @@ public sealed class InGameHudComponent : Component
     }
 
     private void ShowSound() => SoundButton.Icon!.Art = DuzuCache.SfxEnabled ? "Art/speaker" : "Art/speaker-off";
+
+    /// <summary>Friends can be called to the free seats of a private table while it waits.</summary>
+    public void UpdateInviteButtonsState(PlayerController playerController, bool forceDisable)
+    {
+        var games = GameController.Instance;
+        var isOpen = !forceDisable && games.IsEligibleForNewPrivateGameFlow() && !games.IsDashModeGame() && games.Game is { } game && !game.IsActive() && !game.IsInCountDown();
+        for (var seat = 0; seat < InviteButtons.Length; seat++)
+        {
+            var isFree = isOpen && !games.Game!.SeatedPlayers.Any(player => games.getModifiedComponentIndex(player.Index) == seat);
+            InviteButtons[seat].SetActive(isFree);
+            if (isFree) InviteButtons[seat].Frame.Position = playerController.playerComponents_[seat].ProfilePicComponent.Frame.Position;
+        }
+    }
+
+    private void OnInviteButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "InGameHud", "invite", "", "", GameController.Instance.Game?.InstanceId ?? "");
+        GameController.Instance.StartShare();
+        // There is no share sheet on a desktop.
+        ActionShowInGameGenericMsg.Create("INVITATION_COPIED", InvitationNotice).RunAction();
+    }
 
     private void OnRemovePlayerPressed()
     {

@@ -41,7 +41,9 @@ public sealed class TableLayout : Component
         if (growth < LeastGrowth) PlaceAround();
         else PlaceBeside(growth, board, seat);
         // Whatever was on its way arrives at the new places.
-        if (!isNew && GameController.Instance.Game != null) ActionStackAllPawn.Create().RunAction();
+        if (isNew || GameController.Instance.Game == null) return;
+        ActionStackAllPawn.Create().RunAction();
+        holder_.UpdateInviteButtons();
     }
 
     /// <summary>The free height is shared out: one part outside, two on either side of the table.</summary>

@@ -128,6 +128,7 @@ public sealed class ActionTakePawnToBase : BoardAction, ITimedAction
             cell.AddPawn(pawn);
             pawn.UpdateCellIndex(cellIndex, cell);
         }
+        else TW.StatsController.CountV2("debug", 1, "cell_null", "pawn_to_base", $"{cellIndex}_{move.UserIndex}_{move.PawnIndex}", "", Game?.InstanceId ?? "");
         if (step == 1) Run(ActionStackPawn.Create(move.Path[0], false));
         // A path that ends elsewhere ends all the same.
         if (cellIndex != move.FinalCellIndex && move.CurrentPathIndex < move.Path.Count)

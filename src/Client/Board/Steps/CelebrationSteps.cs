@@ -31,7 +31,7 @@ public sealed class ActionShowConfetti : BoardAction
     {
         var confetti = board.SpawnConfetti();
         confetti.Frame.Position = board.PlaceOf(position);
-        confetti.Gravity *= speed;
+        confetti.Pace = speed;
         confetti.Burst((int)(confetti.Count * Math.Clamp(scale, .5f, 3)));
     }
 }

@@ -100,6 +100,7 @@ public sealed class ActionStartGame : BoardAction
         if (GameController.Instance.IsComputerMode()) Utils.VibrateDevice();
         if (SceneController.Instance.isGameScene()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        Run(ActionDisableInviteButtons.Create());
         if (GameController.Instance.IsEligibleForNewPrivateGameFlow() && !GameController.Instance.IsDashModeGame()) AnimateCoins(game);
         else Run(ActionUpdateRushTimer.Create(gameStart_));
     }

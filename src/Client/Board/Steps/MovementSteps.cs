@@ -144,7 +144,6 @@ public sealed class ActionPawnJump : BoardAction
 
     private void LeaveBase(Pawn pawn)
     {
-        Play(SOUNDS.BASE);
         pawn.Frame.Scale = new(scale_);
         pawn.Frame.Jump(finalPos_, .5f * Board.Unit * pawn.Frame.Parent!.World.M22, 1, PawnHomeToCellJumpTime).OnComplete(Arrive);
     }

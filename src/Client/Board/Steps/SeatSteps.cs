@@ -68,10 +68,10 @@ public sealed class ActionActivatePlayer : BoardAction
         if (player.DiceDealt > 0)
         {
             seat.DiceRef.ShowDiceLogo(false);
-            seat.DiceRef.ShowDiceValue(player.DiceDealt, false, false, true);
+            seat.DiceRef.ShowDiceValue(player.DiceDealt);
             seat.HideHand();
             seat.DiceRef.DisableRoll();
-            if (Index == MyIndex && player.PawnHighlightMap.TryGetValue(player.DiceDealt, out var pawns)) Run(ActionPawnHighlight.Create(Index, pawns));
+            if (GameController.Instance.IsPlayedHere(Index) && player.PawnHighlightMap.TryGetValue(player.DiceDealt, out var pawns)) Run(ActionPawnHighlight.Create(Index, pawns));
         }
         else
         {
@@ -126,8 +126,10 @@ public sealed class ActionPlayerJoin : BoardAction
         {
             if (game.IsInRematch()) Run(ActionUpdateRematchStatus.Create(UserId, RematchStatus.ACCEPT));
             if (game.IsTeamGame()) Run(ActionShow2v2PreGameStart.Create(true));
+            PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
             Run(ActionAddPlayerToGame.Create(game.GetPlayerById(UserId)?.Index ?? -1));
             BaseJoinPrivateTablePopup.Refresh();
+            PersistentComponent?.UpdateInviteButtons();
         }
         OnComplete();
     }
@@ -146,6 +148,7 @@ public sealed class ActionPlayerLeave : BoardAction
     public override void Start()
     {
         BaseJoinPrivateTablePopup.Refresh();
+        PersistentComponent!.UpdateInviteButtons();
         if (Game is not { } game || Seat(Index) is not { } seat) return;
         var home = Board!.GetPlayerBaseByIndex(Index);
         home?.HidePlayerInfo();
@@ -156,7 +159,18 @@ public sealed class ActionPlayerLeave : BoardAction
         var cells = (Pawns!.GetAllPawnsByPid(UserId) ?? []).Select(pawn => pawn.cellIndex_).Where(cell => cell >= 0).Distinct().ToArray();
         Pawns.RemoveAllPawns(UserId);
         foreach (var cell in cells) Run(ActionStackPawn.Create(cell, true));
+        // Nobody is left to play again with.
+        if (game.IsPrivate() && game.GetSeatedPlayers() <= 1)
+            PopupController.Instance.GetPopup(ResultPopup.GetResultPopupName(), true)?.GetComponent<ResultPopup>()?.DisableRematchButton();
     }
+}
+
+/// <summary>The table is about to play: it's too late to invite anybody.</summary>
+public sealed class ActionDisableInviteButtons : BoardAction
+{
+    public static ActionDisableInviteButtons Create() => new();
+    public override bool IsQueueable() => false;
+    public override void Start() => PersistentComponent?.UpdateInviteButtons(forceDisable: true);
 }
 
 public sealed class ActionPlayerCleanUp : BoardAction

@@ -46,7 +46,11 @@ public sealed class ActionStartPlayerTimer : BoardAction
     public override void Start()
     {
         TWLogger.Log($"ActionStartPlayerTimer: player index {index_} source {source_}");
-        if (Game is { TurnTimer: > 0 }) Seat(index_)?.ProfilePicComponent.ProfilePictureTimer(timer_ / 1000);
+        if (Game is { TurnTimer: > 0 })
+        {
+            if (Seat(index_) is { } seat) seat.ProfilePicComponent.ProfilePictureTimer(timer_ / 1000);
+            else TW.StatsController.CountV2("debug", 0, "action_activate_player", "player_component", "null", $"{index_}");
+        }
         OnComplete();
     }
 }

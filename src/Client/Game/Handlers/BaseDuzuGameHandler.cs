@@ -124,6 +124,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     {
         Model.SetCountDownStart(packet);
         Run(ActionStartCountDown.Create());
+        Run(ActionDisableInviteButtons.Create());
     }
 
     /// <summary>It is celebrated in the lobby.</summary>

@@ -28,7 +28,8 @@ public sealed class ActionJoinPrivateTable : AbstractAction
             {
                 popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_,
                     GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate, privateGameType_);
-                PopupController.Instance.ShowPopup(popup);
+                PersistentComponent.UpdateInviteButtons();
+                PopupController.Instance.ShowPopup(popup, PersistentComponent.InGameHudComponent.InviteLayer);
             }
             OnComplete();
         });
