@@ -96,7 +96,7 @@ public sealed class BoostersData
         if (node["grantedBoosters"].Exists) grantedBoosters = Maps.ByEnum<BoosterType, BoosterInfo>(node["grantedBoosters"], Records.Read<BoosterInfo>);
     }
 
-    private static Dictionary<BoosterType, BoosterData> ReadUserData(JSONNode node)
+    internal static Dictionary<BoosterType, BoosterData> ReadUserData(JSONNode node)
     {
         var all = new Dictionary<BoosterType, BoosterData>();
         foreach (var (key, value) in node.Entries)

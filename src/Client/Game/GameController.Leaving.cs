@@ -88,7 +88,11 @@ public sealed partial class GameController
         DropGame();
         serverConnHandler_.Close();
         CloseOfflinePlayers();
-        if (online && Network.Reachability != Reachability.NotReachable) UserController.Instance.FetchPlayerReceipt(true);
+        if (!online) return;
+        UserController.Instance.UpdatePersistantUserInfo();
+        if (Network.Reachability == Reachability.NotReachable) return;
+        UserController.Instance.FetchPlayerReceipt(true);
+        UserController.Instance.FetchStarterQuestReceiptAfterGameEnd();
     }
 
     private void ProcessForceKickPacket(ForceKickPacket packet)

@@ -10,6 +10,13 @@ public class TokkaraPassPriceInfo
     public double[] amount = [];
     public int priceTier;
 
+    public static TokkaraPassPriceInfo From(JSONNode node)
+    {
+        var info = new TokkaraPassPriceInfo();
+        info.Deserialize(node);
+        return info;
+    }
+
     public virtual void Deserialize(JSONNode node)
     {
         pkgId = node["pkgId"].Text;
@@ -17,5 +24,30 @@ public class TokkaraPassPriceInfo
         offerPercent = node["offerPercent"].Int;
         amount = [.. node["amount"].Select(price => price.Double)];
         priceTier = node["price_tier"].Int;
+    }
+}
+
+/// <summary>The same with special prices, by the key that a discount among the rewards carries.</summary>
+public sealed class DPWithDiscountPriceInfo : TokkaraPassPriceInfo
+{
+    public Dictionary<string, TokkaraPassPriceInfo> discounts = [];
+
+    public override void Deserialize(JSONNode node)
+    {
+        base.Deserialize(node);
+        discounts = Maps.Of(node["discounts"], From);
+    }
+}
+
+/// <summary>The season's second pass: for others, for owners of the first one, and what the first one costs beside it.</summary>
+public sealed class DiamondPassPriceInfo
+{
+    public DPWithDiscountPriceInfo diamondInfo = new(), diamondWithGoldPurchasedInfo = new(), goldInfo = new();
+
+    public void Deserialize(JSONNode node)
+    {
+        diamondInfo.Deserialize(node["diamondInfo"]);
+        diamondWithGoldPurchasedInfo.Deserialize(node["diamondWithGoldPurchasedInfo"]);
+        goldInfo.Deserialize(node["goldInfo"]);
     }
 }

@@ -1,9 +1,18 @@
 namespace Duzu;
 
-/// <summary>The quests of a player. So far it knows how the one for their first days stands.</summary>
+/// <summary>The quests of a player. As yet it knows their progress; the quests themselves are still to come.</summary>
 public sealed class QuestController : AbstractController<QuestController>
 {
     private StarterQuestStatus starterQuest_ = new();
+
+    /// <summary>By event.</summary>
+    public IReadOnlyDictionary<string, DuzuEvent> Events { get; private set; } = new Dictionary<string, DuzuEvent>();
+
+    public void UpdateEvents(IReadOnlyDictionary<string, DuzuEvent> events)
+    {
+        foreach (var (id, quest) in events) quest.PreserveLiveProgress(Events.GetValueOrDefault(id));
+        Events = events;
+    }
 
     public void UpdateStarterQuestStatus(StarterQuestStatus? status) => starterQuest_ = status ?? new();
     public bool IsStarterQuestPending() => starterQuest_.State == StarterQuestLifecycleState.PENDING;
@@ -11,9 +20,14 @@ public sealed class QuestController : AbstractController<QuestController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool StarterQuest = UserGet.Add(UserGetStep.QuestController, answer => QuestController.Instance.UpdateStarterQuestStatus(answer.user.StarterQuest));
-    public static readonly bool StarterQuestProgress = Receipt.Add(ReceiptStep.QuestController, receipt =>
+    public static readonly bool Quests = UserGet.Add(UserGetStep.QuestController, answer =>
     {
+        QuestController.Instance.UpdateStarterQuestStatus(answer.user.StarterQuest);
+        QuestController.Instance.UpdateEvents(answer.user.EventsData);
+    });
+    public static readonly bool QuestProgress = Receipt.Add(ReceiptStep.QuestController, receipt =>
+    {
+        if (receipt.EventsData.Count > 0) QuestController.Instance.UpdateEvents(receipt.EventsData);
         // Many receipts don't speak of it.
         if (receipt.StarterQuest is { } status) QuestController.Instance.UpdateStarterQuestStatus(status);
     });

@@ -21,7 +21,7 @@ public class ReceiptGetResponse
     public bool daily_bonus_granted;
     public long jackpot_default_betamount, piggy_wallet, piggy_reset_timer, piggy_time_full;
     public int piggy_timer_level;
-    public bool isLuckySpinnerAvailable;
+    [NonSerialized] public bool? isLuckySpinnerAvailable;
     [NonSerialized] public bool eligilbeForFreeCoinGrant;
     [NonSerialized] public string QuestConfigVersion = "", unlockedForEventId = "";
     [NonSerialized] public int questUnlockLevel;
@@ -42,11 +42,18 @@ public class ReceiptGetResponse
     [NonSerialized] public IapPackages? viewData, gameIapPackages;
     [NonSerialized] public List<ChestReward> ChestRewards = [];
 
+    [NonSerialized] public Achievement? AchievementData;
+    [NonSerialized] public DailyChallengeData? dailyChallengeData;
+    [NonSerialized] public Dictionary<string, DuzuEvent> EventsData = [];
+    [NonSerialized] public MiniEventsData? miniEventsData;
+    [NonSerialized] public TokkaraPassData? tokkaraPassData;
+    [NonSerialized] public LuckySpinnerUserData? LuckySpinnerUserData;
+    [NonSerialized] public PowerPlayLoginData? PowerPlayLoginData;
+
     // As they came, for the features that own them.
-    public JSONNode questInventory = JSONNode.None, tokkaraPassData = JSONNode.None;
-    [NonSerialized] public JSONNode QuestConfig = JSONNode.None, AchievementData = JSONNode.None, dailyChallengeData = JSONNode.None,
-        EventsData = JSONNode.None, voiceChatBalance = JSONNode.None, LuckySpinnerUserData = JSONNode.None, CrossPromoData = JSONNode.None,
-        miniEventsData = JSONNode.None, PowerPlayLoginData = JSONNode.None, BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
+    public JSONNode questInventory = JSONNode.None;
+    [NonSerialized] public JSONNode QuestConfig = JSONNode.None, voiceChatBalance = JSONNode.None, CrossPromoData = JSONNode.None,
+        BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
 
     private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()
     {
@@ -55,9 +62,8 @@ public class ReceiptGetResponse
         { "questConfig", (r, n) => (r.QuestConfigVersion, r.QuestConfig) = UserGetResponseData.VersionedObject(n, "tolviVersion") },
         { "rcptChips", (r, n) => r.Coins = Number(n) },
         { "gemsCount", (r, n) => r.Cash = Number(n) },
-        { "achievementData", (r, n) => r.AchievementData = n },
-        { "dailyChallengeData", (r, n) => r.dailyChallengeData = n.IsObject ? n : JSONNode.None },
-        { "eventData", (r, n) => r.EventsData = n },
+        { "dailyChallengeData", (r, n) => r.dailyChallengeData = n.IsObject ? DailyChallengeData.DeserializeNewEntries(n) : null },
+        { "eventData", (r, n) => r.EventsData = DuzuEvent.Map(n) },
         { "questEventMeta", (r, n) => r.QuestEventMeta = QuestEventClientMeta.DeserializeMap(n) },
         { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
         { "newQuestRewards", (r, n) => r.EventReward = EventRewardData.Map(n) },
@@ -76,18 +82,16 @@ public class ReceiptGetResponse
         { "progressiveDailyBonusData", (r, n) => r.progressiveDbData = new(n) },
         { "rewardObj", (r, n) => r.ChestRewards = [.. n["chest"].Select((chest, i) => new ChestReward(new(chest), RewardsOf(n["rewards"][i])))] },
         { "voiceChatBalanceInfo", (r, n) => r.voiceChatBalance = n },
-        { "luckySpinnerUserData", (r, n) => r.LuckySpinnerUserData = n },
+        { "luckySpinnerUserData", (r, n) => r.LuckySpinnerUserData = new(n) },
+        { "isLuckySpinnerAvailable", (r, n) => r.isLuckySpinnerAvailable = n.Bool },
         { "crossPromoData", (r, n) => r.CrossPromoData = n },
-        { "miniEventsData", (r, n) => r.miniEventsData = n.Has("theme") ? n : JSONNode.None },
+        { "miniEventsData", (r, n) => r.miniEventsData = MiniEventsData.From(n) },
+        { "tokkaraPassData", (r, n) => (r.tokkaraPassData = new()).Deserialize(n) },
         { "profileMeta", (r, n) => r.profileMeta = new(n) },
         { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = Records.Read<WalletTriggerOfferData>(n) },
         { "viewData", (r, n) => r.viewData = new(n) },
         { "gameIap", (r, n) => r.gameIapPackages = new(n) },
-        { "powerPlayData", (r, n) =>
-            {
-                r.PowerPlayLoginData = n;
-                PowerPlay.CountGrant(n, nameof(ReceiptGetResponse));
-            } },
+        { "powerPlayData", (r, n) => r.PowerPlayLoginData = PowerPlayLoginData.Read(n, nameof(ReceiptGetResponse)) },
         { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
         { "earlyPlayerFreeCoinGrant", (r, n) => r.eligilbeForFreeCoinGrant = n.Bool },
         { "earlyPlayerIapNudgeConfig", (r, n) => r.earlyPlayerIapNudgeConfig = n },
@@ -103,7 +107,11 @@ public class ReceiptGetResponse
     /// <summary>A balance counts only as a JSON number.</summary>
     internal static long? Number(JSONNode node) => node.Kind == JSONKind.Number ? node.Long : null;
 
-    public virtual void Deserialize(JSONNode node) => keys_.Read(this, node);
+    public virtual void Deserialize(JSONNode node)
+    {
+        AchievementData = AchievementAPIResponse.Read(node);
+        keys_.Read(this, node);
+    }
 }
 
 /// <summary>The short receipt that features' answers carry: balances, bets and the progress of tasks.</summary>

@@ -73,7 +73,7 @@ public sealed class UserData
     public int chestAdsWatchedCount_;
     public bool showAds;
     public bool showFbPopup;
-    public JSONNode miniEventsData_ = JSONNode.None;
+    [NonSerialized] public MiniEventsData? miniEventsData_;
     public EmojiData? emojiData_;
     public float totalPaidAmount;
     public bool shouldEnableAppsFlyerEvent_v1;

@@ -7,17 +7,22 @@ namespace Duzu;
 public sealed class UserGetExtendedResponse : IBackgroundDeserializable
 {
     [NonSerialized] public JSONNode dataNode = JSONNode.None;
-    [NonSerialized] public JSONNode BoosterConfigResponse = JSONNode.None, friendLeaderboardNode = JSONNode.None,
-        countryLeaderboardNode = JSONNode.None, RecoverCoinConfig = JSONNode.None,
-        tokkaraPassDataNode = JSONNode.None, InteractableThemeConfigData = JSONNode.None,
+    [NonSerialized] public JSONNode RecoverCoinConfig = JSONNode.None, InteractableThemeConfigData = JSONNode.None,
         BidFloorConfigNode = JSONNode.None,
         BrightSDKConfig = JSONNode.None, popularAssetsNode = JSONNode.None,
         CollectionEvent = JSONNode.None,
         quickSuggestionData = JSONNode.None, CashTreasureTrailConfig = JSONNode.None, EventsMultiplierConfig = JSONNode.None,
-        powerPlayDataNode = JSONNode.None, GemsDropLoginData = JSONNode.None,
-        LuckyCharmLoginData = JSONNode.None, vantorResponse = JSONNode.None, BustRecoveryDTO = JSONNode.None, newPlayerEarlyRewardGrantConfig = JSONNode.None,
+        vantorResponse = JSONNode.None, BustRecoveryDTO = JSONNode.None, newPlayerEarlyRewardGrantConfig = JSONNode.None,
         ecpmPotentialPayerConfig = JSONNode.None, mediaSourceInfo = JSONNode.None, TournamentLoginData = JSONNode.None,
         inGameDiceJackpot = JSONNode.None, featureBundleData = JSONNode.None, metaOfferData = JSONNode.None;
+    [NonSerialized] public BoosterConfigRespone BoosterConfigResponse = new();
+    [NonSerialized] public CountryLeaderboard? countryLeaderboard;
+    [NonSerialized] public FriendLeaderboard? friendLeaderboard;
+    [NonSerialized] public TokkaraPassData? tokkaraPassData;
+    [NonSerialized] public TokkaraPassConfigData? TokkaraPassConfigData;
+    [NonSerialized] public PowerPlayLoginData? PowerPlayLoginData;
+    [NonSerialized] public GemsDropLoginData? GemsDropLoginData;
+    [NonSerialized] public LuckyCharmLoginData? LuckyCharmLoginData;
     [NonSerialized] public TkPiggyContriMulResponse? TkContriPiggyMul;
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
     [NonSerialized] public AdsMilestoneConfig? adsMilestoneConfig;
@@ -45,15 +50,12 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
 
     private static readonly KeyReaders<UserGetExtendedResponse> keys_ = new()
     {
-        { "boosters", (r, n) => r.BoosterConfigResponse = n },
+        { "boosters", (r, n) => r.BoosterConfigResponse.BoosterData = BoostersData.ReadUserData(n) },
         { "tkContriPiggyMul", (r, n) => r.TkContriPiggyMul = Maps.Typed<TkPiggyContriMulResponse>(n) },
-        { "friendLBData", (r, n) => r.friendLeaderboardNode = n },
-        { "countryLBData", (r, n) => r.countryLeaderboardNode = n },
         { "lbResult", (r, n) => r.ResultData = Maps.Of(n, Records.Read<LbResult>) },
         { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
         { "recoverCoinConfigVersion", (r, n) => r.RecoverConfigVersion = n.Text },
         { "recoverCoinConfig", (r, n) => r.RecoverCoinConfig = r.RecoverConfigVersion.Length > 0 ? n : JSONNode.None },
-        { "tokkaraPassData", (r, n) => r.tokkaraPassDataNode = n },
         { "themeData", (r, n) => r.ThemeConfig = Records.Read<ThemeData>(n) },
         { "interactable", (r, n) => r.InteractableThemeConfigData = n },
         { "adsMilestoneConfig", (r, n) => (r.adsMilestoneConfig = new()).Deserialize(n) },
@@ -71,7 +73,6 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
                 r.pendingUncollectedRewards = Maps.Of(n, pending => pending.Bool);
                 r.referralUnCollectedReward = n["referralRewards"].Bool;
             } },
-        { "pdbMeta", (r, n) => r.PDBConfig = PDBData.From(n) },
         { "pdbGrantEligible", (r, n) => r.PdbNewGrantFlow = n.Bool },
         { "isUserEligibleForInmobiAds", (r, n) => r.IsUserEligibleForInmobiAds = n.Bool },
         { "versions", (r, n) => r.assetPreDownloadVersions = Maps.Ints(n) },
@@ -89,9 +90,6 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         { "eventHubData", (r, n) => r.eventHubClientData = Maps.Typed<EventHubClientData>(n) },
         { "eventhubChest", (r, n) => r.EventHubChestLoginData = EventHubChestLoginData.Deserialize(n) },
         { "lobbySaleButtonUrl", (r, n) => r.LobbySaleButtonData = new(n.Text) },
-        { "powerPlayData", (r, n) => r.powerPlayDataNode = n },
-        { "gemsDropData", (r, n) => r.GemsDropLoginData = n },
-        { "luckyCharm", (r, n) => r.LuckyCharmLoginData = n },
         { "vantor", (r, n) => r.vantorResponse = n },
         { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
         { "newPlayerEarlyRewardGrantConfig", (r, n) => r.newPlayerEarlyRewardGrantConfig = n },
@@ -106,6 +104,22 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
         { "metaOfferData", (r, n) => r.metaOfferData = n },
     };
 
+    /// <summary>What looks at the player, grants something or keeps a configuration.</summary>
+    private static readonly KeyReaders<UserGetExtendedResponse> mainThreadKeys_ = new()
+    {
+        { "tokkaraPassData", (r, n) =>
+            {
+                (r.tokkaraPassData = new()).Deserialize(n);
+                if (n["config"].Exists) r.TokkaraPassConfigData = new(n["config"]);
+            } },
+        { "friendLBData", (r, n) => r.friendLeaderboard = new(n, UserController.GetCurrentUser()) },
+        { "countryLBData", (r, n) => r.countryLeaderboard = new(n, UserController.GetCurrentUser()) },
+        { "pdbMeta", (r, n) => r.PDBConfig = PDBData.From(n) },
+        { "powerPlayData", (r, n) => r.PowerPlayLoginData = PowerPlayLoginData.Read(n, nameof(UserGetExtendedResponse)) },
+        { "gemsDropData", (r, n) => (r.GemsDropLoginData = new()).Deserialize(n) },
+        { "luckyCharm", (r, n) => (r.LuckyCharmLoginData = new()).Deserialize(n) },
+    };
+
     public void DeserializeOnBackgroundThread(JSONNode node)
     {
         dataNode = node;
@@ -115,7 +129,7 @@ public sealed class UserGetExtendedResponse : IBackgroundDeserializable
     public void ApplyMainThreadSideEffects()
     {
         if (assetPreDownloadVersions.Count > 0) DuzuCache.UpdateAssetPreDownloadVersions(assetPreDownloadVersions);
-        PowerPlay.CountGrant(powerPlayDataNode, nameof(UserGetExtendedResponse));
+        mainThreadKeys_.Read(this, dataNode);
         DuzuCache.BidFloorExperimentVariant = BidFloorExperimentVariant;
         DuzuCache.BidFloorAutoRetryExperimentVariant = BidFloorAutoRetryExperimentVariant;
     }

@@ -34,7 +34,8 @@ public sealed partial class UserGetResponseData
     public Dictionary<ReferralRewardType, long> referralRewardMap = [];
     public Dictionary<string, int> rewardGrantMap = [];
     public long refGrant, fbConnectRewardCoin;
-    public JSONNode fbConnectReward = JSONNode.None, LapserNotifReward = JSONNode.None;
+    public JSONNode fbConnectReward = JSONNode.None;
+    [NonSerialized] public UserReward? LapserNotifReward;
 
     // Economy around the game
     public DailyBonusMeta bMeta = new();
@@ -52,7 +53,7 @@ public sealed partial class UserGetResponseData
     public long jackpot_default_betamount;
     public bool jackpotCashTurn;
     public string jackpotCashBetFormula = "";
-    [NonSerialized] public JSONNode starterPack = JSONNode.None;
+    [NonSerialized] public StarterPack? starterPack;
     public bool canShowStarterPackPopup;
     public long startPackTimeLeft;
     public PurchaseMeta[] purchaseNotifyData = [];
@@ -73,7 +74,7 @@ public sealed partial class UserGetResponseData
     [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
     [NonSerialized] public QuestEarlyUnlock? QuestEarlyUnlockData;
     [NonSerialized] public EventPassData? EventPassData;
-    public JSONNode EventsData = JSONNode.None;
+    [NonSerialized] public Dictionary<string, DuzuEvent> EventsData = [];
     [NonSerialized] public Dictionary<string, DuzuSkipConfig> SkipConfig = [];
     [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
     [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> EventPremiumReward = [];
@@ -82,13 +83,16 @@ public sealed partial class UserGetResponseData
     public List<string> futureEventIds = [];
     public string unlockedForEventId = "";
     public long serverTimeForQuest, currentServerTime, buffertime;
-    [NonSerialized] public JSONNode AchievementData = JSONNode.None;
+    [NonSerialized] public Achievement? AchievementData;
     public string achievementId = "";
     public bool wasAssignedAchievement;
     public float[] achievementNotifValues = [];
-    [NonSerialized] public JSONNode dailyChallengeData = JSONNode.None, miniEventsData = JSONNode.None;
-    public JSONNode miniEventsUncollectedRewards = JSONNode.None, tokkaraPassData = JSONNode.None, tokkaraPassUncollectedRewards = JSONNode.None,
-        LuckySpinnerUserData = JSONNode.None;
+    [NonSerialized] public DailyChallengeData? dailyChallengeData;
+    [NonSerialized] public MiniEventsData? miniEventsData;
+    [NonSerialized] public MiniEventsUncollectedRewards? miniEventsUncollectedRewards;
+    [NonSerialized] public TokkaraPassData? tokkaraPassData;
+    [NonSerialized] public TokkaraPassUncollectedRewards? tokkaraPassUncollectedRewards;
+    [NonSerialized] public LuckySpinnerUserData? LuckySpinnerUserData;
     public bool isLuckySpinnerAvailable;
 
     // Inventory
@@ -123,7 +127,8 @@ public sealed partial class UserGetResponseData
     public bool chestFTUEEnabled;
 
     // Voice, emojis and the rest
-    public JSONNode voiceChatInfo = JSONNode.None, SnapMigrationData = JSONNode.None;
+    [NonSerialized] public VoiceChatInfo? voiceChatInfo;
+    public JSONNode SnapMigrationData = JSONNode.None;
     [NonSerialized] public EmojiData? emojiData;
     public string vcrURLVersion = "";
     public int vcrNotifCoolDownTime, vcrGuestLevel, downloadManagerLimit;

@@ -29,7 +29,7 @@ public sealed partial class UserGetResponseData
     public int league_enable_level, firstLeague;
     public long league_cooldown_timer, league_season_timer;
     public UserGetLeagueObject leagues = new();
-    public JSONNode ldefs = JSONNode.None;
+    [NonSerialized] public List<LeagueDef> ldefs = [];
     [NonSerialized] public LeagueHistoryStats historyStats_ = new();
     public List<string> availableLBTypes = [];
 

@@ -7,7 +7,7 @@ public sealed partial class UserGetResponseData
     {
         { "starterQuest", (u, n) => u.StarterQuest = StarterQuestStatus.Deserialize(n) },
         { "duzuBets", (u, n) => u.duzuBets = ReadBets(n["newBets"]) },
-        { "leagueDefs", (u, n) => u.ldefs = n },
+        { "leagueDefs", (u, n) => u.ldefs = [.. n.Select(LeagueDef.FromLogin)] },
         { "leagueHistoryStats", (u, n) => u.historyStats_ = LeagueHistoryStats.From(n) },
         { "ageSignalData", (u, n) => u.ageSignalData = Maps.Typed<AgeSignalData>(n) },
         { "experiments", (u, n) => u.experiments = Maps.Ints(n) },
@@ -18,8 +18,8 @@ public sealed partial class UserGetResponseData
         { "leaderboardConfig", (u, n) => (u.LeaderboardConfigVersion, u.LeaderboardConfigs) = Versioned(n, "version") },
         { "questConfig", (u, n) => (u.QuestConfigVersion, u.QuestConfig) = VersionedObject(n, "tolviVersion") },
         { "achievementConfig", (u, n) => (u.AchievementConfigVersion, u.AchievementConfig) = VersionedObject(n, "version") },
-        { "achievementData", (u, n) => u.AchievementData = u.achievementId.Length > 0 ? n : JSONNode.None },
-        { "dailyChallengeData", (u, n) => u.dailyChallengeData = n.IsObject ? n : JSONNode.None },
+        { "achievementData", (u, n) => u.AchievementData = u.achievementId.Length > 0 ? new(n, u.achievementId) : null },
+        { "dailyChallengeData", (u, n) => u.dailyChallengeData = n.IsObject ? DailyChallengeData.DeserializeNewEntries(n) : null },
         { "starterPack", ReadStarterPack },
         { "ltvOffer", (u, n) => (u.LtvDiceConfig, u.LtvFrameConfig, u.FutureLtvDiceConfig, u.FutureLtvFrameConfig) =
             (Maps.Texts(n["ltvDicePack"]), Maps.Texts(n["ltvFramePack"]), Maps.Texts(n["futureLtvDicePack"]), Maps.Texts(n["futureLtvFramePack"])) },
@@ -32,7 +32,7 @@ public sealed partial class UserGetResponseData
         { "adAvatarTimer", (u, n) => u.ltvProfileAdTimer_ = Maps.Of(n, ms => DateTime.UnixEpoch.AddSeconds(ms.Long / 1000)) },
         { "storeItemViewMeta", (u, n) => u.itemPackViewMeta = Maps.Typed<Dictionary<string, Dictionary<string, ItemViewMeta>>>(n) },
         { "currentSaleItem", (u, n) => u.currentSaleMeta = Maps.Typed<CurrentSaleMeta>(n) },
-        { "eventData", (u, n) => u.EventsData = n },
+        { "eventData", (u, n) => u.EventsData = DuzuEvent.Map(n) },
         { "questEventMeta", (u, n) => u.QuestEventMeta = QuestEventClientMeta.DeserializeMap(n) },
         { "questEarlyUnlock", (u, n) => u.QuestEarlyUnlockData = Maps.Typed<QuestEarlyUnlock>(n) },
         { "currentServerTime", (u, n) => u.CurrentServerTimeInUtc = DateTime.UnixEpoch.AddMilliseconds(n.Long) },
@@ -92,12 +92,16 @@ public sealed partial class UserGetResponseData
         { "chestSlots", (u, n) => u.chestSlots = new(Maps.Of(n, chest => new Chest(chest))) },
         { "unlockChestQueueData", (u, n) => (u.unlockChestQueueData = new()).Deserialize(n) },
         { "emojiData", (u, n) => u.emojiData = n.Has("emojiDeck") ? EmojiData.From(n) : null },
-        { "lapserNotifReward", (u, n) => u.LapserNotifReward = n },
-        { "luckySpinnerUserData", (u, n) => u.LuckySpinnerUserData = n },
+        { "lapserNotifReward", (u, n) => u.LapserNotifReward = Maps.Typed<UserReward>(n) },
+        { "voiceChatInfo", (u, n) => u.voiceChatInfo = new(n) },
+        { "luckySpinnerUserData", (u, n) => u.LuckySpinnerUserData = new(n) },
         { "community_config_version", (u, n) => u.CommunityConfigVersion = n.Text },
         { "community_config", (u, n) => u.CommunityConfig = n },
         { "total_paid_amount", (u, n) => u.totalPaidAmountInUSD = n.Float },
-        { "miniEventsData", (u, n) => u.miniEventsData = n.Has("theme") ? n : JSONNode.None },
+        { "miniEventsData", (u, n) => u.miniEventsData = MiniEventsData.From(n) },
+        { "miniEventsUncollectedRewards", (u, n) => u.miniEventsUncollectedRewards = MiniEventsUncollectedRewards.From(n) },
+        { "tokkaraPassData", (u, n) => (u.tokkaraPassData = new()).Deserialize(n) },
+        { "tokkaraPassUncollectedRewards", (u, n) => (u.tokkaraPassUncollectedRewards = new()).Deserialize(n) },
         { "profileMeta", (u, n) => u.profileMeta = new(n) },
         { "inventoryPackOverride", (u, n) => u.InventoryPackOverrideMapping = Maps.Of(n, Maps.Texts) },
         { "inventoryDefaultSelection", (u, n) => u.inventoryDefaultSelection = n.Int },
@@ -122,7 +126,7 @@ public sealed partial class UserGetResponseData
 
     private static void ReadStarterPack(UserGetResponseData user, JSONNode node)
     {
-        if (node.Has("pkg_id")) user.starterPack = node;
+        if (node.Has("pkg_id")) user.starterPack = new(node);
         else Log.Write("starterPack invalid data " + node);
     }
 

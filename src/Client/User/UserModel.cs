@@ -17,7 +17,7 @@ public sealed partial class UserModel
     public int downloadManagerLimit;
     public IosAttConfig iosAttConfig = new();
     public bool isFbAccessTokenExpired;
-    public JSONNode starterPack = JSONNode.None;
+    public StarterPack? starterPack;
     public bool canShowStarterPackPopup;
     public StoreDiscountConfig? storeDiscountConfig;
     public List<string> storePriorityList = [];

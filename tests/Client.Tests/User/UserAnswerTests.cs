@@ -76,7 +76,7 @@ public class UserAnswerTests
         Assert.Equal(["b", "c"], data.sn_friend_list);
         Assert.Equal([new("1:2", true, false), new("3:4", false, true), new("0:0", false, false)], data.sn_friend_list_obj.Values);
         Assert.Equal(("", "", "\"6\"", "7"), (data.NewStoreConfigVersion, data.QuestConfigVersion, data.RentItemConfigVersion, data.AchievementConfigVersion));
-        Assert.False(data.starterPack.Exists || data.miniEventsData.Exists || data.canShowLoginAdoptionIncentive || data.cashOnAdsCooldown > 0);
+        Assert.False(data.starterPack != null || data.miniEventsData != null || data.canShowLoginAdoptionIncentive || data.cashOnAdsCooldown > 0);
         Assert.Equal(new() { [ReferralRewardType.COIN] = 500, [ReferralRewardType.CHEST] = 1, [ReferralRewardType.FRAME] = 9 }, data.referralRewardMap);
         Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE, null), (user.RoomInfo!.GType, user.OldRoomInfo!.GType, user.user_unconnected));
         // Silence has meanings of its own.

@@ -192,14 +192,14 @@ public sealed class UserControllerTests : ClientWorld
     {
         var told = 0;
         LoginSteps.UserGet.Add(UserGetStep.AdsProviderSlots, _ => throw new InvalidOperationException("broken feature"));
-        LoginSteps.UserGet.Add(UserGetStep.VoiceChatInfo, _ => told++);
+        LoginSteps.UserGet.Add(UserGetStep.SocialPermissions, _ => told++);
         Controller.OnUserLoginCompleted += _ => throw new InvalidOperationException("broken listener");
         Controller.OnUserLoginCompleted += _ => told++;
         try { Login(); }
         finally
         {
             LoginSteps.UserGet.Remove(UserGetStep.AdsProviderSlots);
-            LoginSteps.UserGet.Remove(UserGetStep.VoiceChatInfo);
+            LoginSteps.UserGet.Remove(UserGetStep.SocialPermissions);
         }
         Assert.Equal((2, true, Player.Pid), (told, Controller.UserFetchComplete, DuzuCache.Pid));
         Assert.Contains("AdsProviderSlots failed", ReadLog("client.log"));

@@ -1,0 +1,43 @@
+namespace Duzu;
+
+/// <summary>What one star pays.</summary>
+public sealed record AchievementRewardConfig(string RewardId, long Coins, long Cash, int Xp);
+
+/// <summary>The tasks that bring stars, and their rewards.</summary>
+public sealed class AchievementConfig
+{
+    public Dictionary<string, AchievementTaskConfig> TaskConfiguration { get; } = [];
+    /// <summary>By achievement, in the order in which they are shown.</summary>
+    public Dictionary<string, string[]> TaskList { get; } = [];
+    public Dictionary<string, AchievementRewardConfig> RewardConfiguration { get; } = [];
+
+    public AchievementConfig(JSONNode achievements, JSONNode tasks, JSONNode rewards)
+    {
+        RewardConfiguration = rewards.Entries.ToDictionary(r => r.Key, r => new AchievementRewardConfig(r.Key, r.Value["coins"].Long, r.Value["cash"].Long, r.Value["xp"].Int));
+        var variant = $"{ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.ACHIEVEMENT)}";
+        TaskConfiguration = tasks.Entries.ToDictionary(t => t.Key, t => new AchievementTaskConfig(t.Key, t.Value, RewardConfiguration, variant));
+        TaskList = Lists(achievements, list => list.Texts());
+    }
+
+    internal static Dictionary<string, T[]> Lists<T>(JSONNode node, Func<JSONNode, T[]> read) => node.Entries.Where(e => e.Value.IsArray).ToDictionary(e => e.Key, e => read(e.Value));
+
+    /// <summary>The task that other features know by this name; null when there is none.</summary>
+    public string? GetTaskIndex(string taskName) => TaskConfiguration.Values.FirstOrDefault(task => task.Title == taskName)?.TaskId;
+}
+
+public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnlyDictionary<string, AchievementRewardConfig> rewards, string variant)
+{
+    public string TaskId => taskId;
+    public string Title { get; } = node["title"].Text;
+    public string Label { get; } = node["label"].Text;
+    public string Description { get; } = node["description"].Text;
+    /// <summary>Of the player whose stars are counted.</summary>
+    public string Variant { get; set; } = variant;
+    public Dictionary<string, int[]> QuantityDict { get; } = AchievementConfig.Lists(node["quantity"], list => list.Ints());
+    public Dictionary<string, string[]> RewardDict { get; } = AchievementConfig.Lists(node["reward"], list => list.Texts());
+
+    /// <summary>How much each star needs, and what it pays.</summary>
+    public int[] Quantity => QuantityDict.GetValueOrDefault(Variant) ?? [];
+    public string[] Rewards => RewardDict.GetValueOrDefault(Variant) ?? [];
+    public AchievementRewardConfig? Reward(int star) => Rewards.Length == 0 ? null : rewards.GetValueOrDefault(Rewards[Math.Clamp(star, 0, Rewards.Length - 1)]);
+}

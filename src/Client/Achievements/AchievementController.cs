@@ -1,0 +1,89 @@
+namespace Duzu;
+
+/// <summary>The signed-in player's achievements.</summary>
+public sealed class AchievementController : AbstractController<AchievementController>
+{
+    private const float FetchDelay = 300;
+    private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
+
+    private AchievementConfig? config_;
+
+    public Achievement? AchievementData { get; private set; }
+    /// <summary>At which parts of a star the player is told.</summary>
+    public float[] NotifThresholds { get; private set; } = [];
+
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.ACHIEVEMENT);
+
+    public bool IsAchievementRunning() => AchievementData is { } data && data.HasConfigUpdated() && Variant > 1;
+
+    /// <summary>Reads the document that belongs to the login's version.</summary>
+    public void LoadAchievementConfiguration()
+    {
+        if (Variant > 1) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.AchievementConfigVersion, OnConfigLoaded);
+    }
+
+    internal void OnConfigLoaded(JSONNode config)
+    {
+        if (!config.Has("achievements") || !config.Has("tasks")) return;
+        config_ = new(config["achievements"], config["tasks"], config["rewards"]);
+        Bind();
+    }
+
+    public void SetAchievementData(Achievement? achievement, float[] notifThresholds)
+    {
+        NotifThresholds = notifThresholds;
+        SetAchievementData(achievement);
+    }
+
+    public void SetAchievementData(Achievement? achievement)
+    {
+        if (achievement == null) return;
+        AchievementData = achievement;
+        Bind();
+    }
+
+    private void Bind()
+    {
+        if (config_ != null) AchievementData?.UpdateConfig(config_, NotifThresholds);
+    }
+
+    /// <summary>Takes the server's state where it knows more; when each side is ahead on something, the server is asked again later.</summary>
+    public void UpdateAchievementData(Achievement? newState)
+    {
+        switch (AchievementData?.GetAchievementValidity(newState))
+        {
+            case AchievementValidity.NOT_UPDATED: SetAchievementData(newState); break;
+            case AchievementValidity.INCOMPATIBLE: Schedule(Fetch, FetchAchievementData, FetchDelay); break;
+        }
+    }
+
+    private void FetchAchievementData()
+    {
+        if (SceneController.Instance.IsInGame()) return;
+        NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData", UserController.Instance.getRequestParams(), answer =>
+        {
+            if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame()) SetAchievementData(answer.Payload?.AchievementData);
+        });
+    }
+}
+
+public sealed class AchievementAPIResponse
+{
+    [NonSerialized] public Achievement? AchievementData;
+
+    public void Deserialize(JSONNode node) => AchievementData = Read(node);
+
+    /// <summary>The two keys under which every answer carries them.</summary>
+    internal static Achievement? Read(JSONNode node) => node["achievementData"].IsObject && node["achievementId"].Exists ? new(node["achievementData"], node["achievementId"].Text) : null;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Achievements = UserGet.Add(UserGetStep.AchievementController, answer =>
+        AchievementController.Instance.SetAchievementData(answer.user.AchievementData, answer.user.achievementNotifValues));
+    public static readonly bool AchievementDocument = ServerHandOver.Add(ServerHandOverStep.AchievementConfiguration, _ => AchievementController.Instance.LoadAchievementConfiguration());
+    public static readonly bool AchievementProgress = Receipt.Add(ReceiptStep.AchievementController, receipt =>
+    {
+        if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(receipt.AchievementData);
+    });
+}

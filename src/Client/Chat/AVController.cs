@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>Whether a player may talk at the table, and what they have of it. There is no line for voices yet.</summary>
+public sealed class AVController : AbstractController<AVController>
+{
+    public VoiceChatInfo VoiceChatInfo { get; private set; } = new();
+    public void SetVoiceChatInfo(VoiceChatInfo info) => VoiceChatInfo = info;
+
+    public bool IsEligibleForVoiceChat() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT) > 1;
+
+    private VoiceChatInfo.VoicePack? Pack(VoiceChatInfo.PurchaseType with) => IsEligibleForVoiceChat() ? VoiceChatInfo.VoicePacks.Values.FirstOrDefault(pack => pack.PurchaseWith == with) : null;
+    public VoiceChatInfo.VoicePack? GetCashPack() => Pack(VoiceChatInfo.PurchaseType.CASH);
+    public VoiceChatInfo.VoicePack? GetAdsPack() => Pack(VoiceChatInfo.PurchaseType.ADS);
+    public List<VoiceChatInfo.VoicePack> GetStorePacks() => [.. VoiceChatInfo.VoicePacks.Values.Where(pack => pack.PurchaseWith == VoiceChatInfo.PurchaseType.MONEY)];
+
+    /// <summary>Asks the platform's store for the prices.</summary>
+    public void FetchStoreProduct()
+    {
+        ConfigurationController.Instance.AddProductsToFetch(new() { packs = [.. GetStorePacks().Select(pack => new TW.ConfigItem { pkg_id = pack.PkgId, price = [.. pack.PurchaseAmount] })] });
+        ConfigurationController.Instance.FetchProducts();
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool VoiceChat = UserGet.Add(UserGetStep.VoiceChatInfo, answer =>
+    {
+        if (answer.user.voiceChatInfo is not { } info) return;
+        AVController.Instance.SetVoiceChatInfo(info);
+        AVController.Instance.FetchStoreProduct();
+    });
+    public static readonly bool VoiceChatBalance = Receipt.Add(ReceiptStep.AVController, receipt =>
+    {
+        if (receipt.voiceChatBalance.Exists) AVController.Instance.VoiceChatInfo.updateBalance(receipt.voiceChatBalance);
+    });
+    public static readonly bool VoiceChatSessions = OnlineLogin.Add(OnlineLoginStep.VoiceChatSessions, _ =>
+    {
+        if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
+    });
+}

@@ -1,0 +1,75 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>The prize wheels of the lobby. As yet it knows what is on them and when they can be turned; the wheels themselves are still to come.</summary>
+public sealed class LuckySpinnerController : AbstractController<LuckySpinnerController>
+{
+    private const string ConfigName = "LuckySpinnerConfigVersion", NoConfig = "0";
+
+    public LuckySpinnerConfig? LuckySpinnerConfig { get; private set; }
+    public LuckySpinnerUserData? LuckySpinnerUserData { get; private set; }
+    public bool isLuckySpinnerEnabled { get; set; }
+
+    protected override void Initialize() => InitConfig();
+
+    public void InitConfig()
+    {
+        var version = DuzuCache.LuckySpinnerConfigVersion;
+        ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, version == NoConfig ? "" : version, LoadConfigAction);
+    }
+
+    internal void LoadConfigAction(JSONNode config)
+    {
+        if (!config.IsObject)
+        {
+            TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "no_config", "LoadConfigAction");
+            return;
+        }
+        LuckySpinnerConfig = new(config);
+        foreach (var wheel in LuckySpinnerConfig.LuckySpinners.Values) wheel.FetchProduct();
+    }
+
+    public void SetLuckySpinnerUserData(LuckySpinnerUserData? data) => LuckySpinnerUserData = data ?? LuckySpinnerUserData;
+
+    /// <summary>Milliseconds; less than 1 when the wheel can be turned.</summary>
+    public long GetSpinnerRemaingTime => (LuckySpinnerUserData?.spinnerTimer ?? 0) - Utils.MillisecondsNow();
+    public long GetSpinnerRemaingTimeGoldSpinner => (LuckySpinnerUserData?.spinnerTimerGold ?? 0) - Utils.MillisecondsNow();
+    public bool LuckyNormalSpinnerRewardAvl => LuckySpinnerUserData?.spinnerRewardNormal is { IsWon: true, spinnerType: nameof(SpinnerType.normalSpinner) };
+    public bool CanEnableNormalSpinner => LuckyNormalSpinnerRewardAvl || GetSpinnerRemaingTime < 1;
+
+    public bool GoldSpinnerEnabled => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2
+        || LuckySpinnerUserData is { } player && (player.spinnerRewardGold?.spinnerType == nameof(SpinnerType.goldSpinner) || player.spinnerRewardNormal is not { IsWon: true } && GetSpinnerRemaingTime > 0);
+
+    /// <summary>Prizes that have changed since: by wheel, bracket and piece.</summary>
+    public void MergeRefreshRewardData(RefreshRewardsResponse.LuckySpinnerRefreshData refreshData)
+    {
+        foreach (var (type, brackets) in refreshData.spinners)
+        {
+            if (LuckySpinnerConfig?.LuckySpinners.GetValueOrDefault(type) is not { } wheel) continue;
+            foreach (var (bracket, changed) in wheel.wheelConfigs.Zip(brackets))
+                foreach (var (piece, reward) in changed)
+                    if (int.TryParse(piece, NumberStyles.None, CultureInfo.InvariantCulture, out var index) && bracket.wheelReward.ElementAtOrDefault(index) is { } prize) prize.resolvedReward = reward;
+        }
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool LuckySpinner = UserGet.Add(UserGetStep.LuckySpinnerController, answer =>
+    {
+        TakeSpinner(answer.user.LuckySpinnerUserData, answer.user.isLuckySpinnerAvailable);
+        if (answer.user.LuckySpinnerConfig.Exists) LuckySpinnerController.Instance.InitConfig();
+    });
+    public static readonly bool LuckySpinnerState = Receipt.Add(ReceiptStep.LuckySpinnerController, receipt => TakeSpinner(receipt.LuckySpinnerUserData, receipt.isLuckySpinnerAvailable));
+    public static readonly bool LuckySpinnerRewards = RefreshRewards.Add(RefreshRewardsStep.LuckySpinnerController, rewards =>
+    {
+        if (rewards.luckySpinnerRefreshData is { } changed) LuckySpinnerController.Instance.MergeRefreshRewardData(changed);
+    });
+
+    private static void TakeSpinner(LuckySpinnerUserData? data, bool? available)
+    {
+        LuckySpinnerController.Instance.SetLuckySpinnerUserData(data);
+        if (available is { } now) LuckySpinnerController.Instance.isLuckySpinnerEnabled = now;
+    }
+}

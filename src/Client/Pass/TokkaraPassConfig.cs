@@ -1,0 +1,53 @@
+namespace Duzu;
+
+/// <summary>The configuration as it comes with the player's data.</summary>
+public sealed record TokkaraPassConfigData(JSONNode data);
+
+/// <summary>All known seasons of the pass, by event.</summary>
+public sealed class TokkaraPassConfig(JSONNode payload)
+{
+    public int version { get; } = payload["version"].Int;
+    public IReadOnlyDictionary<string, TokkaraPassEvent> data { get; } = Maps.Of(payload["data"], season => new TokkaraPassEvent(season));
+}
+
+public sealed class TokkaraPassEvent
+{
+    public DateTime promotionTime { get; }
+    public DateTime startTime { get; }
+    public DateTime endTime { get; }
+    /// <summary>By the player's variant of the experiment.</summary>
+    public IReadOnlyDictionary<string, TokkaraPassVariant> variants { get; }
+    public Dictionary<int, TokkaraPassReward> Rewards { get; }
+    public int unlockLevel { get; }
+    public bool ShowInfoButton { get; }
+
+    public TokkaraPassEvent(JSONNode node)
+    {
+        DateTime Time(string key) => DateTime.UnixEpoch.AddMilliseconds(node[key].Long);
+        (promotionTime, startTime, endTime) = (Time("promotion_timer"), Time("start_time"), Time("end_time"));
+        variants = Maps.Of(node["variants"], variant => new TokkaraPassVariant(variant, startTime));
+        Rewards = TokkaraPassData.ReadRewards(node["rewards"]);
+        unlockLevel = node["unlock_level"].Int;
+        ShowInfoButton = !node.Has("show_info_button") || node["show_info_button"].Bool;
+    }
+}
+
+public sealed class TokkaraPassVariant(JSONNode node, DateTime season)
+{
+    public int dayProgressLimit { get; } = node["dayProgressLimit"].Int;
+    public TokkaraPassPriceInfo PriceInfo { get; } = TokkaraPassPriceInfo.From(node["priceInfo"]);
+    public DiamondPassPriceInfo DPriceInfo { get; } = Diamond(node["diamondPrice"]);
+    public int[] milestone { get; } = node["milestone"].Ints();
+    public TokkaraPassTaskData[] tasks { get; } = TokkaraPassTaskData.Read(node["tasks"]);
+    public TokkaraPassTierData?[] tiers { get; } = TokkaraPassTierData.Read(node["tiers"], season);
+    public TokkaraPassThemeData? theme { get; } = TokkaraPassThemeData.From(node["theme"]);
+    public TokkaraPassThemeData? diamondTheme { get; } = TokkaraPassThemeData.From(node["diamondTheme"]);
+    public LuckyDropConfig luckyDropConfig { get; } = new(node["luckyDrop"]["rewards"].Ints(), node["luckyDrop"]["pointsRequiredPerDrop"].Int, node["luckyDrop"]["dropCount"].Int);
+
+    private static DiamondPassPriceInfo Diamond(JSONNode node)
+    {
+        var prices = new DiamondPassPriceInfo();
+        prices.Deserialize(node);
+        return prices;
+    }
+}

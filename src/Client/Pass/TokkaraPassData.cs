@@ -1,0 +1,116 @@
+namespace Duzu;
+
+public enum TokkaraPassState { None = 0, Buffer = 1, Promotion = 2, Started = 3, Ended = 4 }
+
+/// <summary>A season of the pass, and how far the player has come in it.</summary>
+public sealed class TokkaraPassData : ScheduleEventData
+{
+    public TokkaraPassState state;
+    public TokkaraPassThemeData? theme, diamondTheme;
+    /// <summary>They own the gold and the diamond pass; there is a diamond pass at all.</summary>
+    public bool isPaidUser, isDiamondUser, isDiamondFeatureActive;
+    public bool isUnlocked, isAutoUnlock, isChestCollected, fifthChestSlot, nameInGold, nameInDiamond;
+    public bool ShowInfoButton = true;
+    public TokkaraPassTaskData[] tasks = [];
+    /// <summary>By their number.</summary>
+    public TokkaraPassTierData?[] tiers = [];
+    public int[] milestones = [];
+    public int unlockLevel;
+    /// <summary>Points of the season, the tier that they reach, and the last tiers whose rewards were taken.</summary>
+    public int MilestoneProgress, CurrentMilestone, FreeRewardCollected, TokkaraPassRewardCollected, DiamondPassRewardCollected;
+    public int dayProgress, dayProgressLimit;
+    /// <summary>By the numbers under which the tiers name them.</summary>
+    public Dictionary<int, TokkaraPassReward> Rewards = [];
+    public TokkaraPassPriceInfo tokkaraPassPriceInfo = new();
+    public DiamondPassPriceInfo diamondPassPriceInfo = new();
+    public TokkaraPassUncollectedRewards? uncollectedRewards;
+    public List<string> friendRewardCollected = [];
+    public LuckyDrop? luckyDrop;
+
+    public override void Deserialize(JSONNode node)
+    {
+        base.Deserialize(node);
+        (isPaidUser, isDiamondFeatureActive, isDiamondUser) = (node["IPU"].Bool, node["IDA"].Bool, node["IDU"].Bool);
+        state = (TokkaraPassState)node["state"].Int;
+        (theme, diamondTheme) = (TokkaraPassThemeData.From(node["theme"]), TokkaraPassThemeData.From(node["diamondTheme"]));
+        if (state is TokkaraPassState.Promotion or TokkaraPassState.Started) isAutoUnlock = node["autoUnlock"].Bool;
+        if (state == TokkaraPassState.Started) ReadProgress(node);
+        tiers = TokkaraPassTierData.Read(node["stages"], startTime);
+        tokkaraPassPriceInfo.Deserialize(node["priceInfo"]);
+        diamondPassPriceInfo.Deserialize(node["diamondPrice"]);
+        (unlockLevel, milestones, dayProgress) = (node["unlockLevel"].Int, node["milestones"].Ints(), node["DP"].Int);
+        if (node["uncollectedRewards"]["rewards"] is { Exists: true } left) (uncollectedRewards = new()).Deserialize(left);
+        friendRewardCollected.AddRange(node["FRC"].Texts());
+        if (node["luckyDrop"].Exists) (luckyDrop ??= new()).Deserialize(node["luckyDrop"]);
+        else luckyDrop = null;
+    }
+
+    private void ReadProgress(JSONNode node)
+    {
+        (isUnlocked, MilestoneProgress, fifthChestSlot, isChestCollected) = (node["eventUnlocked"].Bool, node["PP"].Int, node["FCS"].Bool, node["finalRewardCollected"].Bool);
+        if (isChestCollected) state = TokkaraPassState.Ended;
+        tasks = TokkaraPassTaskData.Read(node["tasks"]);
+        (CurrentMilestone, FreeRewardCollected, TokkaraPassRewardCollected, DiamondPassRewardCollected) = (node["CPT"].Int, node["FTPro"].Int, node["PTPro"].Int, node["dTPro"].Int);
+        (nameInGold, nameInDiamond) = (node["NIG"].Bool, node["NID"].Bool);
+        Rewards = ReadRewards(node["rewards"]);
+    }
+
+    /// <summary>Counted from 1.</summary>
+    internal static Dictionary<int, TokkaraPassReward> ReadRewards(JSONNode node) => node.Select((item, i) => (item, i)).ToDictionary(one => one.i + 1, one =>
+    {
+        var reward = new TokkaraPassReward();
+        reward.Deserialize(one.item);
+        return reward;
+    });
+}
+
+/// <param name="id">The task, and the token of its name.</param>
+/// <param name="point">What it earns.</param>
+/// <param name="name">The same as the id.</param>
+public sealed record TokkaraPassTaskData(string id, int point, string name)
+{
+    internal static TokkaraPassTaskData[] Read(JSONNode tasks) => [.. tasks.Select(task => new TokkaraPassTaskData(task["id"].Text, task["point"].Int, task["name"].Text))];
+}
+
+/// <summary>One step of the season's track, with the numbers of its rewards.</summary>
+public sealed record TokkaraPassTierData(int id, DateTime startTime, int tierSkipPurchaseAmount, int tasksPointsRequired, int[] rewards, int[] tokkaraPassRewards, int[] diamondPassRewards)
+{
+    /// <summary>A number beyond the list is no tier.</summary>
+    internal static TokkaraPassTierData?[] Read(JSONNode node, DateTime season)
+    {
+        var tiers = new TokkaraPassTierData?[node.Count];
+        foreach (var (key, tier) in node.Entries)
+            if (int.TryParse(key, out var id) && id >= 0 && id < tiers.Length)
+                tiers[id] = new(id, After(season, tier["start_time"].Double), tier["tierSkipPurchaseAmount"].Int, tier["tasksPointsRequired"].Int,
+                    tier["rewards"].Ints(), tier["tokkaraPassRewards"].Ints(), tier["diamondPassRewards"].Ints());
+        return tiers;
+    }
+
+    private static DateTime After(DateTime season, double milliseconds) => milliseconds >= 0 && milliseconds < (DateTime.MaxValue - season).TotalMilliseconds ? season.AddMilliseconds(milliseconds) : season;
+}
+
+public sealed record TokkaraPassThemeData(string themeName, string assetBundleName, uint version, uint crc)
+{
+    internal static TokkaraPassThemeData? From(JSONNode node) => node.Exists ? new(node["themeName"].Text, node["bundle"].Text, (uint)node["version"].Long, (uint)node["crc"].Long) : null;
+}
+
+/// <summary>A second bar that fills again and again; each time it is full there is something to take.</summary>
+public sealed class LuckyDrop
+{
+    public bool isUnlocked;
+    public int progressPoints, oldProgressPoints;
+    public LuckyDropConfig config = new([], 0, 0);
+
+    public void Deserialize(JSONNode node) => (isUnlocked, progressPoints) = (node["isUnlocked"].Bool, node["progressPoints"].Int);
+
+    public int ClaimableRewardCount => config.pointsRequiredPerDrop == 0 ? 0 : progressPoints / config.pointsRequiredPerDrop;
+    public bool CanClaimLuckyDrop => progressPoints >= config.pointsRequiredPerDrop;
+    public int GetGainedPoints => progressPoints - oldProgressPoints;
+    /// <param name="points">The new total.</param>
+    public void AddProgressPoints(int points) => (oldProgressPoints, progressPoints) = (progressPoints, points);
+}
+
+public sealed record LuckyDropConfig(int[] rewards, int pointsRequiredPerDrop, int dropCount)
+{
+    public int MaxProgressPoints => pointsRequiredPerDrop * dropCount;
+}
