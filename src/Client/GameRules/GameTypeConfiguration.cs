@@ -18,7 +18,9 @@ public sealed class GameTypeConfiguration
     public string Version = "";
     public List<GameModeInfo> ModeList = [];
 
-    public Dictionary<GameType, GameModeInfo> Modes => ModeList.ToDictionary(mode => mode.type);
+    private Dictionary<GameType, GameModeInfo>? modes_;
+
+    public IReadOnlyDictionary<GameType, GameModeInfo> Modes => modes_ ??= ModeList.ToDictionary(mode => mode.type);
 
     /// <summary>The table that ships with the game.</summary>
     public static GameTypeConfiguration Packed => packed_.Value;
