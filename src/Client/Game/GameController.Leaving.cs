@@ -136,7 +136,11 @@ public sealed partial class GameController
             serverConnHandler_.LogConnectionState();
             if (Game != null) UserController.Instance.FetchPlayerReceipt(false);
             // A receipt holds for some hours: after a night in the lobby the first join needs another one.
-            else if (packet.RetryReceipt && joiningRoom) FetchReceiptAndRetry();
+            else if (packet.RetryReceipt && joiningRoom)
+            {
+                if (UserController.GetCurrentUser() is { } user) user.Receipt = "";
+                FetchReceiptAndRetry();
+            }
         }
     }
 

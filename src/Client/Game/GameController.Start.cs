@@ -96,6 +96,13 @@ public sealed partial class GameController
     private IEnumerator RetryJoinWithCooldown()
     {
         yield return Wait.RealSeconds(RetryPause);
+        // A login that still runs brings a receipt, and none is given out beside it.
+        yield return Wait.Until(() => !SessionController.Instance.OnlineLoginInProgress);
+        if (HasReceipt)
+        {
+            RetryJoin(false);
+            yield break;
+        }
         UserController.Instance.AddReceiptFetchListener(RetryJoin);
         UserController.Instance.FetchPlayerReceipt(false);
     }

@@ -135,6 +135,19 @@ public sealed class OnlineGameTests : ClientWorld
     }
 
     [Fact]
+    public void AGameThatIsChosenDuringTheLoginBeginsAfterIt()
+    {
+        var user = UserController.Instance.User!;
+        var receipt = user.Receipt;
+        (user.Receipt, SessionController.Instance.OnlineLoginInProgress) = ("", true);
+        match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));
+        var login = Stopwatch.StartNew();
+        Until(() => login.Elapsed.TotalSeconds > 3);
+        (user.Receipt, SessionController.Instance.OnlineLoginInProgress) = (receipt, false);
+        Until(() => match_.Game != null);
+    }
+
+    [Fact]
     public void AFriendJoinsAPrivateTable()
     {
         var friend = Opponent();
