@@ -10,6 +10,9 @@ public sealed partial class ConfigurationController
         downloads.EnableDownload(user.enableInGameDownload);
         UserConfigurations.Save(user);
         SetOverrideConfig(user.InventoryPackOverrideMapping);
+        // From what was loaded: the last login may have replaced packs, for this player or for another.
+        DiceConfiguration.Initialize();
+        FrameConfiguration.Initialize();
         UpdateWithOverrideConfig("dice");
         UpdateWithOverrideConfig("frame");
         SetServerConfigVersions(Records.Read<ServerConfigVersions>(user.tolvi_config_versions));

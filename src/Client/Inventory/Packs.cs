@@ -67,7 +67,8 @@ internal static class Lists
     public static Dictionary<string, string[]> Index(this IEnumerable<OrderInfo> orders)
     {
         var index = new Dictionary<string, string[]>();
-        foreach (var order in orders) index[order.Id] = order.Orders;
+        // Copies: packs are replaced in them.
+        foreach (var order in orders) index[order.Id] = [.. order.Orders];
         return index;
     }
 }

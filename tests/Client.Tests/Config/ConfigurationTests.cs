@@ -176,6 +176,21 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.Equal(["Z", "X", "A"], dice.OrderList["default"]);
     }
 
+    [Fact]
+    public void Replaced_packs_are_the_same_after_every_login_and_gone_for_the_next_player()
+    {
+        var dice = Config.DiceConfiguration;
+        var packs = dice.DicePacks;
+        var orders = dice.OrderList.ToDictionary(order => order.Key, order => order.Value.ToArray());
+        var player = new UserGetResponseData { InventoryPackOverrideMapping = { ["dice"] = new() { [packs[0].id] = packs[1].id, [packs[1].id] = packs[2].id } } };
+        Config.OnUserGet(player);
+        Config.OnUserGet(player);
+        Assert.Same(packs[1], dice.DicePackList[packs[0].id]);
+        Config.OnUserGet(new());
+        Assert.Same(packs[0], dice.DicePackList[packs[0].id]);
+        Assert.All(orders, order => Assert.Equal(order.Value, dice.OrderList[order.Key]));
+    }
+
     private static JSONNode Document(int value) => JSONNode.Parse($$"""{"value":{{value}}}""");
 
     private void Save(string old, string version, int value)
