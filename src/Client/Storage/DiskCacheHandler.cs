@@ -21,7 +21,7 @@ public sealed class DiskCacheHandler
             var text = File.Exists(path) ? File.ReadAllText(path) : "";
             configObj = text == "" ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(text) ?? [];
         }
-        catch (Exception exception) when (exception is JsonException or IOException)
+        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
             TWLogger.error(nameof(DiskCacheHandler), exception);
             SafeFile.SetAside(path);

@@ -11,7 +11,7 @@ public interface ITournamentProvider
     void Reset();
 }
 
-/// <summary>The way to every tournament platform. One adds itself to <see cref="TournamentProviders"/> under the name that the server calls it by.</summary>
+/// <summary>The way to every tournament platform. <see cref="TournamentProviders"/> has them under the names that the server calls them by; after a reload it is empty.</summary>
 public sealed class TournamentController : AbstractController<TournamentController>
 {
     public Dictionary<string, ITournamentProvider> TournamentProviders { get; } = [];

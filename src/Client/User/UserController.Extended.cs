@@ -84,7 +84,7 @@ public sealed partial class UserController
     }
 
     /// <summary>Whether events changed since the login, so that rewards must be asked for again. The live-ops features answer it.</summary>
-    public Func<bool> IsEventStateChanged { get; set; } = () => false;
+    public static Func<bool> IsEventStateChanged { get; set; } = () => false;
 
     public void RefreshRewardsConfig()
     {
