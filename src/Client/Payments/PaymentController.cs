@@ -1,9 +1,12 @@
+using TW;
+
 namespace Duzu;
 
-/// <summary>What is sold for money. As yet it only knows prices.</summary>
-public sealed partial class PaymentController : AbstractController<PaymentController>
+/// <summary>What is sold for money, and for how much.</summary>
+public sealed class PaymentController : AbstractController<PaymentController>
 {
     private const string Dollars = "USD";
+    private readonly Dictionary<string, ConfigItem> products_ = [];
 
     /// <summary>The platform store's own price of a product, or empty. A desktop has no such store; one that is connected sets this.</summary>
     public Func<string, string>? GetLocalCurrency { get; set; }
@@ -13,9 +16,17 @@ public sealed partial class PaymentController : AbstractController<PaymentContro
     {
         if (GetLocalCurrency == null || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOCAL_CURRENCIES) <= 1) return "";
         var price = GetLocalCurrency(pkg_id);
-        TW.StatsController.CountV2("purchase", 1, "local_currency", pkg_id, price);
+        StatsController.CountV2("purchase", 1, "local_currency", pkg_id, price);
         if (!price.Contains(Dollars)) return price;
-        TW.StatsController.CountV2("purchase", 1, "USD_price", pkg_id, price);
+        StatsController.CountV2("purchase", 1, "USD_price", pkg_id, price);
         return "";
+    }
+
+    /// <summary>All that is sold for money, by the store's ids; a platform store that is connected looks its prices up.</summary>
+    public IReadOnlyDictionary<string, ConfigItem> Products => products_;
+
+    public void AddNewProduct(ConfigObj configObj)
+    {
+        foreach (var item in configObj.packs) products_[item.pkg_id] = item;
     }
 }

@@ -83,3 +83,9 @@ public sealed class PDBData
         return data;
     }
 }
+
+/// <summary>What the daily bonus brings.</summary>
+public sealed class DailyBonusMeta
+{
+    public long coins, gems;
+}

@@ -2,3 +2,6 @@ global using Actions;
 global using Common.Extensions;
 global using Common.Utils;
 global using Engine;
+using System.Runtime.CompilerServices;
+
+[assembly: InternalsVisibleTo("Client.Tests")]

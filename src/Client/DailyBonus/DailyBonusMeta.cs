@@ -1,7 +1,0 @@
-namespace Duzu;
-
-/// <summary>What the daily bonus brings.</summary>
-public sealed class DailyBonusMeta
-{
-    public long coins, gems;
-}

@@ -1,0 +1,53 @@
+using Duzu;
+using Engine;
+
+namespace Vantor.ExposedInterface;
+
+/// <summary>All that the live-ops library takes from the game. It never reaches for the game's own controllers.</summary>
+public interface IVantorBridge
+{
+    INetworkController NetworkController { get; }
+    IPopupController PopupController { get; }
+    IStatsController StatsController { get; }
+    IAssetBundleRequestController AssetBundleRequestController { get; }
+    ILanguageManager LanguageManager { get; }
+}
+
+/// <summary>How the live-ops library talks to the server.</summary>
+public interface INetworkController
+{
+    void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new();
+    bool IsUserOffline();
+}
+
+public interface IResponsePayload<out T> where T : class
+{
+    bool Success { get; }
+    int ErrorCode { get; }
+    string ErrorMsg { get; }
+    T? Payload { get; }
+}
+
+/// <summary>How the live-ops library shows its popups: by the hash of their names.</summary>
+public interface IPopupController
+{
+    bool ShowPopup(SceneObject? popup, bool backmostPopup, TrackingData? statOverride, Action? upDateAction, bool stopEntryAnimation);
+    SceneObject? CreateAndGetPopup(int popupNameHash, bool ensureUnused);
+    SceneObject? GetPopup(int popupNameHash, bool onlyIfActive);
+    bool HidePopup(SceneObject? popup);
+    bool IsPopupActive(SceneObject? popup);
+}
+
+/// <summary>How the live-ops library counts.</summary>
+public interface IStatsController
+{
+    void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate, bool ignoreOptions);
+}
+
+/// <summary>How the live-ops library gets its texts into the game's languages.</summary>
+public interface ILanguageManager
+{
+    /// <param name="language">The name of a language; any other adds nothing.</param>
+    void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, string language);
+    string GetText(string key, bool skipProcess);
+}
