@@ -45,32 +45,34 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
             return;
         }
         line.Pid = player.Pid;
-        GameTable? table, before;
-        lock (lock_)
-        {
-            before = playing_.GetValueOrDefault(player.Pid);
-            table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid) : null;
-            if (table != null && table != before)
-            {
-                if (table.Places == 0 || player.Coins < table.Kind.Bet) table = null;
-                else
-                {
-                    table.Places--;
-                    playing_[player.Pid] = table;
-                }
-            }
-        }
-        if (table != null && before != table) GiveUp(before, player.Pid);
+        var table = Reserve(join, player);
         var entered = false;
         if (table != null) await table.Run(() => entered = table.Enter(line, player));
         if (entered)
         {
             // Another window of the player may have found a table before there was a seat here to give up.
             if (FindTableOf(player.Pid) is { } other && other != table) GiveUp(table, player.Pid);
-            return;
         }
-        if (table == null || join.RI.Length > 0) Refuse(line, player, isNamed: join.RI.Length > 0);
+        else if (table == null || join.RI.Length > 0) Refuse(line, player, isNamed: join.RI.Length > 0);
+        // It has begun in the meantime.
         else await Join(line, join);
+    }
+
+    /// <summary>A place for the player, at their own table or at another one instead; null when there is none.</summary>
+    private GameTable? Reserve(RoomJoinPacketParams join, Player player)
+    {
+        GameTable? table, before;
+        lock (lock_)
+        {
+            before = playing_.GetValueOrDefault(player.Pid);
+            table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid) : null;
+            if (table == null || table == before) return table;
+            if (table.Places == 0 || player.Coins < table.Kind.Bet) return null;
+            table.Places--;
+            playing_[player.Pid] = table;
+        }
+        GiveUp(before, player.Pid);
+        return table;
     }
 
     /// <summary>Whoever begins another game leaves the one before.</summary>
