@@ -46,17 +46,21 @@ public sealed class BackendTests : RunningBackend
     [Fact]
     public async Task Coins_are_neither_lost_nor_made()
     {
-        var (a, _) = await Guest();
+        var (a, token) = await Guest();
         var (b, _) = await Guest();
         var players = host_.Players;
         Assert.Equal([b], players.Grant(b, "test", coins: -4950) ? players.TakeBets("r1", [a, b], 100) : []);
         Assert.Equal((5000, 50), (players.Find(a)!.Coins, players.Find(b)!.Coins));
 
         Assert.Empty(players.TakeBets("r2", [a, b], 50));
-        GameResult[] results = [new(a, GameType.TYPE_1v1, 95, 10, true, 2), new(b, GameType.TYPE_1v1, 0, 5, false, 0)];
+        GameResult[] results = [new(a, RuleType.RUSH, GameType.TYPE_1v1, 95, 10, true, 2), new(b, RuleType.RUSH, GameType.TYPE_1v1, 0, 5, false, 0)];
         players.Finish("r2", results);
         players.Finish("r2", results);
         Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
+        // As clients read it: a rule that was played loses its red dot.
+        var login = new UserGetResponseData();
+        login.Deserialize((await Post($"/user/{a}/get_v2", ("access_token", token))).Payload["user"]);
+        Assert.Equal((1, 1), (login.games_played_per_mode[RuleType.RUSH][GameType.TYPE_1v1], login.gameWinsPerMode[GameType.TYPE_1v1]));
 
         // A second back end leaves the games of the first alone.
         Assert.Empty(players.TakeBets("r3", [a], 1000));

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Duzu.Backend.Players;
 
-/// <summary>How a player has fared, kept in the player's state: games and wins by game type, and wins in a row.</summary>
+/// <summary>How a player has fared, kept in the player's state: games by rule and type, wins by type, and wins in a row.</summary>
 public static class GameRecord
 {
     private const string Key = "games";
@@ -11,20 +11,25 @@ public static class GameRecord
     {
         if (!state[Key].IsObject) state[Key] = JSONNode.Object();
         var record = state[Key];
-        Count(record, "played", result.Type);
-        if (result.Won) Count(record, "won", result.Type);
+        Count(Part(Part(record, "rules"), $"{(int)result.Rule}"), result.Type);
+        if (result.Won) Count(Part(record, "won"), result.Type);
         record["streak"] = result.Won ? record["streak"].Int + 1 : 0;
         record["bestStreak"] = Math.Max(record["bestStreak"].Int, record["streak"].Int);
     }
 
-    private static void Count(JSONNode record, string what, GameType type)
+    private static JSONNode Part(JSONNode record, string key)
     {
-        if (!record[what].IsObject) record[what] = JSONNode.Object();
-        var key = ((int)type).ToString();
-        record[what][key] = record[what][key].Int + 1;
+        if (!record[key].IsObject) record[key] = JSONNode.Object();
+        return record[key];
     }
 
-    public static JSONNode PlayedByType(Player player) => Map(player, "played");
+    private static void Count(JSONNode counts, GameType type)
+    {
+        var key = ((int)type).ToString();
+        counts[key] = counts[key].Int + 1;
+    }
+
+    public static JSONNode PlayedByRule(Player player) => Map(player, "rules");
     public static JSONNode WonByType(Player player) => Map(player, "won");
     private static JSONNode Map(Player player, string what) => player.State[Key][what] is { IsObject: true } map ? map : JSONNode.Object();
 

@@ -11,7 +11,7 @@ public sealed record Player(string Pid, string Name, int Avatar, string Country,
     long GamesPlayed, long GamesWon, long Earnings, long Captures, long LoginCount, long CreatedAt, JSONNode State);
 
 /// <summary>What a game changes for one player, beside the prize.</summary>
-public sealed record GameResult(string Pid, GameType Type, long Prize, long Xp, bool Won, int Captures);
+public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures);
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
 

@@ -35,7 +35,7 @@ public static partial class UserRoutes
     private static JSONNode Kept(Player player, string key) => player.State[key] is { IsObject: true } kept ? kept : JSONNode.Object();
 
     private const long Day = 86_400_000, DeletionTime = 25 * Day;
-    private const string Deletion = "deletionAt";
+    private const string Deletion = "deletionAt", LastLogin = "lastLogin";
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
@@ -88,11 +88,13 @@ public static partial class UserRoutes
         user["loginCount"] = player.LoginCount + 1;
         user["games_played"] = player.GamesPlayed;
         user["games_won"] = player.GamesWon;
-        user["games_played_per_mode"] = GameRecord.PlayedByType(player);
+        user["games_played_per_mode"] = GameRecord.PlayedByRule(player);
         user["gamesWonPerMode"] = GameRecord.WonByType(player);
         user["totalEarnings"] = player.Earnings;
         user["pawnsCaptured"] = player.Captures;
         user["days_since_account_create"] = (Now - player.CreatedAt) / Day;
+        user["last_login_at"] = player.State[LastLogin].Long;
+        call.Service<PlayerStore>().ChangeState(player.Pid, state => state[LastLogin] = Now / 1000);
         user["created_at"] = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("O");
         user["currentServerTime"] = Now;
         user["profileMeta"] = GameRecord.Profile(player);

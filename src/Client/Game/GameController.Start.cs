@@ -18,7 +18,11 @@ public sealed partial class GameController
     public void TryRoomJoin(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string roomId = "", string skipRoomId = "",
         TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null)
     {
-        if (UserController.Instance.IsGameBlocked()) return;
+        if (UserController.Instance.IsGameBlocked())
+        {
+            Run(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
+            return;
+        }
         StartOnline(new()
         {
             RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId, TeamPartnerType = partnerType, flowId = flowId,

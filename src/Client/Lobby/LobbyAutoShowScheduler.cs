@@ -24,7 +24,7 @@ public sealed class LobbyAutoShowScheduler
     private const float LongestLoad = 10;
 
     private readonly PopupController popups_;
-    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = [new LevelUpLobbyAutoShow()];
+    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = [new LevelUpLobbyAutoShow(), new JailingLobbyAutoShow()];
     private readonly List<int> queuePopUpHashInCurrentLobbyLoad = [];
     private Routine? dequeRoutine;
 

@@ -13,4 +13,21 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         play.Advance(2);
         Assert.Equal(("Quince", "900", "4", "3"), (play.Text("PlayerName"), play.Text("CoinsValue"), play.Text("CashValue"), play.Text("LevelText")));
     }
+
+    /// <summary>A start that is refused without a word looks broken.</summary>
+    [Fact]
+    public void Who_had_coins_seized_is_told_and_plays_on()
+    {
+        stage.Step(0);
+        UserController.Instance.User!.JailingData = new() { coinsSeized = 1200 };
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default);
+        play.Advance(2);
+        Assert.Contains("1,200", play.Text("InfoText"));
+        play.Tap("CloseBtn");
+        Assert.True(UserController.Instance.IsGameBlocked());
+        play.Advance(10);
+        play.Tap("CloseBtn");
+        play.Advance(1);
+        Assert.False(UserController.Instance.IsGameBlocked() || PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP));
+    }
 }

@@ -1,0 +1,107 @@
+using System.Globalization;
+
+namespace Duzu;
+
+public enum JailingPopupType { NONE = 0, COIN_SEIZE = 1, BAIL = 2, BLOCK = 3 }
+
+/// <summary>Tells a player who broke the rules why they can't play. Seized coins are told once, and then play goes on.</summary>
+public sealed class JailingPopup : PopupBase
+{
+    private const int SecondsToRead = 9;
+
+    [Bound] private Label Title = null!;
+    [Bound] private Label InfoText = null!;
+    [Bound] private Button CloseBtn = null!;
+    [Bound] private Label CloseBtnTxt = null!;
+
+    private int closeBtnTimer_;
+    private JailingPopupType popupType_;
+
+    private string Kingdom => popupType_ switch { JailingPopupType.COIN_SEIZE => "coin_seized", JailingPopupType.BLOCK => "block", _ => "jail" };
+
+    public void Init(JailingPopupType type)
+    {
+        popupType_ = type;
+        TW.StatsController.CountV2("popup", 1, Kingdom);
+        var data = UserController.GetCurrentUser()?.JailingData ?? new();
+        var (title, text, number) = type switch
+        {
+            JailingPopupType.COIN_SEIZE => ("JAIL_SEIZE_TITLE", "JAIL_SEIZE_TEXT", Utils.GetNewLocaleNumber(data.coinsSeized)),
+            JailingPopupType.BAIL => ("JAIL_TITLE", "BAIL_INFO_2", data.bailAmount.ToString(CultureInfo.InvariantCulture)),
+            _ => ("JAIL_TITLE", "JAIL_BLOCK_TEXT", ""),
+        };
+        Title.UpdateTokenAndRefresh(title);
+        InfoText.UpdateTokenAndRefresh(text, new Dictionary<string, string> { ["NUM"] = number });
+        CloseBtn.Object.SetActive(type == JailingPopupType.COIN_SEIZE);
+        PopupComponent.HideOnBackButton = false;
+        PopupComponent.HideCloseButton();
+        closeBtnTimer_ = SecondsToRead;
+        if (type == JailingPopupType.COIN_SEIZE) Schedule(CheckAndShowCloseBtn, 0, 1);
+    }
+
+    private void CheckAndShowCloseBtn()
+    {
+        CloseBtn.Interactable = closeBtnTimer_ <= 0;
+        CloseBtnTxt.UpdateTextAndRefresh(LanguageManager.Instance.GetText("CLOSE_BOX_TOKEN") + (closeBtnTimer_ > 0 ? $" ({closeBtnTimer_})" : ""));
+        if (closeBtnTimer_-- <= 0) Cancel(nameof(CheckAndShowCloseBtn));
+    }
+
+    private void CloseBtnClicked()
+    {
+        TW.StatsController.CountV2("button", 1, Kingdom, "Close");
+        (DuzuCache.IsCoinSeizePopupShown, DuzuCache.CurrentSeizedCoins) = (true, UserController.GetCurrentUser()?.JailingData.coinsSeized ?? 0);
+        Hide();
+    }
+
+    private void SupportClicked()
+    {
+        TW.StatsController.CountV2("button", 1, Kingdom, "Support");
+        Utils.SendSupportEmail();
+    }
+}
+
+/// <summary>Ends a running game: its player may not go on.</summary>
+public sealed class ActionShowJailingPopup : PopupAction
+{
+    private JailingPopupType type_;
+
+    public static ActionShowJailingPopup Create(JailingPopupType type) => new() { type_ = type };
+
+    public override void Start()
+    {
+        if (PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP)) return;
+        DuzuCache.shouldJoinOldRoom = false;
+        if (GameController.Instance.Game is { IsOfflineGame: false }) GameController.Instance.ManualUserLeaveGame();
+        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.JAILING_POPUP, popup =>
+        {
+            popup?.GetComponent<JailingPopup>()?.Init(type_);
+            PopupController.Instance.ShowPopup(popup);
+        });
+    }
+}
+
+public sealed class JailingLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => PopupController.POPUPS.JAILING_POPUP;
+    public int GetPriority() => 490;
+    public bool CanShow() => UserController.Instance.ShouldJailUser();
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        popup?.GetComponent<JailingPopup>()?.Init((JailingPopupType)UserController.Instance.GetJailingPopupType());
+        onLoaded(popup);
+    });
+
+    public void OnShowComplete(bool shown)
+    {
+        if (UserController.Instance.GetJailingPopupType() == 0) DuzuCache.IsCoinSeizePopupShown = false;
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Jailing = Receipt.Add(ReceiptStep.JailingPopup, _ =>
+    {
+        if (UserController.Instance.ShouldJailUser()) ActionController.Instance.RunAction(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
+    });
+}
