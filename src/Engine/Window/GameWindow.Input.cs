@@ -72,7 +72,8 @@ public sealed unsafe partial class GameWindow
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 if (e.key.key == SDL_Keycode.SDLK_F11 && !e.key.repeat) ToggleFullScreen();
-                else if (keys_.TryGetValue(e.key.key, out var key))
+                // A key that is held down goes on moving and erasing, but presses nothing again.
+                else if (keys_.TryGetValue(e.key.key, out var key) && !(e.key.repeat && key is Key.Escape or Key.Enter or Key.Space))
                     inputs.Press(key, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:

@@ -13,6 +13,18 @@ public sealed class LobbyTests : LobbyWorld
         Assert.False(OnlineGameStartPopupResolver.IsActive());
         play.Press(Key.Escape);
         Assert.True(IsShown(PopupController.POPUPS.EXIT_CONFIRMATION));
+
+        // Somebody in a hurry hasn't read the question; who presses the key later answers it.
+        SetExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT, 2);
+        for (var i = 0; i < 5; i++)
+        {
+            play.Press(Key.Escape);
+            play.Advance(.2);
+        }
+        Assert.NotEqual(SceneController.QUIT, play.Stage.Scenes.Active.Name);
+        play.Advance(1);
+        play.Press(Key.Escape);
+        Assert.Equal(SceneController.QUIT, play.Stage.Scenes.Active.Name);
     }
 
     [Fact]

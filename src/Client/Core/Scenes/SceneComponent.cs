@@ -6,6 +6,10 @@ namespace Duzu;
 /// </summary>
 public abstract class SceneComponent : Component
 {
+    /// <summary>Who presses the key again and again only wants out of what is open, and hasn't read the question.</summary>
+    private const double QuestionTime = .6;
+    private double lastPress_ = double.MinValue;
+
     protected override void OnEnabled() => Stage.Pointers.Back += OnBackPressed;
     protected override void OnDisabled() => Stage.Pointers.Back -= OnBackPressed;
 
@@ -16,8 +20,11 @@ public abstract class SceneComponent : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         TWLogger.Log("Halvik status on key back clicked");
+        var isHasty = Clock.RealTime - lastPress_ < QuestionTime;
+        lastPress_ = Clock.RealTime;
         if (PopupController.Instance.IsActive(PopupController.POPUPS.EXIT_CONFIRMATION))
         {
+            if (isHasty) return true;
             SoundManager.Instance.StopAllSounds();
             SceneController.Instance.QuitApplication();
         }
