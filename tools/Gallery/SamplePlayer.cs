@@ -26,6 +26,14 @@ internal static class SamplePlayer
         }
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_2V2_BUTTON, 2);
         UserController.Instance.SetCurrentUser(user);
+        new LastGame
+        {
+            Players =
+            [
+                new() { Name = "Marmalade", Colour = "red", Place = 1, IsMe = true }, new() { Name = "Clover", Colour = "green", Place = 2 },
+                new() { Name = "Biscuit", Colour = "blue", Place = 3 }, new() { Name = "Pepper", Colour = "yellow" },
+            ],
+        }.Save();
         return user;
     }
 }

@@ -20,7 +20,7 @@ public static partial class UserRoutes
         routes.Post("/user/deleteAccount", call => PlanDeletion(call, Now + DeletionTime));
         routes.Post("/user/revokeDeleteAccount", call => PlanDeletion(call, 0));
         routes.Post("/user/fbLoginFlowSetup", _ => One("enabled", false));
-        foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken" })
+        foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "tryResultShare" })
             routes.Post("/user/" + path, _ => JSONNode.Object());
     }
 

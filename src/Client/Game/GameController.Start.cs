@@ -83,13 +83,15 @@ public sealed partial class GameController
     /// <summary>Game servers let nobody in without the server's word for what the player owns.</summary>
     private static bool HasReceipt => UserController.GetCurrentUser() is { Receipt.Length: > 0 };
 
+    private Routine? retry_;
+
     private void FetchReceiptAndRetry()
     {
         CountDebug("game_start_error", "receipt_error", count: currentRetryCount_);
         if (currentRetryCount_ < MAX_JOIN_RETRIES)
         {
             currentRetryCount_++;
-            StartRoutine(RetryJoinWithCooldown());
+            retry_ = StartRoutine(RetryJoinWithCooldown());
             return;
         }
         ClearLastTryRoomJoin();
@@ -111,8 +113,10 @@ public sealed partial class GameController
         UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    private void RetryJoin(bool failed)
+    /// <summary>Also when a new record of the player's may say where to play.</summary>
+    internal void RetryJoin(bool failed)
     {
+        retry_?.Stop();
         UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
         // The player may have started or left something else meanwhile.
         if (joiningRoom) Join(tempCacheValues_, myColor_);

@@ -40,6 +40,8 @@ public sealed class ShareButton : Component
         }
         Utils.CopyToClipboard(TextFor(GameController.Instance.RuleType, GameController.Instance.Game?.GameType ?? GameType.NONE, mine_));
         Toast.Show("INVITATION_COPIED");
+        // A game on this device is no news for the server.
+        if (!GameController.Instance.IsOffline()) UserController.Instance.SendWinResultShare(GameController.Instance.IsTeamGame() ? "2v2Result" : "Result");
     }
 
     internal static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)

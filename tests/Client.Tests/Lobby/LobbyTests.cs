@@ -168,4 +168,33 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Null(play.Find("FTUEOverlay"));
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
+
+    [Fact]
+    public void The_players_of_the_last_game_wait_on_their_podium_also_after_a_restart()
+    {
+        Assert.NotNull(play.Find("Welcome"));
+        new LastGame { Players = [new() { Name = "Marmalade", Colour = "red", Place = 2, IsMe = true }, new() { Name = "Clover", Colour = "blue", Place = 1 }] }.Save();
+        Restart();
+        EnterLobby();
+        Assert.Null(play.Find("Welcome"));
+        var names = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>().ToDictionary(figure => figure.Object.GetComponentInChildren<Label>()!.Text, figure => figure.Frame.Position.Y);
+        Assert.Equal(["Clover", "You"], names.OrderByDescending(name => name.Value).Select(name => name.Key));
+    }
+
+    /// <summary>Nothing is drawn for nobody, and a touch brings it back to life.</summary>
+    [Fact]
+    public void A_lobby_that_is_left_alone_comes_to_rest()
+    {
+        bool Moves()
+        {
+            stage.NeedsDraw = false;
+            play.Advance(.5);
+            return stage.NeedsDraw;
+        }
+        Assert.True(Moves());
+        play.Advance(62);
+        Assert.False(Moves());
+        play.Tap(play.Find("OnlineButton")!.Frame.ToWorld(new(0, 2000)));
+        Assert.True(Moves());
+    }
 }

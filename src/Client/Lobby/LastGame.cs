@@ -1,0 +1,38 @@
+namespace Duzu;
+
+/// <summary>Who came in where in the last game that was played to its end. Every player has their own, and it survives a restart.</summary>
+public sealed class LastGame
+{
+    public sealed class Player
+    {
+        public string Name = "", Colour = "";
+        /// <summary>1 to 4; 0 for who left. A team shares its place.</summary>
+        public int Place;
+        public bool IsMe;
+    }
+
+    public List<Player> Players = [];
+
+    private static string Key => DuzuCache.getPidBasedKey("tw:t:lastGame_");
+
+    /// <summary>Null before the first one.</summary>
+    public static LastGame? Load() => DuzuCacheReaderWriter.Instance.GetRecord<LastGame>(Key);
+
+    public void Save() => DuzuCacheReaderWriter.Instance.SaveRecord(Key, this);
+
+    internal static LastGame Of(WinMeta result)
+    {
+        var games = GameController.Instance;
+        var (winners, _) = games.IsTeamGame() ? ResultPopupTwoVTwo.Teams(result) : ([], []);
+        return new()
+        {
+            Players = [.. result.RewardsMeta.Select(player => new Player
+            {
+                Name = player.Name,
+                Colour = PawnSelectionController.ToName(games.GetColorOfPlayer(player.Index, true)),
+                Place = !games.IsTeamGame() ? Math.Max(0, player.Rank) : winners.Contains(player) ? 1 : 2,
+                IsMe = player.Index == games.MyIndex && !games.IsLocalModeGame(),
+            })],
+        };
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Who waits in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>
+public sealed class LobbyGreeting : Component
+{
+    private const float Height = 1000, Apart = 120, OfTwo = .8f, Winner = 1.2f;
+    /// <summary>Where one's feet stand: beside the podium, on the first place, the second, the third.</summary>
+    private static readonly Vector2[] places_ = [new(510, 10), new(0, 287), new(-262, 215), new(262, 167)];
+
+    [Bound] private SceneObject Welcome = null!;
+    [Bound] private SceneObject Podium = null!;
+    [Bound] private SceneObject Mascot = null!;
+    [Bound] private LobbyFigure Figure = null!;
+
+    protected override void OnCreated()
+    {
+        var game = LastGame.Load();
+        Welcome.SetActive(game == null);
+        Podium.SetActive(game != null);
+        if (game == null) return;
+        Mascot.GetComponentInChildren<Picture>(true)!.Art = game.Players.Exists(player => player is { IsMe: true, Place: 1 }) ? "Art/mascot-cheer" : "Art/mascot-wave";
+        foreach (var place in game.Players.GroupBy(player => player.Place is >= 1 and <= 3 ? player.Place : 0))
+        {
+            var players = place.ToArray();
+            for (var i = 0; i < players.Length; i++)
+            {
+                var figure = Views.Copy(Figure, Podium);
+                figure.Show(players[i]);
+                figure.Frame.AnchoredPosition = places_[place.Key] + new Vector2((i - (players.Length - 1) / 2f) * Apart, 0);
+                // A crown makes small.
+                figure.Frame.Scale = new(players.Length > 1 ? OfTwo : place.Key == 1 ? Winner : 1);
+            }
+        }
+    }
+
+    /// <summary>Features below take room from it.</summary>
+    protected override void OnRectChanged() => Podium.Frame.Scale = new(Math.Clamp(Frame.Height / Height, .5f, 1));
+}
+
+/// <summary>A player of the last game, as the pawn they played with.</summary>
+public sealed class LobbyFigure : Component
+{
+    private const int LongestName = 11;
+
+    [Bound] private Picture Pawn = null!;
+    [Bound] private Label PlayerName = null!;
+
+    public void Show(LastGame.Player player)
+    {
+        Pawn.Art = $"Art/pawn-{player.Colour}{(player.Place == 1 ? "-home" : "")}";
+        if (player.IsMe) PlayerName.UpdateTokenAndRefresh("YOU_TOKEN");
+        else PlayerName.UpdateTextAndRefresh(Utils.TruncateString(player.Name, LongestName));
+    }
+}

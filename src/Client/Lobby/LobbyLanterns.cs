@@ -1,0 +1,23 @@
+namespace Duzu;
+
+/// <summary>Lanterns on a cord that goes on beside wide windows; each sways in its own time.</summary>
+public sealed class LobbyLanterns : Component
+{
+    /// <summary>From the middle, on both sides: place, depth and size.</summary>
+    private static readonly (float X, float Y, float Scale)[] lanterns_ =
+        [(334, -92, .84f), (490, -68, 1), (790, -68, 1), (946, -92, .84f), (1614, -92, .84f), (1770, -68, 1), (2070, -68, 1), (2226, -92, .84f)];
+
+    [Bound] private LobbyToy Lantern = null!;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < lanterns_.Length * 2; i++)
+        {
+            var (x, y, scale) = lanterns_[i / 2];
+            var lantern = Views.Copy(Lantern, Object);
+            lantern.Frame.AnchoredPosition = new(i % 2 == 0 ? x : -x, y);
+            lantern.Frame.Scale = new(scale);
+            lantern.GetComponent<Animator>()!.Play("Sway", i * .37f % 1);
+        }
+    }
+}

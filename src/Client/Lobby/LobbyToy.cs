@@ -1,0 +1,13 @@
+namespace Duzu;
+
+/// <summary>Something in the lobby that answers a touch: with its clip "Touched", and a sound.</summary>
+public sealed class LobbyToy : Component, IPointerClick
+{
+    public string Sound = SOUNDS.CLICK_1;
+
+    public void OnPointerClick(Touch touch)
+    {
+        SoundManager.Instance.PlaySound(Sound, SOUNDPOOL.COMMON);
+        GetComponent<Animator>()!.Play("Touched");
+    }
+}
