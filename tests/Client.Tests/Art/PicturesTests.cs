@@ -64,9 +64,9 @@ public partial class PicturesTests
     public void EveryPictureCanBeDrawnAsItIsWritten()
     {
         string[] left = ["text", "filter", "style", "image", "mask", "foreignObject"];
-        var faults = new List<string>();
-        foreach (var path in Resources.List("Art", ".svg"))
+        IEnumerable<string> Faults(string path)
         {
+            var faults = new List<string>();
             var text = Resources.ReadText(path, ".svg");
             var elements = XDocument.Parse(text).Descendants().ToList();
             var ids = elements.Select(e => e.Attribute("id")?.Value).OfType<string>().ToList();
@@ -76,8 +76,9 @@ public partial class PicturesTests
             if (!Name().IsMatch(path)) faults.Add($"{path}: name");
             using var svg = new SKSvg();
             if (svg.FromSvg(text) is not { CullRect: { Width: > 0, Height: > 0 } }) faults.Add($"{path}: draws nothing");
+            return faults;
         }
-        Assert.Empty(faults);
+        Assert.Empty(Resources.List("Art", ".svg").AsParallel().SelectMany(Faults));
     }
 
     [GeneratedRegex("""(?:url\(#|href="#)([^")]+)""")]

@@ -7,15 +7,14 @@ public class SoundsTests
     [Fact]
     public void EverySoundIsHeardAndNoneIsClipped()
     {
-        var faults = new List<string>();
-        foreach (var path in Resources.List("Sounds", SoundRecipe.Ending))
+        static string? Fault(string path)
         {
             var clip = SoundRecipe.Load(path)!;
             var (peak, offset) = (clip.Samples.Max(MathF.Abs), MathF.Abs(clip.Samples.Average()));
-            if (peak is not (> .03f and < .95f) || offset > .005f || clip.Length > 3 && !path.Contains("music"))
-                faults.Add($"{path}: peak {peak}, offset {offset}, {clip.Length} seconds");
+            return peak is not (> .03f and < .95f) || offset > .005f || clip.Length > 3 && !path.Contains("music")
+                ? $"{path}: peak {peak}, offset {offset}, {clip.Length} seconds" : null;
         }
-        Assert.Empty(faults);
+        Assert.Empty(Resources.List("Sounds", SoundRecipe.Ending).AsParallel().Select(Fault).OfType<string>());
     }
 
     [Fact]

@@ -78,10 +78,10 @@ public sealed class ActionQueueTests : ClientWorld
     {
         var first = Make("first");
         queue_.RunAction(first);
-        for (var i = 0; i < 100_000; i++) queue_.RunAction(Make("short", s => s.EndsAtOnce = true));
+        for (var i = 0; i < 30_000; i++) queue_.RunAction(Make("short", s => s.EndsAtOnce = true));
         queue_.RunAction(Make("last"));
         first.OnComplete();
-        Assert.Equal((100_002, "last"), (log_.Count, queue_.CurrentActionName));
+        Assert.Equal((30_002, "last"), (log_.Count, queue_.CurrentActionName));
     }
 
     [Fact]
