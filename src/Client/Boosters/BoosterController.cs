@@ -41,6 +41,9 @@ public sealed class BoosterController
 
     public static BoosterController Instance => field ??= new();
 
+    // The next player has others.
+    private BoosterController() => ApplicationController.ReloadEvent += () => mBoosterConfigData = null;
+
     public event Action? OnBoosterDataUpdated;
 
     public bool CanShowBooster => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BOOSTERS) > 1 && mBoosterConfigData is { Count: > 0 };
@@ -94,6 +97,7 @@ public sealed class BoosterController
         foreach (var (field, value) in more) form[field] = value;
         NetworkController.Instance.PostRequestAsync<BoosterBuyResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/boosters/" + what, form, answer =>
         {
+            if (!UserController.IsStill(user.Pid, "boosters")) return;
             if (answer is { Success: true, Payload: { } payload })
             {
                 take(payload);

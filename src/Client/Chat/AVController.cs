@@ -25,8 +25,8 @@ public static partial class LoginSteps
 {
     public static readonly bool VoiceChat = UserGet.Add(UserGetStep.VoiceChatInfo, answer =>
     {
-        if (answer.user.voiceChatInfo is not { } info) return;
-        AVController.Instance.SetVoiceChatInfo(info);
+        if (answer.OfflineUser) return;
+        AVController.Instance.SetVoiceChatInfo(answer.user.voiceChatInfo ?? new());
         AVController.Instance.FetchStoreProduct();
     });
     public static readonly bool VoiceChatBalance = Receipt.Add(ReceiptStep.AVController, receipt =>

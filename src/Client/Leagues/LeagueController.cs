@@ -36,6 +36,9 @@ public sealed class LeagueController : AbstractController<LeagueController>
         (defs_, IsRankingPointsLeague, WasUserInactive, HistoryStats) = (user.ldefs, user.isRankingPointsLeague, user.wasUserInactive, user.historyStats_);
         (MyLeagueId, MyLeague, SeasonEndTimer, results_) = (user.leagues.id, user.leagues.league, now + user.leagues.expiry, user.leagues.result);
         IsInCooldown = false;
+        // Of the last login, perhaps another player's.
+        Cancel(nameof(EnterCooldown));
+        Cancel(nameof(IsInCooldown));
         if (user.league_in_cooldown) EnterCooldown(user.league_cooldown_timer);
         else if (user.league_season_timer > 0) Schedule(nameof(EnterCooldown), () => EnterCooldown(user.league_cooldown_timer), user.league_season_timer);
     }

@@ -75,10 +75,10 @@ public sealed partial class UserController
     private bool IsCurrent => NullableInstance == this;
 
     /// <summary>False, and counted, when another player has signed in since the request was sent.</summary>
-    private bool IsStill(string? pidBefore, string request)
+    public static bool IsStill(string? pidBefore, string request)
     {
         var pid = GetCurrentUser()?.Pid;
-        if (IsCurrent && pid == pidBefore) return true;
+        if (pid == pidBefore) return true;
         TW.StatsController.CountV2("debug", 1, "http_request", "diffPid", pidBefore ?? "", pid ?? "", request);
         return false;
     }

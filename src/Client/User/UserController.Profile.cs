@@ -20,15 +20,15 @@ public sealed partial class UserController
         };
         NetworkController.Instance.PostRequestAsync<ChangeProfileResponse>(Api("/user/changePlayerProfile"), form, answer =>
         {
-            // Another login may have brought another record of the same player.
-            if (!IsStill(pid, "profile") || user_ is not { } now) return;
+            // Another login, or a reload, may have brought another record of the same player.
+            if (!IsStill(pid, "profile") || GetCurrentUser() is not { } now) return;
             if (answer is { Success: true, Payload: { } profile })
             {
                 now.Receipt = profile.rcpt;
-                Show(now, profile.name, avatar, profile.country);
+                Instance.Show(now, profile.name, avatar, profile.country);
                 return;
             }
-            Show(now, before.Name, before.SnAvatarId, before.Country);
+            Instance.Show(now, before.Name, before.SnAvatarId, before.Country);
             Toast.Show("SOMETHING_WENT_WRONG");
         });
     }

@@ -153,21 +153,53 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Equal((7777, 7777), (Player.Coins, UserModel.FromJson(DuzuCache.UserModel)!.Coins));
     }
 
-    [Fact]
-    public void Nothing_of_one_players_chests_is_left_for_the_next()
+    private static void ComeIn(string player)
     {
-        void ComeIn(string player)
-        {
-            var answer = new UserGetResponse();
-            var node = JSONNode.Parse(player);
-            answer.user.pid = node["pid"].Text;
-            answer.user.Deserialize(node);
-            Controller.ParseUserGetResponse(answer);
-        }
-        ComeIn("""{ "pid": "a", "unlockChestQueueData": { "enabled": true, "maxLength": 2, "chestUnlockQueue": [{ "slotId": "1" }] } }""");
+        var answer = new UserGetResponse();
+        var node = JSONNode.Parse(player);
+        answer.user = Records.Read<UserGetResponseData>(node);
+        answer.user.Deserialize(node);
+        Controller.ParseUserGetResponse(answer);
+    }
+
+    [Fact]
+    public void Nothing_of_one_player_is_left_for_the_next()
+    {
+        ComeIn("""
+            { "pid": "a", "unlockChestQueueData": { "enabled": true, "maxLength": 2, "chestUnlockQueue": [{ "slotId": "1" }] },
+              "league_season_timer": 10, "league_cooldown_timer": 60 }
+            """);
         Assert.True(VictoryChestModule.Instance.unLockQueueStatus);
         ComeIn("""{ "pid": "b" }""");
         Assert.False(VictoryChestModule.Instance.unLockQueueStatus);
+        stage.Advance(11);
+        Assert.False(LeagueController.Instance.IsInCooldown);
+    }
+
+    [Fact]
+    public void What_one_player_bought_is_not_taken_from_the_next()
+    {
+        using var late = new ManualResetEventSlim();
+        using var server = new LoopbackServer(context =>
+        {
+            late.Wait();
+            LoopbackServer.Write(context, """{ "returnCode": 0, "payload": "{\"cash\":1,\"booster\":{\"0\":{\"bought\":5}}}", "h": "1" }""", 200);
+            return Task.CompletedTask;
+        });
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
+        UserApiController.Forget();
+        var (buyer, next) = (new UserModel { Cash = 20 }, new UserModel { Cash = 30 });
+        buyer.SetOfflineData("buyer", "");
+        next.SetOfflineData("next", "");
+        Controller.SetCurrentUser(buyer);
+        Controller.ExtendedUserDataFetchComplete = true;
+        BoosterController.Instance.BuyBooster(BoosterType.XpBooster, "p", new(), _ => { });
+        Controller.SetCurrentUser(next);
+        counted.Clear();
+        late.Set();
+        Until(() => counted.Contains("request_parsed/purchase/success///"));
+        stage.Advance(.1);
+        Assert.Equal((30, 0), (Player.Cash, BoosterController.Instance.GetCurrentBalance(BoosterType.XpBooster)));
     }
 
     [Fact]
