@@ -14,6 +14,7 @@ public sealed class Tables
     /// <summary>What every player is told at login besides their own values.</summary>
     public JSONNode Login { get; } = Read("login");
     public JSONNode Games { get; } = Read("games");
+    public JSONNode DailyBonus { get; } = Read("dailyBonus");
 
     /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>
     public double? FindPrize(RuleType rule, GameType type, long bet)

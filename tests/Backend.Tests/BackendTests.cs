@@ -75,6 +75,21 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task A_day_has_one_bonus_and_the_first_day_none()
+    {
+        var (pid, token) = await Guest();
+        async Task<JSONNode> Ask(string path) => (await Post("/user/" + path, ("pid", pid), ("access_token", token))).Payload;
+        Assert.False((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool || (await Ask("grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
+
+        host_.Players.ChangeState(pid, state => state["lastBonus"] = state["lastBonus"].Long - 1);
+        Assert.True((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool);
+        var answers = await Task.WhenAll(Ask("grantDailyBonus"), Ask("grantDailyBonus"));
+        Assert.Single(answers, answer => answer["pdbMeta"]["daily_bonus_granted"].Bool);
+        Assert.Equal(5500, host_.Players.Find(pid)!.Coins);
+        Assert.False((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool);
+    }
+
+    [Fact]
     public async Task A_published_configuration_is_named_at_login()
     {
         Assert.Equal("{}", (await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"].ToString());

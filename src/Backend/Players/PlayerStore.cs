@@ -59,7 +59,10 @@ public sealed class PlayerStore
                 VALUES ($pid, $token, $name, $avatar, $country, $locale, $coins, $cash, $xp, $now)
                 """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest" + pid[^3..]), ("$avatar", RandomNumberGenerator.GetInt32(Avatars) + 1),
                 ("$country", country), ("$locale", locale), ("$coins", first["coins"].Long), ("$cash", first["cash"].Long), ("$xp", first["xp"].Long), ("$now", Now));
-            if (made == 1) return (Find(pid)!, token);
+            if (made == 0) continue;
+            // Their first purse is present enough for one day.
+            ChangeState(pid, state => state[LastBonus] = Today);
+            return (Find(pid)!, token);
         }
     }
 
@@ -98,6 +101,19 @@ public sealed class PlayerStore
         var state = Find(pid)?.State is { IsObject: true } known ? known : JSONNode.Object();
         change(state);
         database_.Execute("UPDATE players SET state = $state WHERE pid = $pid", ("$pid", pid), ("$state", state.ToString()));
+    });
+
+    private const string LastBonus = "lastBonus";
+    private static long Today => Now / 86_400_000;
+
+    /// <summary>Whether something that is given once a day is still to be had.</summary>
+    public static bool HasDailyGrant(Player player) => player.State[LastBonus].Long < Today;
+
+    public bool GrantDaily(string pid, long coins) => database_.Change(() =>
+    {
+        if (Find(pid) is not { } player || !HasDailyGrant(player)) return false;
+        ChangeState(pid, state => state[LastBonus] = Today);
+        return Move(pid, "daily bonus", coins, 0, 0);
     });
 
     /// <summary>Adds to a purse, or takes from it. False, and nothing changed, when it holds too little.</summary>

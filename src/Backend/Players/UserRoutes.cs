@@ -16,6 +16,7 @@ public static partial class UserRoutes
         routes.Post("/user/rget_v2", NewGuest);
         routes.Post("/receipt/get", Receipt);
         routes.Post("/user/getUserExtendedInfo", call => Extended(call.Player));
+        routes.Post("/user/grantDailyBonus", DailyBonus);
         routes.Post("/user/changePlayerProfile", ChangeProfile);
         routes.Post("/user/deleteAccount", call => PlanDeletion(call, Now + DeletionTime));
         routes.Post("/user/revokeDeleteAccount", call => PlanDeletion(call, 0));
@@ -131,7 +132,24 @@ public static partial class UserRoutes
         return receipt;
     }
 
-    private static JSONNode Extended(Player _) => One("boosters", JSONNode.Object());
+    private static JSONNode Extended(Player player)
+    {
+        var answer = One("boosters", JSONNode.Object());
+        answer["pdbGrantEligible"] = PlayerStore.HasDailyGrant(player);
+        return answer;
+    }
+
+    private static JSONNode DailyBonus(ApiCall call)
+    {
+        var coins = call.Service<Tables>().DailyBonus["coins"].Long;
+        var bonus = JSONNode.Object();
+        bonus["daily_bonus_granted"] = call.Service<PlayerStore>().GrantDaily(call.Player.Pid, coins);
+        bonus["bMeta"] = One("coins", coins);
+        bonus["time_remaining_in_next_collect"] = (Day - Now % Day) / 1000;
+        var answer = One("pdbMeta", bonus);
+        answer["rcpt"] = call.Service<Receipts>().Issue(call.Player.Pid);
+        return answer;
+    }
 
     private const int LongestName = 20;
 

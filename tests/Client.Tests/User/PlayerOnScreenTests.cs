@@ -14,6 +14,23 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal(("Quince", "900", "4", "3"), (play.Text("PlayerName"), play.Text("CoinsValue"), play.Text("CashValue"), play.Text("LevelText")));
     }
 
+    /// <summary>The server's balances hold it from the start.</summary>
+    [Fact]
+    public void A_daily_bonus_is_seen_in_the_purse_when_it_was_taken()
+    {
+        stage.Step(0);
+        var users = UserController.Instance;
+        DailyBonusController.Instance.OnUserGetResponse(new() { daily_bonus_granted = true, bMeta = new() { coins = 200 } }, false);
+        Assert.Equal(500, users.User!.Coins);
+        users.TakeBalances(new() { Coins = 800 });
+        play.Advance(2);
+        Assert.Equal((600, "You've got 200 coins"), (users.User.Coins, play.Text("RewardText")));
+        Tap("CollectBtn");
+        Assert.Equal(800, users.User.Coins);
+        users.TakeBalances(new() { Coins = 900 });
+        Assert.Equal(900, users.User.Coins);
+    }
+
     /// <summary>A start that is refused without a word looks broken.</summary>
     [Fact]
     public void Who_had_coins_seized_is_told_and_plays_on()
