@@ -101,6 +101,7 @@ public sealed partial class LobbyComponent : SceneComponent
                 return;
             }
         }
+        WithdrawOfflineNotice();
         ShowTeamButton();
         ShowPrize();
         LobbyFooter.CheckAndShowNotifi();

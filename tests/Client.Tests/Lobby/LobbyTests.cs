@@ -114,6 +114,17 @@ public sealed class LobbyTests : LobbyWorld
         finally { LobbySteps.Loaded.Remove(LobbyLoadedStep.PendingPayment); }
     }
 
+    [Fact]
+    public void Nobody_is_told_to_be_offline_when_the_connection_is_back()
+    {
+        Tap("OnlineButton");
+        Assert.True(PopupController.Instance.IsAnyPopupActive());
+        SessionController.Instance.OnlineLoginInProgress = true;
+        ActionOnPlayerLoaded.Create().RunAction();
+        play.Advance(1);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+    }
+
     private IEnumerable<string> Row => play.Find("GameButtonGridLayout")!.Children.Select(child => child.Name);
 
     [Theory]
