@@ -39,8 +39,11 @@ public sealed class BackendTests : RunningBackend
 
         await Ask("/user/deleteAccount");
         host_.Players.ChangeState(pid, state => state["deletionAt"] = 1);
+        var statistics = new Statistics.StatisticsStore(host_.Database);
+        foreach (var sender in new[] { pid, pid + "0" }) statistics.Add("counter", sender + ",gplay", ["visit,1"]);
         Assert.True((await Ask($"/user/{pid}/get_v2")).Payload["isDeleted"].Bool);
         Assert.Null(host_.Players.Find(pid));
+        Assert.Equal(pid + "0,gplay", Assert.Single(statistics.All()).Sender);
     }
 
     [Fact]

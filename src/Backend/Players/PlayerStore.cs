@@ -66,7 +66,7 @@ public sealed class PlayerStore
         }
     }
 
-    /// <summary>Everything that is known about a player goes.</summary>
+    /// <summary>The player goes, with purse and ledger.</summary>
     public void Delete(string pid) => database_.Change(() =>
     {
         foreach (var table in new[] { "players", "ledger", "openBets" }) database_.Execute($"DELETE FROM {table} WHERE pid = $pid", ("$pid", pid));

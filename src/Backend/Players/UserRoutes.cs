@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
+using Duzu.Backend.Statistics;
 using Engine;
 
 namespace Duzu.Backend.Players;
@@ -63,6 +64,7 @@ public static partial class UserRoutes
         if (deletion > 0 && deletion <= Now)
         {
             call.Service<PlayerStore>().Delete(player.Pid);
+            call.Service<StatisticsStore>().Forget(player.Pid);
             return One("isDeleted", true);
         }
         // Clients follow the language of this answer: it must be the one they have chosen.

@@ -19,6 +19,9 @@ public sealed class StatisticsStore
             database_.Execute("INSERT INTO statistics (kind, sender, row) VALUES ($kind, $sender, $row)", ("$kind", kind), ("$sender", sender), ("$row", row));
     });
 
+    /// <summary>Drops what came from that player's clients. Senders begin with the player's id.</summary>
+    public void Forget(string pid) => database_.Execute("DELETE FROM statistics WHERE sender GLOB $pid || ',*'", ("$pid", pid));
+
     public List<(string Kind, string Sender, string Row)> All() =>
         database_.Query("SELECT kind, sender, row FROM statistics ORDER BY id", row => (row.GetString(0), row.GetString(1), row.GetString(2)));
 }
