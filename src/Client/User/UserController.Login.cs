@@ -141,8 +141,13 @@ public sealed partial class UserController
         var before = user_;
         user_ = new();
         user_.SetUserGetDataForDeleteInitiatedUser(data);
-        // This answer has no balances, and the player may still change their mind.
-        if (before?.Pid == user_.Pid) (user_.Coins, user_.Cash, user_.Xp) = (before.Coins, before.Cash, before.Xp);
+        // This answer has neither balances nor a face, and the player may still change their mind.
+        if (before?.Pid == user_.Pid)
+        {
+            (user_.Coins, user_.Cash, user_.Xp) = (before.Coins, before.Cash, before.Xp);
+            user_.SetSnAvatarId(before.SnAvatarId);
+            user_.SetCountry(before.Country);
+        }
         OnOnlineLoginComplete();
         ShowPlayer();
     }

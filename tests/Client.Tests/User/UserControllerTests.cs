@@ -153,6 +153,15 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Equal((7777, 7777), (Player.Coins, UserModel.FromJson(DuzuCache.UserModel)!.Coins));
     }
 
+    [Fact]
+    public void Who_can_still_keep_an_account_sees_it_as_it_was()
+    {
+        Login();
+        Player.SetSnAvatarId(5);
+        Controller.ParseUserGetResponseForDeleteInitiatedUser(new() { user = new() { pid = Player.Pid, deleteAccountStarted = true } });
+        Assert.Equal((5000, 5, true), (Player.Coins, Player.SnAvatarId, Player.DeleteAccountStarted));
+    }
+
     private static void ComeIn(string player)
     {
         var answer = new UserGetResponse();
