@@ -11,7 +11,7 @@ internal sealed class ImageMessage : ISample
     {
         var popup = view.GetComponent<GenericImagePopup>()!;
         popup.ButtonEnabler(true, true, false, true);
-        popup.SetContentLocalised("QUIT_GAME", "EXIT_GAME_QUESTION");
+        popup.SetContentLocalised("QUIT_GAME", "LEAVE_GAME_CONFIRM_TEXT");
         popup.SetButtonNameLocalised("CONTINUE_TOKEN", "CANCEL_TOKEN", "");
         popup.SetImage(Art.Image("Art/mascot-sorry", 320, 320), true);
     }
@@ -27,7 +27,7 @@ internal sealed class ImageMessage2 : ISample
         popup.ButtonEnabler(true, false, true, true);
         popup.InitializeImages("bundle", "mascot-cheer", "star");
         popup.SetContent("No more ads", "Just the game");
-        popup.SetBodyText("EXIT_GAME_QUESTION", null);
+        popup.SetBodyText("LEAVE_GAME_CONFIRM_TEXT", null);
         popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");
     }
 }
@@ -80,7 +80,7 @@ internal sealed class Message : ISample
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<PopUp>()!;
-        popup.SetContentLocalised("QUIT_GAME", "EXIT_GAME_QUESTION", true);
+        popup.SetContentLocalised("QUIT_GAME", "LEAVE_GAME_CONFIRM_TEXT", true);
         popup.SetButtonNameLocalised("CONTINUE_TOKEN", "QUIT_GAME", "");
         popup.SetButtonColors(PopupButtonColor.Green, PopupButtonColor.Blue, PopupButtonColor.Green);
         popup.ButtonEnabler(true, true, false, false, false, false, false, false);

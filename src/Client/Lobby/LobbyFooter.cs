@@ -77,17 +77,36 @@ public sealed class LobbyFooter : Component
 
     private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
 
-    public void ShowNewStorePopup(string source) => Open(Store, "store", "items", source);
-
-    private void Open(LobbyFooterButton place, string counted, string detail = "", string source = "")
+    /// <param name="source">What led there; empty for the place itself.</param>
+    public void ShowNewStorePopup(string source)
     {
         PlayClick();
-        if (Utils.CheckAndShowOfflinePopup())
+        if (Utils.CheckAndShowOfflinePopup() || IsStillConnecting()) OnClickHome();
+        else
         {
-            OnClickHome();
-            return;
+            TW.StatsController.CountV2("button", 1, "store", "items");
+            Show(Store, source);
         }
-        TW.StatsController.CountV2("button", 1, counted, detail);
+    }
+
+    /// <summary>Nothing can be bought before the server knows who buys.</summary>
+    private static bool IsStillConnecting()
+    {
+        if (!SessionController.Instance.ShowNotParseOfflineUserDoc()) return false;
+        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "LIVE_SERVER_CONNECTING_MESSAGE", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        return true;
+    }
+
+    private void Open(LobbyFooterButton place, string counted)
+    {
+        PlayClick();
+        TW.StatsController.CountV2("button", 1, counted);
+        if (Utils.CheckAndShowOfflinePopup()) OnClickHome();
+        else Show(place);
+    }
+
+    private void Show(LobbyFooterButton place, string source = "")
+    {
         ResetButtons();
         place.OnSelected();
         ActionShowPopup.Create(place.PopupHash, source: source).RunAction();

@@ -5,7 +5,8 @@ namespace Duzu.Tests;
 /// <summary>A fresh process: an empty stage, its own data folder, and scenes made of what the test says.</summary>
 public abstract class ClientWorld : IDisposable
 {
-    private readonly string folder_ = Path.Combine(Path.GetTempPath(), $"duzu-{Guid.NewGuid():N}");
+    // Not "duzu-": whoever tidies up after games they played by hand must not take a running test's files.
+    private readonly string folder_ = Path.Combine(Path.GetTempPath(), $"test-of-client-{Guid.NewGuid():N}");
     protected readonly Stage stage;
     protected readonly List<string> counted = [];
 
