@@ -86,8 +86,8 @@ public sealed partial class UserController
             if (model.Coins < betAmount && !bypassCoinAmtCheck)
             {
                 TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
-                rooms.OnPrivateTableError(false);
-                rooms.ShowInsufficientCoins(betAmount);
+                if (joiningVia == ThroughLink) StartRoutine(RefuseInLobby(rooms, betAmount));
+                else Refuse(rooms, betAmount);
             }
             else if (allowed)
             {
@@ -110,6 +110,19 @@ public sealed partial class UserController
             TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
             ShowLevelPopup();
         }
+    }
+
+    private static void Refuse(IRoomSwitcher rooms, long betAmount)
+    {
+        rooms.OnPrivateTableError(false);
+        rooms.ShowInsufficientCoins(betAmount);
+    }
+
+    /// <summary>A link can be followed before there is a lobby to say it in.</summary>
+    private static IEnumerator RefuseInLobby(IRoomSwitcher rooms, long betAmount)
+    {
+        yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
+        Refuse(rooms, betAmount);
     }
 
     private static bool CanLeaveGameFor(IRoomSwitcher rooms, string roomId) =>

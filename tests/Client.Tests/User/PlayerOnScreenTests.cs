@@ -31,6 +31,18 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal(900, users.User.Coins);
     }
 
+    [Theory]
+    [InlineData("", 10_000, 7)]
+    [InlineData("", 5000, 2)]
+    [InlineData("min(9,%bet%)", 5000, 9)]
+    [InlineData("-62", 10_000, 7)]
+    [InlineData("nonsense(", 10_000, 7)]
+    public void A_jackpot_always_knows_what_it_pays(string formula, long bet, long cash)
+    {
+        DiceJackpotController.Instance.jackpotCashBetFormula = formula;
+        Assert.Equal(cash, DiceJackpotController.Instance.CalculateCashBet(bet));
+    }
+
     /// <summary>A start that is refused without a word looks broken.</summary>
     [Fact]
     public void Who_had_coins_seized_is_told_and_plays_on()
