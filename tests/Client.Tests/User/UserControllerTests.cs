@@ -115,6 +115,7 @@ public sealed class UserControllerTests : ClientWorld
         host_.Players.Grant(Player.Pid, "test", coins: 250, xp: 60);
         FetchReceipt();
         Assert.Equal((5250, 50, 3), (Player.Coins, Player.Cash, Player.Level));
+        Assert.Equal(5250, UserModel.FromJson(DuzuCache.UserModel)!.Coins);
         var change = Assert.Single(changes_);
         Assert.Equal((true, 5000, true, 50), (change.CoinsUpdated, change.PrevCoinsValue, change.CashUpdated, change.PrevCashValue));
 
