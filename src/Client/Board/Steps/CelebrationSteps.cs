@@ -37,17 +37,14 @@ public sealed class ActionShowConfetti : BoardAction
 }
 
 /// <summary>Somebody has finished: a burst over the whole board. The step can wait for the last of it.</summary>
-public sealed class ActionShowConfettiBurst : BoardAction
+public class ActionShowConfettiBurst(float scale, float duration, Vector2 positionDelta, bool waitToComplete, float finalWaitTime) : BoardAction
 {
     private static readonly Vector2[] delayedBurstPosition = [new(-2.5f, 2.5f), new(2.5f, 2.5f), new(2.5f, -2.5f), new(-2.5f, -2.5f)];
 
-    private float scale_, duration_, finalWaitTime_;
-    private bool waitToComplete_;
-    private Vector2 positionDelta_;
     private Routine? burst_;
 
     public static ActionShowConfettiBurst Create(float scale, float duration, SKPoint offset, bool waitToComplete, float finalWaitTime) =>
-        new() { scale_ = scale, duration_ = duration, positionDelta_ = new(offset.X, offset.Y), waitToComplete_ = waitToComplete, finalWaitTime_ = finalWaitTime };
+        new(scale, duration, new(offset.X, offset.Y), waitToComplete, finalWaitTime);
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => PersistentComponent.Exists() && Game != null;
@@ -55,35 +52,46 @@ public sealed class ActionShowConfettiBurst : BoardAction
 
     public override void Start()
     {
-        if (waitToComplete_)
+        if (waitToComplete)
         {
             if (MyIndex != -1) Seat(MyIndex)?.ResetPlayer();
             PersistentComponent!.InGameHudComponent.ClearHint();
             Run(ActionDisableAllPlayers.Create(false, false));
         }
         Play(SOUNDS.WIN);
-        ActionShowConfetti.Throw(Board!, positionDelta_, scale_, duration_);
+        ActionShowConfetti.Throw(Board!, positionDelta, scale, duration);
         Play(SOUNDS.CONFITI);
         burst_ = ActionController.Instance.StartRoutine(DelayedBurst(GameController.Instance.RuleType == RuleType.DASH_DEATH ? 4 : 2));
-        if (!waitToComplete_) OnComplete();
+        if (!waitToComplete) OnComplete();
     }
 
     private IEnumerator DelayedBurst(int burstCount)
     {
         yield return Wait.Seconds(.6f);
-        if (waitToComplete_) Run(ActionDisableAllPlayers.Create(false, false));
+        if (waitToComplete) Run(ActionDisableAllPlayers.Create(false, false));
         for (var i = 0; i < burstCount && Board is { } board; i++)
         {
-            ActionShowConfetti.Throw(board, delayedBurstPosition[i] + positionDelta_, scale_, duration_);
+            ActionShowConfetti.Throw(board, delayedBurstPosition[i] + positionDelta, scale, duration);
             Play(SOUNDS.CONFITI);
             foreach (var pawn in Pawns!.GetAllPawns()) pawn.Jolt();
-            yield return Wait.Seconds(i == burstCount - 1 ? finalWaitTime_ : GetWaitTimeForNextConfetti(i, burstCount));
+            yield return Wait.Seconds(i == burstCount - 1 ? finalWaitTime : GetWaitTimeForNextConfetti(i, burstCount));
         }
         OnComplete();
     }
 
     private static float GetWaitTimeForNextConfetti(int i, int burstCount) =>
         burstCount == 2 ? .2f : i % 2 == 1 ? .5f / burstCount : .5f / burstCount / Utils.GetRandomNumber(1, 3);
+}
+
+/// <summary>The end of a Rush game. Its clock may have time left: it warns of nothing any more.</summary>
+public sealed class ActionRushWin(float scale, float duration, float finalWaitTime) : ActionShowConfettiBurst(scale, duration, Vector2.Zero, true, finalWaitTime)
+{
+    public override void Start()
+    {
+        PersistentComponent!.RushTimer.DisableTimer();
+        SoundManager.Instance.StopAllSounds();
+        base.Start();
+    }
 }
 
 /// <summary>A crown for everybody in first place.</summary>

@@ -58,7 +58,11 @@ public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHand
     protected override List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) =>
         capture.MovementArray is [var from, ..] ? [ActionPlaySwordAnimation.Create(seat, from), .. base.SingleCaptureAction(seat, capture)] : [];
 
-    protected override void ShowConfettiForPlayerWin() => ShowConfetti(2, .66f, default);
+    protected override void ShowConfettiForPlayerWin()
+    {
+        if (Model.IsGameOver) Run(new ActionRushWin(2, .66f, 1.2f));
+        else ShowConfetti(2, .66f, default);
+    }
 }
 
 public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
