@@ -12,7 +12,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private const string Effects = "sfx", Music = "music";
     private const float Silent = -80;
     /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>
-    private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.BACKGROUND];
+    private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI, SOUNDS.BACKGROUND];
 
     /// <summary>Rendered sounds; a null is a missing one. They are few and small enough to keep.</summary>
     private static readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
