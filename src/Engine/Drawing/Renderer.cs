@@ -12,6 +12,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     private readonly Damage damage_ = new();
     private readonly Scenery scenery_ = new();
     private readonly List<Mask> layers_ = [];
+    private readonly HashSet<Graphic> here_ = [], were_ = [];
     private DrawList list_ = new(stage), last_ = new(stage), presses_ = new(stage);
     private readonly List<(string Path, int Width, int Height)> needed_ = [];
     private SKSurface? surface_;
@@ -97,10 +98,33 @@ public sealed class Renderer(Stage stage) : IDisposable
         var shorter = Math.Min(now.Length, before.Length);
         for (; head < shorter && now[head].Graphic == before[head].Graphic; head++) moves |= CompareOne(ref now[head], before[head], whole);
         for (; tail < shorter - head && now[^(tail + 1)].Graphic == before[^(tail + 1)].Graphic; tail++) moves |= CompareOne(ref now[^(tail + 1)], before[^(tail + 1)], whole);
-        foreach (ref var item in now[head..^tail]) AddDamage(item, whole);
-        foreach (ref var item in before[head..^tail]) AddDamage(item, whole);
+        moves |= CompareMiddle(now[head..^tail], before[head..^tail], whole);
         // What stops moving is drawn once more, on whole pixels.
         if (moves) stage.Redraw();
+    }
+
+    /// <summary>What comes or goes leaves the others as they are. What has changed its order is painted again.</summary>
+    private bool CompareMiddle(Span<DrawItem> now, Span<DrawItem> before, SKRectI whole)
+    {
+        here_.Clear();
+        were_.Clear();
+        foreach (ref var item in now) here_.Add(item.Graphic);
+        foreach (ref var item in before) were_.Add(item.Graphic);
+        var (moves, i, j) = (false, 0, 0);
+        while (i < now.Length && j < before.Length)
+        {
+            if (now[i].Graphic == before[j].Graphic) moves |= CompareOne(ref now[i++], before[j++], whole);
+            else if (!here_.Contains(before[j].Graphic)) AddDamage(before[j++], whole);
+            else if (!were_.Contains(now[i].Graphic)) AddDamage(now[i++], whole);
+            else
+            {
+                AddDamage(now[i++], whole);
+                AddDamage(before[j++], whole);
+            }
+        }
+        foreach (ref var item in now[i..]) AddDamage(item, whole);
+        foreach (ref var item in before[j..]) AddDamage(item, whole);
+        return moves;
     }
 
     private bool CompareOne(ref DrawItem now, in DrawItem before, SKRectI whole)

@@ -78,6 +78,18 @@ public sealed class DrawingTests : IDisposable
         Assert.Equal(SKColors.Red, Pixel(surface, 170, 170));
         Assert.NotEqual(SKColors.Blue, Pixel(surface, 450, 470));
         Assert.Equal(SKColors.Blue, Pixel(surface, 494, 470));
+        // What comes and goes between others leaves them alone.
+        var (first, last) = (Box("first", new(-300, -300), 100, SKColors.Green), Box("last", new(300, 300), 100, SKColors.Green));
+        renderer.Draw(640, 640);
+        first.Object.SetActive(false);
+        last.Object.SetActive(false);
+        renderer.Draw(640, 640);
+        Assert.Empty(renderer.Draw(640, 640).Changed);
+        still.Object.SetActive(false);
+        last.Object.SetActive(true);
+        Assert.Equal(2, renderer.Draw(640, 640).Changed.Count);
+        still.Object.SetActive(true);
+        renderer.Draw(640, 640);
         still.Object.DestroyNow();
         Assert.NotEqual(SKColors.Red, Pixel(renderer.Draw(640, 640).Surface, 170, 170));
     }
