@@ -94,6 +94,13 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
         }
     }
 
+    /// <summary>Only so many points count on one day.</summary>
+    public void AddDayProgress(int points)
+    {
+        if (TokkaraPassData is { state: TokkaraPassState.Started } season && !IsLuckyDropActiveAndUnlocked() && season.dayProgress < season.dayProgressLimit)
+            season.dayProgress = Math.Min(season.dayProgress + points, season.dayProgressLimit);
+    }
+
     /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {

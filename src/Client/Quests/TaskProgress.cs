@@ -19,12 +19,14 @@ public sealed class DailyChallengeProgression
 
 public sealed class MiniEventProgression
 {
-    public int milestone;
-    public bool isBoosted, animateLobby, animateMetaOfferCompletion;
+    /// <summary>Below 0 when nothing was earned.</summary>
+    public int milestone = -1;
+    public bool isBoosted, animateLobby = true, animateMetaOfferCompletion;
     public long boostStartTimestamp;
 }
 
 public sealed class TokkaraPassProgression
 {
-    public int milestone, luckyDropMilestone;
+    /// <summary>Below 0 when nothing was earned.</summary>
+    public int milestone = -1, luckyDropMilestone = -1;
 }

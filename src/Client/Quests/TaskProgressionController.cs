@@ -3,6 +3,13 @@ namespace Duzu;
 /// <summary>Hands the progress that many answers carry to the features that count it.</summary>
 public sealed class TaskProgressionController : AbstractController<TaskProgressionController>
 {
+    /// <summary>While a game runs: what it has added.</summary>
+    public void ProcessInGameProgress(TaskProgressNotificationPacket packet)
+    {
+        if (packet.tokkaraPassProgress is { } pass) TokkaraPassController.Instance.AddDayProgress(pass.taskProgression);
+        if (packet.dailyChallengeProgress is { Count: > 0 } tasks) DailyChallengeController.Instance.OnInGameTaskProgressionReceived(tasks);
+    }
+
     public void ProcessTaskProgress(TaskProgress taskProgress)
     {
         DailyChallengeController.Instance.OnTaskProgressionReceived(taskProgress.dailyChallenge);

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests.User;
 
 public sealed class PlayerOnScreenTests : LobbyWorld
@@ -29,6 +31,24 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal(800, users.User.Coins);
         users.TakeBalances(new() { Coins = 900 });
         Assert.Equal(900, users.User.Coins);
+    }
+
+    [Fact]
+    public void Progress_reaches_the_task_that_it_belongs_to()
+    {
+        var (tasks, changed) = (DailyChallengeController.Instance, 0);
+        tasks.OnDailyChallengeResponse(DailyChallengeData.DeserializeNewEntries(JSONNode.Parse(
+            """{ "tasks": [{ "taskID": 5, "taskProgress": [1, 5] }, { "taskID": 6, "taskProgress": [0, 2] }], "milestone": { "milestoneProgress": [0, 3] } }""")));
+        tasks.Changed += () => changed++;
+        var game = new TaskProgressNotificationPacket { dailyChallengeProgress = new() { [5] = 9, [6] = 0, [7] = 1 } };
+        TaskProgressionController.Instance.ProcessInGameProgress(game);
+        TaskProgressionController.Instance.ProcessInGameProgress(game);
+        Assert.Equal((1, true), (changed, tasks.HasCollectableReward()));
+
+        var progress = Records.Read<TaskProgress>("""{ "dailyChallenge": [{ "bucketId": 0, "taskId": 6, "progress": [2, 2] }, { "bucketId": 1, "taskId": 6, "progress": [2, 2] }], "miniEvents": {}, "tokkaraPass": { "luckyDropMilestone": 3 } }""");
+        TaskProgressionController.Instance.ProcessTaskProgress(progress);
+        Assert.Equal([5, 5, 2, 2], tasks.DailyChallengeData.tasks.SelectMany(task => task.taskProgress));
+        Assert.Equal((-1, -1), (progress.miniEvents!.milestone, progress.tokkaraPass!.milestone));
     }
 
     [Theory]
