@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using Duzu;
 using Engine;
 using Engine.Testing;
@@ -11,6 +12,8 @@ public static class BoardFrames
 {
     private const double FramesOfGame = 60 * 240;
 
+    // Compiled for good from the start: the loop would otherwise be compiled in the middle of a frame, and measured with it.
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static int Run(string rule, string size)
     {
         var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
