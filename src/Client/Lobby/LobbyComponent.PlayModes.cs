@@ -10,9 +10,9 @@ public sealed partial class LobbyComponent
     private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
     private const int SORT_ORDER_FOR_FTUE = -1;
     /// <summary>The places of: online, teams, this device, computer, friends.</summary>
-    private static readonly List<int> order_ = [0, 3, 4, 2, 1], offlineOrder_ = [2, 3, 0, 1, 4];
+    private static readonly List<int> order_ = [0, 1, 4, 2, 3], offlineOrder_ = [2, 3, 0, 1, 4];
 
-    /// <summary>The first lobby of a process shows everything there is to play: its row slides past once.</summary>
+    /// <summary>The first lobby of a process shows everything there is to play: a row too long for the window slides past once.</summary>
     private static bool showSllidingAnim = true;
 
     [Bound] private ScrollView MenuScroll = null!;
@@ -46,18 +46,18 @@ public sealed partial class LobbyComponent
     private IEnumerator ScrollMenu()
     {
         yield return Wait.EndOfFrame;
-        MenuScroll.Content!.Object.GetComponent<Row>()!.Spacing = ThemeController.NullableInstance?.ThemeEnabled == true ? ThemedSpacing : Spacing;
+        var buttons = MenuScroll.Content!.Object.GetComponent<Shelves>()!;
+        buttons.Spacing = buttons.Spacing with { X = ThemeController.NullableInstance?.ThemeEnabled == true ? ThemedSpacing : Spacing };
         if (showSllidingAnim)
         {
             showSllidingAnim = false;
             scrolling_ = true;
-            for (var place = 1f; scrolling_ && place > 0; place -= SlideSpeed * Clock.Delta)
+            MenuScroll.NormalizedPosition = new(1, 0);
+            while (scrolling_ && MenuScroll.NormalizedPosition.X > 0)
             {
-                MenuScroll.NormalizedPosition = new(place, 0);
                 yield return null;
+                if (scrolling_) MenuScroll.NormalizedPosition = new(Math.Max(0, MenuScroll.NormalizedPosition.X - SlideSpeed * Clock.Delta), 0);
             }
-            // A hand on the row stops it where it is.
-            if (scrolling_) MenuScroll.NormalizedPosition = default;
             scrolling_ = false;
         }
         CheckAndEnableLobbyPointer();

@@ -129,7 +129,7 @@ public sealed class LobbyTests : LobbyWorld
 
     [Theory]
     [InlineData("4 3 2 1 0", false, "PrivateButton ComputerButton LocalButton TwoVsTwoButton OnlineButton")]
-    [InlineData("", false, "OnlineButton PrivateButton ComputerButton TwoVsTwoButton LocalButton")]
+    [InlineData("", false, "OnlineButton TwoVsTwoButton ComputerButton PrivateButton LocalButton")]
     [InlineData("", true, "LocalButton ComputerButton OnlineButton TwoVsTwoButton PrivateButton")]
     public void The_ways_into_a_game_stand_as_the_server_says_or_as_the_connection_allows(string told, bool isOffline, string row)
     {
