@@ -18,6 +18,8 @@ public sealed class Chest
     /// <summary>Least and most.</summary>
     public int[] coinRange = new int[2], cashRange = new int[2], fragmentRange = new int[2];
     public FragmentGuarantee? fragmentGuarantee;
+    /// <summary>Only of those that the store sells.</summary>
+    [NonSerialized] public ChestPurchaseProperties? purchaseProperties;
 
     public Chest() { }
     public Chest(JSONNode node) => Deserialize(node);
