@@ -3,15 +3,19 @@ namespace Duzu;
 // Which game server a match is played on, and the next one when it can't be reached.
 public sealed partial class GameController
 {
-    private const int DefaultMaxWssError = 5;
-
     private bool shouldCountDomainError_ = true;
 
     /// <summary>The join goes round several addresses, secure ones among them.</summary>
     public bool HasWssAddress { get; private set; }
 
     private static int WssVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_ENABLE_WSS);
-    private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < DefaultMaxWssError;
+    private static BaseConfiguration Configuration => ConfigurationController.Instance.BaseConfiguration;
+    private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < Configuration.GetMaxWssError();
+
+    /// <summary>The domain goes first, without encryption.</summary>
+    public static bool ShouldEnableCloudfrontPriority() => WssVariant == 4 && IsDomainTrusted;
+    /// <summary>The domain goes first, encrypted and then plain.</summary>
+    public static bool ShouldEnableDomainAddressPriorityHack() => WssVariant == 3 && IsDomainTrusted;
 
     /// <summary>The address for a new join; makes the round that retries follow.</summary>
     public string GetLiveServerAddress()
@@ -27,7 +31,7 @@ public sealed partial class GameController
         if (!HasWssAddress)
         {
             if (start.RoomId.Length == 0 && DuzuCache.IsFallbackServerActive && user.FallbackGS.Length > 0) address = user.FallbackGS;
-            else DuzuCache.IsFallbackServerActive = false;
+            else (address, DuzuCache.IsFallbackServerActive) = (checkAndModifyPort(address, false), false);
         }
         TW.StatsController.CountV2("debug", 1, "server_addr", "final", address, domain);
         user.CurrentLiveServerAddress = address;
@@ -38,16 +42,16 @@ public sealed partial class GameController
     private static List<string> GetRound(string address, string domain)
     {
         var plainDomain = domain.Replace("wss:", "ws:");
-        List<string> numbered = address.Length > 0 ? [address, WithPort80(address)] : [];
-        return WssVariant switch
-        {
-            4 when IsDomainTrusted => [plainDomain, .. numbered, domain],
-            3 when IsDomainTrusted => [domain, plainDomain, .. numbered],
-            _ => [.. numbered, domain],
-        };
+        List<string> numbered = address.Length > 0 ? [address, checkAndModifyPort(address, true)] : [];
+        if (ShouldEnableCloudfrontPriority()) return [plainDomain, .. numbered, domain];
+        if (ShouldEnableDomainAddressPriorityHack()) return [domain, plainDomain, .. numbered];
+        return [.. numbered, domain];
     }
 
-    private static string WithPort80(string address) => address.Contains(":443") ? address[..address.LastIndexOf(':')] + ":80" : address;
+    /// <summary>The same server on port 80, where 443 has been given up for a while.</summary>
+    /// <param name="force">In any case.</param>
+    public static string checkAndModifyPort(string liveServerAddress, bool force) =>
+        liveServerAddress.Contains(":443") && (force || Configuration.IsSocket443DisabledValid()) ? liveServerAddress[..liveServerAddress.LastIndexOf(':')] + ":80" : liveServerAddress;
 
     /// <summary>The round starts at the address that answered last.</summary>
     public string GetCurrentLiveServerAddressForGame(int attempt)
@@ -70,7 +74,11 @@ public sealed partial class GameController
     {
         if (Network.Reachability == Reachability.NotReachable) return;
         if (serverConnHandler_.GetConnectionType() is ConnectionType.DOMAIN_WS or ConnectionType.DOMAIN_WSS) DuzuCache.DomainErrorCount = 0;
-        else if (shouldCountDomainError_ && WssVariant >= 3 && IsDomainTrusted) DuzuCache.DomainErrorCount++;
+        else if (shouldCountDomainError_ && (ShouldEnableCloudfrontPriority() || ShouldEnableDomainAddressPriorityHack()))
+        {
+            DuzuCache.DomainErrorCount++;
+            CountDebug("wss_error", $"{DuzuCache.DomainErrorCount}", serverConnHandler_.GetAddressToCurrentConnection());
+        }
         shouldCountDomainError_ = false;
     }
 

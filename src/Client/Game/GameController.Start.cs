@@ -16,19 +16,12 @@ public sealed partial class GameController
 
     /// <summary>Joins an online table: that room, or any that fits.</summary>
     public void TryRoomJoin(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string roomId = "", string skipRoomId = "",
-        TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null)
-    {
-        if (UserController.Instance.IsGameBlocked())
-        {
-            Run(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
-            return;
-        }
+        TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null) =>
         StartOnline(new()
         {
             RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId, TeamPartnerType = partnerType, flowId = flowId,
             TournamentMetaInfo = tournamentGameMetaInfo ?? new(),
         }, sideColor);
-    }
 
     /// <summary>Opens a private table.</summary>
     /// <param name="pid">A player to challenge; empty for none.</param>
@@ -63,6 +56,13 @@ public sealed partial class GameController
 
     private void Join(GameStartValues values, SKColor sideColor)
     {
+        // A receipt that a start had to wait for may bring the block.
+        if (UserController.Instance.IsGameBlocked())
+        {
+            joiningRoom = false;
+            Run(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
+            return;
+        }
         // The way back into this game shows the same colours.
         PawnSelectionController.Instance.SetPawnColor(sideColor);
         serverConnHandler_.ResetWaitForReconnectPrompt();

@@ -97,4 +97,15 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         play.Advance(1);
         Assert.False(UserController.Instance.IsGameBlocked() || PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP));
     }
+
+    [Fact]
+    public void Who_is_blocked_opens_no_private_table()
+    {
+        stage.Step(0);
+        UserController.Instance.User!.JailingData = new() { isBlocked = true };
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default);
+        Assert.False(GameController.Instance.IsJoiningRoom());
+        play.Advance(2);
+        Assert.True(PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP));
+    }
 }

@@ -1,0 +1,42 @@
+using Engine;
+
+namespace Duzu.Tests.Rules;
+
+/// <summary>Which address a join goes to, and where the next attempts go.</summary>
+public sealed class ServerAddressTests : ClientWorld
+{
+    private readonly UserModel user_ = new() { GlobalAddress = "h:443", GlobalSslAddress = "wss://d" };
+    private static BaseConfiguration Configuration => ConfigurationController.Instance.BaseConfiguration;
+
+    public ServerAddressTests()
+    {
+        DuzuCache.Init();
+        UserController.Instance.SetCurrentUser(user_);
+    }
+
+    [Theory]
+    [InlineData(2, 0, "h:443 h:80 wss://d")]
+    [InlineData(3, 2, "wss://d ws://d h:443 h:80")]
+    [InlineData(4, 2, "ws://d h:443 h:80 wss://d")]
+    [InlineData(3, 3, "h:443 h:80 wss://d")]
+    [InlineData(4, 3, "h:443 h:80 wss://d")]
+    public void DomainsGoFirstUntilTheyHaveFailedAsOftenAsConfigured(int variant, int errors, string round)
+    {
+        Configuration.MaxWssError = 3;
+        DuzuCache.DomainErrorCount = errors;
+        ExperimentController.Instance.AddExperiment(ExperimentController.ExperimentNames.DUZU_ENABLE_WSS, variant);
+        GameController.Instance.GetLiveServerAddress();
+        Assert.Equal(round, string.Join(' ', user_.CurrentLiveServerAddresses));
+    }
+
+    [Fact]
+    public void AGivenUpPortIsLeftOutForAsLongAsConfigured()
+    {
+        (Configuration.DisableSocket443, Configuration.Socket443DisableDuration) = (true, 60_000);
+        Assert.Equal("h:443", GameController.Instance.GetLiveServerAddress());
+        DuzuCache.IsSocketOver443Disabled = true;
+        Assert.Equal("h:80", GameController.Instance.GetLiveServerAddress());
+        stage.Advance(61);
+        Assert.Equal("h:443", GameController.Instance.GetLiveServerAddress());
+    }
+}
