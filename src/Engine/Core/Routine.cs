@@ -44,7 +44,12 @@ public sealed class Routine : IWaitable
         if (IsDone) return;
         IsDone = true;
         Owner.Ended(this);
-        if (stepping_) return;
+        if (!stepping_) Close();
+    }
+
+    /// <summary>Runs what stands in "finally" around the last wait.</summary>
+    private void Close()
+    {
         while (steps_.TryPop(out var steps))
             if (steps is IDisposable open) Log.Guard(open.Dispose);
     }
@@ -79,7 +84,11 @@ public sealed class Routine : IWaitable
             IsDone = true;
             Owner.Ended(this);
         }
-        finally { stepping_ = false; }
+        finally
+        {
+            stepping_ = false;
+            if (IsDone) Close();
+        }
     }
 
     private void WaitFor(object? wait)

@@ -190,6 +190,7 @@ public sealed class SceneObject : IScenePart
     /// <summary>Makes this a top object of the scene.</summary>
     public void MoveTo(Scene scene)
     {
+        if (IsDestroyed) return;
         Siblings?.Remove(this);
         Parent?.ChildrenChanged();
         Parent = null;

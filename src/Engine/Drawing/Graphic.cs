@@ -25,6 +25,8 @@ public abstract class Graphic : Component
         set
         {
             if (material_ == value) return;
+            // The new one may have changed less often; the sum must still differ from any before.
+            version_ += material_?.Version ?? 0;
             material_ = value;
             Changed();
         }

@@ -43,6 +43,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     public (SKSurface Surface, IReadOnlyList<SKRectI> Changed) Draw(int width, int height, Func<int, int, SKSurface?>? create = null)
     {
         if (Eye == null) stage.NeedsDraw = false;
+        (width, height) = (Math.Max(1, width), Math.Max(1, height));
         var whole = SKRectI.Create(width, height);
         damage_.Clear();
         scenery_.Changed.Clear();

@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 internal sealed class Scenery
 {
+    // A camera's picture has holes, which are copied too.
+    private static readonly SKPaint copy_ = new() { BlendMode = SKBlendMode.Src };
+
     private SKBitmap? pixels_;
     private SKSurface? surface_;
     private Graphic? below_, above_;
@@ -31,7 +34,7 @@ internal sealed class Scenery
         if (isSame) return;
         Forget();
         (below_, above_) = (lower, upper);
-        pixels_ = new(new SKImageInfo(whole.Width, whole.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+        pixels_ = new(new SKImageInfo(whole.Width, whole.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface_ = SKSurface.Create(pixels_.Info, pixels_.GetPixels(), pixels_.RowBytes);
         Changed.Add(whole, whole);
     }
@@ -43,7 +46,7 @@ internal sealed class Scenery
         canvas.ResetMatrix();
         canvas.Save();
         canvas.ClipRect(area);
-        canvas.DrawImage(image, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest));
+        canvas.DrawImage(image, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), copy_);
         canvas.Restore();
     }
 

@@ -108,8 +108,9 @@ public abstract partial class Tween : IWaitable
 
     internal void Advance()
     {
-        if (!IsRunning) return;
+        if (driven_) return;
         if (owner_ is { IsDestroyed: true } || tiedTo_ is { IsDestroyed: true }) { End(); return; }
+        if (!IsRunning) return;
         // Made in this very frame, it hasn't lived through any of its time.
         var delta = born_ == Clock.Frame ? 0 : realTime_ ? Clock.RealDelta : Clock.Delta;
         Guard(time_ + delta);

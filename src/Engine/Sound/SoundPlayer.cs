@@ -15,6 +15,7 @@ public sealed unsafe class SoundPlayer : IDisposable
     private readonly float[] buffer_ = new float[Frames * 2];
     private SDL_AudioStream* stream_;
     private GCHandle self_;
+    private volatile bool isPaused_;
 
     public Mixer Mixer { get; } = new();
     public bool HasDevice => stream_ != null;
@@ -23,7 +24,9 @@ public sealed unsafe class SoundPlayer : IDisposable
     public Voice Play(SoundClip clip, string channel, string group, bool loop = false, float volume = 1, double start = 0)
     {
         var voice = new Voice(clip, Mixer.Group(group), channel, loop, volume, start);
-        Mixer.Add(voice);
+        // Held back, all that happens meanwhile would be heard at once when the game returns.
+        if (isPaused_ && !loop) voice.Ended = true;
+        else Mixer.Add(voice);
         return voice;
     }
 
@@ -56,7 +59,7 @@ public sealed unsafe class SoundPlayer : IDisposable
                 SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
                 return Silent();
             }
-            SDL3.SDL_ResumeAudioStreamDevice(stream_);
+            if (!isPaused_) SDL3.SDL_ResumeAudioStreamDevice(stream_);
             return true;
         }
     }
@@ -96,9 +99,10 @@ public sealed unsafe class SoundPlayer : IDisposable
         OpenDevice();
     }
 
-    /// <summary>Holds the output and all voices while the game is in the background.</summary>
+    /// <summary>Holds the output and all voices while the game is in the background. Short sounds that start meanwhile are left out.</summary>
     public void Pause(bool paused)
     {
+        isPaused_ = paused;
         lock (lock_)
         {
             if (stream_ == null) return;

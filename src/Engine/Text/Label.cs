@@ -124,8 +124,10 @@ public class Label : Graphic, IMeasured
             if (wraps_ && !Fits(layout_, width, height)) layout_ = Largest(least_, width, height, true);
         }
         if (shortens_ && !wraps_ && layout_.Width > width + .5f) layout_ = Shortened(width);
+        // A listener may change the text.
+        var layout = layout_;
         Log.Tell(LaidOut);
-        return layout_;
+        return layout;
     }
 
     private TextLayout Shortened(float width)

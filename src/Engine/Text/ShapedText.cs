@@ -23,7 +23,12 @@ internal sealed class ShapedText
     {
         var key = new Key(text, face, style.Size, style.Spacing, style.Italic, rightToLeft, style.EvenDigits);
         if (kept_.TryGetValue(key, out var found)) return found;
-        if (kept_.Count >= Most) kept_.Clear();
+        if (kept_.Count >= Most)
+        {
+            kept_.Clear();
+            // Text that grows leaves one for every size.
+            fonts_.Clear();
+        }
         return kept_[key] = Shape(key);
     }
 

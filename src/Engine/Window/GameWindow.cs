@@ -147,7 +147,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         isShown_ = true;
         SetIcon();
         SDL_ShowWindow(screen_.Window);
-        Warmth.Prepare(typeof(Stage).Assembly, code_!);
+        Log.Watch(Warmth.Prepare(typeof(Stage).Assembly, code_!));
     }
 
     public void Dispose()

@@ -198,4 +198,40 @@ public sealed class StageTests : IDisposable
         Assert.Equal("o2", stage_.Scenes.Find("a")!.Roots.Single().Name);
         Assert.Null(stage_.Scenes.UnloadAsync("c"));
     }
+
+    [Fact]
+    public void Routines_tidy_up_when_they_hide_their_owner_or_fail()
+    {
+        IEnumerator Outer(IEnumerator inner)
+        {
+            try { yield return inner; }
+            finally { log_.Add("closed"); }
+        }
+        IEnumerator Hides(SceneObject item)
+        {
+            item.SetActive(false);
+            yield return null;
+        }
+        static IEnumerator Fails()
+        {
+            yield return null;
+            throw new InvalidOperationException("on purpose");
+        }
+        var host = new SceneObject("h").AddComponent<Noisy>();
+        log_.Clear();
+        host.StartRoutine(Outer(Fails()));
+        stage_.Advance(.1);
+        Assert.Single(log_, "closed");
+        host.StartRoutine(Outer(Hides(host.Object)));
+        Assert.Equal(2, log_.Count(l => l == "closed"));
+    }
+
+    [Fact]
+    public void What_is_destroyed_comes_into_no_scene_again()
+    {
+        var item = new SceneObject("gone");
+        item.DestroyNow();
+        item.SurviveSceneChanges();
+        Assert.Empty(stage_.Scenes.Permanent.Roots);
+    }
 }

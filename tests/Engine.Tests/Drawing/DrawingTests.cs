@@ -191,4 +191,55 @@ public sealed class DrawingTests : IDisposable
         camera.Release();
         Assert.Equal((null, 3), (camera.Picture, pictures));
     }
+
+    /// <summary>What the window shows: only what differs is painted again.</summary>
+    private SKColor Shown(Renderer renderer, int x, int y)
+    {
+        stage_.Step(.02);
+        using var pixels = renderer.Draw(100, 100).Surface.PeekPixels();
+        return pixels.GetPixelColor(x, y);
+    }
+
+    [Fact]
+    public void A_material_that_is_taken_off_leaves_no_trace()
+    {
+        var box = Box("box", default, 1280, SKColors.Red);
+        Assert.Equal(SKColors.Red, Shown(stage_.Renderer, 50, 50));
+        box.Material = Materials.Load(Materials.Greyscale);
+        Assert.NotEqual(SKColors.Red, Shown(stage_.Renderer, 50, 50));
+        box.Material = null;
+        Assert.Equal(SKColors.Red, Shown(stage_.Renderer, 50, 50));
+    }
+
+    [Fact]
+    public void Confetti_in_a_camera_leaves_the_ground_transparent()
+    {
+        var camera = new SceneObject("camera").AddComponent<Camera>();
+        (camera.Resolution, camera.Frame.Size, camera.Frame.Position) = (40, new(200), new(5000, 0));
+        var confetti = new SceneObject("confetti").AddComponent<ParticleEmitter>();
+        (confetti.Frame.Size, confetti.Frame.Position, confetti.Speed, confetti.Gravity) = (new(190), new(5000, 0), default, 0);
+        confetti.Burst(1);
+        stage_.Advance(.1);
+        using var pixels = SKBitmap.FromImage(camera.Picture!);
+        Assert.Contains(pixels.Pixels, p => p.Alpha > 200);
+        Assert.Contains(pixels.Pixels, p => p.Alpha == 0);
+    }
+
+    [Fact]
+    public void A_copied_camera_has_a_picture_of_its_own()
+    {
+        Box("far", new(5000, 0), 100, SKColors.Red);
+        var camera = new SceneObject("camera").AddComponent<Camera>();
+        (camera.Resolution, camera.Frame.Size, camera.Frame.Position) = (40, new(200), new(5000, 0));
+        stage_.Step(.02);
+        camera.Object.Copy().DestroyNow();
+        Assert.NotEqual(IntPtr.Zero, camera.Picture!.Handle);
+    }
+
+    [Fact]
+    public void Pictures_without_a_size_are_one_pixel()
+    {
+        using var image = stage_.Capture(0);
+        Assert.Equal((1, 1), (image.Width, image.Height));
+    }
 }

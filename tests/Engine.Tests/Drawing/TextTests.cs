@@ -98,4 +98,14 @@ public sealed class TextTests : IDisposable
                 if (image.GetPixel(i, j) != stage_.Renderer.Backdrop) return true;
         return false;
     }
+
+    [Fact]
+    public void Who_hears_that_a_text_was_laid_out_may_change_it()
+    {
+        var label = new SceneObject("label").AddComponent<Label>();
+        label.Frame.Size = new(400, 100);
+        label.Text = "long";
+        label.LaidOut += () => label.Text = "short";
+        Assert.True(label.Standing.Fits);
+    }
 }

@@ -170,4 +170,16 @@ public sealed class TweenTests : IDisposable
         Assert.True(Ease.Parse("out-back").At(.6f) > 1);
         Assert.Throws<FormatException>(() => Ease.Parse("out-of-this-world"));
     }
+
+    [Fact]
+    public void Motions_that_rest_end_with_their_target_too()
+    {
+        var kept = frame_.MoveAnchoredX(100, .1f).Keep();
+        var paused = frame_.MoveAnchoredX(100, .1f).Pause();
+        stage_.Advance(.2);
+        Assert.False(kept.IsDone || paused.IsDone);
+        frame_.Object.DestroyNow();
+        stage_.Advance(.1);
+        Assert.True(kept.IsDone && paused.IsDone);
+    }
 }

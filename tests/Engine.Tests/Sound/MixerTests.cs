@@ -66,4 +66,15 @@ public sealed class MixerTests
         stage.Advance(.2);
         Assert.Equal((false, true), (once.IsPlaying, loop.IsPlaying));
     }
+
+    [Fact]
+    public void Sounds_of_a_hidden_game_are_not_saved_up_for_its_return()
+    {
+        player_.Play(Flat(.1f, 1), "before", "sfx");
+        player_.Pause(true);
+        for (var i = 0; i < 50; i++) player_.Play(Flat(.1f, 1), "move", "sfx");
+        player_.Play(Flat(.1f, 1), "music", "music", loop: true);
+        player_.Pause(false);
+        Assert.Equal(["before", "music"], player_.Mixer.Playing().Select(v => v.Channel));
+    }
 }
