@@ -23,6 +23,9 @@ public sealed class DirectPlay : Component
 
     private IEnumerator Start()
     {
+        // Without a back end nobody needs to be asked whether to go on.
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || LoginController.Instance.IsServerSilent);
+        if (!SceneController.Instance.IsInLobby()) LoginController.RetryLogin();
         yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         yield return Wait.Seconds(.2f);
         GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, players_ - 1, ConstantsDuzu.GameColorOrder[3], []);

@@ -164,7 +164,8 @@ public sealed partial class LoginController
 
     private static void ShowWhenPossible(AbstractAction popup) => ActionController.Instance.RunActionOnCondition(popup, () => PopupPool.instance != null, .1f);
 
-    private static void RetryLogin()
+    /// <summary>Lets the player go on without the server.</summary>
+    internal static void RetryLogin()
     {
         TW.StatsController.CountV2("debug", 1, "offline_login", "online_fail");
         // An answer may still come; then the player is online from there on.
