@@ -16,7 +16,7 @@ public static class UserConfigurations
         Save("PromoPopupConfiguration", u.promoPopupVersion, u.promoPopupConfig, DuzuCache.PromoPopupVersion, v => DuzuCache.PromoPopupVersion = v);
         Save("DynamicLocalisationConfiguration", u.DynamicLqPageConfigJson, DuzuCache.GlobalLqConfigVersion, v => DuzuCache.GlobalLqConfigVersion = v);
         Save("LinkConfiguration", u.LinkConfigJson, DuzuCache.LinkConfigVersion, v => DuzuCache.LinkConfigVersion = v);
-        Save("LoginAccountConfiguration", u.LoginAccountConfig, DuzuCache.LoginAccountConfigVersion, v => DuzuCache.LoginAccountConfigVersion = v);
+        Save("LoginAccountConfiguration", u.LoginAccountConfig == null ? JSONNode.None : JSONNode.Parse(Records.WriteTyped(u.LoginAccountConfig)), DuzuCache.LoginAccountConfigVersion, v => DuzuCache.LoginAccountConfigVersion = v);
         Save("LuckySpinnerConfigVersion", u.LuckySpinnerConfigVersion, u.LuckySpinnerConfig, DuzuCache.LuckySpinnerConfigVersion, v => DuzuCache.LuckySpinnerConfigVersion = v);
         Save("PiggyConfiguration", u.PiggyConfigVersion, u.PiggyConfig, DuzuCache.PiggyConfigVersion, v => DuzuCache.PiggyConfigVersion = v);
         Save("VCRPacksConfig", u.VCRPacksConfigVersion, u.VCRPacksConfig, DuzuCache.VCRPacksConfigVersion, v => DuzuCache.VCRPacksConfigVersion = v);

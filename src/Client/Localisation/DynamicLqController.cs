@@ -1,5 +1,16 @@
 namespace Duzu;
 
+/// <summary>Which pages of texts there are.</summary>
+public sealed class DynamicLqPageConfig
+{
+    public bool enable;
+    public int version;
+    /// <summary>The server has the pages from 1 up to this one.</summary>
+    public int s3PageIndex;
+    /// <summary>Texts that need no page.</summary>
+    public JSONNode localization = JSONNode.None;
+}
+
 /// <summary>
 /// Pages of texts that add to the tables, or correct them, without a new version of the game: some come with the game, some are
 /// fetched by number and kept, and some stand in the answer to a login. Later ones replace earlier ones.
@@ -31,7 +42,7 @@ public sealed class DynamicLqController
             if (Directory.Exists(folder))
                 // Of two pages that correct the same text, the one with the higher number counts.
                 foreach (var file in Directory.EnumerateFiles(folder, "*.json").OrderBy(f => f.Length).ThenBy(f => f, StringComparer.Ordinal)) loadPageFromFilePath(file);
-            LanguageManager.AddToDynamicTable(lqPageConfig["localization"]);
+            LanguageManager.AddToDynamicTable(Records.Read<DynamicLqPageConfig>(lqPageConfig).localization);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -69,11 +80,11 @@ public sealed class DynamicLqController
     }
 
     /// <summary>Takes the texts in a login's answer, and fetches the pages it speaks of that aren't here yet.</summary>
-    public void checkAndDownloadLqPages(JSONNode lqPageConfig)
+    public void checkAndDownloadLqPages(DynamicLqPageConfig? lqPageConfig)
     {
-        if (!lqPageConfig.Exists) return;
-        LanguageManager.AddToDynamicTable(lqPageConfig["localization"]);
-        var pages = lqPageConfig["s3PageIndex"].Int;
+        if (lqPageConfig == null) return;
+        LanguageManager.AddToDynamicTable(lqPageConfig.localization);
+        var pages = lqPageConfig.s3PageIndex;
         for (var i = 1; i <= pages; i++)
             if (!pagesLoaded.Contains($"{i}")) Fetch(i, pages);
         TWLanguageManager.Instance.updateAllTextBoxes();

@@ -27,8 +27,18 @@ public sealed class UserGetResponse
 
     private static readonly KeyReaders<UserGetResponse> keys_ = new()
     {
-        { "user", (answer, node) => answer.user.Deserialize(node) },
-        { "leaderboard", (answer, node) => (answer.Leaderboard = new()).Deserialize(node) },
+        { "user", (answer, node) =>
+            {
+                answer.user.Deserialize(node);
+                LogKey("user");
+            }
+        },
+        { "leaderboard", (answer, node) =>
+            {
+                (answer.Leaderboard = new()).Deserialize(node);
+                LogKey("leaderboard");
+            }
+        },
         { "friendsScoreBoard", (answer, node) => (answer.friendScoreBoard = new()).Deserialize(node) },
         { "roomInfo", (answer, node) => (answer.RoomInfo = new()).Deserialize(node) },
         { "oldRoomInfo", (answer, node) => (answer.OldRoomInfo = new()).Deserialize(node) },
@@ -41,9 +51,17 @@ public sealed class UserGetResponse
         if (node.Has("isDeleted")) return;
         keys_.Read(this, node);
         var unconnected = node["user_unconnected"];
-        if (unconnected.IsObject) (user_unconnected ??= new()).Deserialize(unconnected);
-        else user_unconnected = null;
+        if (!unconnected.IsObject)
+        {
+            user_unconnected = null;
+            return;
+        }
+        (user_unconnected ??= new()).Deserialize(unconnected);
+        LogKey("user_unconnected");
     }
+
+    /// <summary>Shows in a player's log how far the reading came.</summary>
+    internal static void LogKey(string key) => TWLogger.Log("userGetResponse deserialise key : " + key);
 }
 
 /// <summary>Tells the client that a profile picture it has kept is out of date.</summary>

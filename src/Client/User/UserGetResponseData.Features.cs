@@ -67,7 +67,9 @@ public sealed partial class UserGetResponseData
         ChestConfig = JSONNode.None, NoAdsConfig = JSONNode.None, RentItemConfig = JSONNode.None, VCRPacksConfig = JSONNode.None,
         OfferRoundingLogicConfig = JSONNode.None, playPointsData = JSONNode.None, BundleData = JSONNode.None, LuckySpinnerConfig = JSONNode.None,
         CommunityConfig = JSONNode.None, storeTagConfig = JSONNode.None;
-    public JSONNode DynamicLqPageConfigJson = JSONNode.None, LinkConfigJson = JSONNode.None, LoginAccountConfig = JSONNode.None;
+    public JSONNode DynamicLqPageConfigJson = JSONNode.None, LinkConfigJson = JSONNode.None;
+    [NonSerialized] public DynamicLqPageConfig? DynamicLqPageConfig;
+    [NonSerialized] public LoginAccountConfig? LoginAccountConfig;
 
     // Events, quests, achievements
     [NonSerialized] public StarterQuestStatus StarterQuest = new();

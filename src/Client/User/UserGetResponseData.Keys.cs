@@ -9,7 +9,12 @@ public sealed partial class UserGetResponseData
         { "duzuBets", (u, n) => u.duzuBets = ReadBets(n["newBets"]) },
         { "leagueDefs", (u, n) => u.ldefs = [.. n.Select(LeagueDef.FromLogin)] },
         { "leagueHistoryStats", (u, n) => u.historyStats_ = LeagueHistoryStats.From(n) },
-        { "ageSignalData", (u, n) => u.ageSignalData = Maps.Typed<AgeSignalData>(n) },
+        { "ageSignalData", (u, n) =>
+            {
+                u.ageSignalData = Maps.Typed<AgeSignalData>(n);
+                UserGetResponse.LogKey("ageSignalData");
+            }
+        },
         { "experiments", (u, n) => u.experiments = Maps.Ints(n) },
         { "ruleUI", (u, n) => u.ruleUI = Maps.ByEnum<RuleType, RuleUIConfig>(n, RuleUIConfig.From) },
         { "notificationPermissionGap", (u, n) => u.notificationPermissionGap = n.Entries.Where(e => int.TryParse(e.Key, out _)).ToDictionary(e => int.Parse(e.Key), e => e.Value.Int) },
@@ -79,9 +84,9 @@ public sealed partial class UserGetResponseData
         { "offerRoundingLogicConfig", (u, n) => u.OfferRoundingLogicConfig = n },
         { "playPointsConfig", (u, n) => (u.PlayPointConfigVersion, u.playPointsData) = (n["version"].Text, n) },
         { "bundleConfig", (u, n) => (u.BundleConfigVersion, u.BundleData) = (n["bundleConfig"]["bundleConfigVersion"].Text, n) },
-        { "dynamicLqPageConfig", (u, n) => u.DynamicLqPageConfigJson = n },
+        { "dynamicLqPageConfig", (u, n) => (u.DynamicLqPageConfigJson, u.DynamicLqPageConfig) = (n, Records.Read<DynamicLqPageConfig>(n)) },
         { "linkConfig", (u, n) => u.LinkConfigJson = n },
-        { "loginAccountConfig", (u, n) => u.LoginAccountConfig = n },
+        { "loginAccountConfig", (u, n) => u.LoginAccountConfig = Maps.Typed<LoginAccountConfig>(n) },
         { "linkedProviders", (u, n) => u.linkedProviders = Providers(n) },
         { "rewardedProviders", (u, n) => u.rewardedProviders = Providers(n) },
         { "luckySpinner", (u, n) => (u.LuckySpinnerConfigVersion, u.LuckySpinnerConfig) = (n["version"].Text, n["config"]) },

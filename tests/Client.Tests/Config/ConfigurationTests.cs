@@ -149,13 +149,13 @@ public sealed class ConfigurationTests : ClientWorld
         var user = new UserGetResponseData
         {
             downloadManagerLimit = 3, enableInGameDownload = true, ChestConfigVersion = "7", ChestConfig = Document(1),
-            LinkConfigJson = JSONNode.Parse("""{"version":4}"""),
+            LinkConfigJson = JSONNode.Parse("""{"version":4}"""), LoginAccountConfig = new() { version = 6 },
             InventoryPackOverrideMapping = new() { ["dice"] = new() { [packs[0].id] = packs[1].id } },
             tolvi_config_versions = JSONNode.Parse("""{"pawnConfigurationVersion":"2","diceConfigurationVersion":"52"}"""),
         };
         Config.OnUserGet(user);
         Config.CheckAndDownloadConfigurations();
-        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2" && DuzuCache.ChestConfigVersion == "7" && DuzuCache.LinkConfigVersion == 4);
+        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2" && DuzuCache.ChestConfigVersion == "7" && (DuzuCache.LinkConfigVersion, DuzuCache.LoginAccountConfigVersion) == (4, 6));
         Assert.Equal("fox", ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single());
         Assert.True(Config.isLatestConfigAvailable(ConfigType.PAWN));
         Assert.Same(packs[1], Config.DiceConfiguration.DicePackList[packs[0].id]);

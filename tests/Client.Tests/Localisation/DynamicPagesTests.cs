@@ -26,13 +26,13 @@ public sealed class DynamicPagesTests : ClientWorld
         var config = JSONNode.Parse("""{"version": 3, "s3PageIndex": 2, "localization": {"Localized_ENGLISH": {"PAGE_A": "inline"}}}""");
         Page(1, """{"localization": {"Localized_ENGLISH": {"PAGE_B": "one"}}}""");
         Page(2, "not a page");
-        pages.checkAndDownloadLqPages(config);
+        pages.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(config));
         server_.Await(stage, () => Counted("download/success") == 2);
         Assert.Equal(("inline", "one", 1), (Text("PAGE_A"), Text("PAGE_B"), Counted("locLoad/error/2")));
 
         // The damaged one is fetched again, the other is not.
         Page(2, """{"localization": {"Localized_ENGLISH": {"PAGE_B": "two"}}}""");
-        pages.checkAndDownloadLqPages(config);
+        pages.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(config));
         server_.Await(stage, () => Counted("download/success") == 3);
         Assert.Equal("two", Text("PAGE_B"));
 
@@ -41,7 +41,7 @@ public sealed class DynamicPagesTests : ClientWorld
         LanguageManager.AddDynamicText(Languages.ENGLISH, "PAGE_B", "forgotten");
         pages.Init();
         Assert.Equal("two", Text("PAGE_B"));
-        pages.checkAndDownloadLqPages(config);
+        pages.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(config));
         stage.Advance(.1);
         Assert.Equal(3, server_.Asked.Count);
     }

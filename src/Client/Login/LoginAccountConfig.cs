@@ -1,0 +1,109 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Duzu;
+
+/// <summary>How the server wants accounts of other providers linked, and what for. Records that it sends as null are null.</summary>
+public sealed class LoginAccountConfig
+{
+    public int version;
+    public LoginAccountProviderOrder? providerOrder = new();
+    public LoginAccountProviderSessionCheck? providerSessionCheckOnLaunch = new();
+    public LoginAccountProviderSessionReauthTtl? providerSessionReauthTtlSeconds = new();
+    public LoginAccountLinkReward? linkReward = new();
+    public LoginAccountNudgeConfig? nudges = new();
+    public LinkedFacebookReconnectNudgeConfig? linkedFacebookReconnectNudge = new();
+
+    /// <param name="reason">What is wrong; empty when nothing is.</param>
+    public bool IsStructurallyValid(out string reason)
+    {
+        reason = this switch
+        {
+            { version: < 1 } => "version_invalid",
+            { providerOrder: null } => "provider_order_null",
+            { providerOrder.defaultOrder: null } => "provider_order_default_null",
+            { providerSessionCheckOnLaunch: null } => "provider_session_check_null",
+            { providerSessionReauthTtlSeconds: null } => "provider_session_ttl_null",
+            { linkReward: null } => "link_reward_null",
+            _ => "",
+        };
+        return reason.Length == 0;
+    }
+}
+
+public sealed class LoginAccountProviderOrder
+{
+    public List<string>? defaultOrder = [];
+    public Dictionary<string, List<string>>? regions = [];
+}
+
+/// <summary>Whose session is checked when the game starts.</summary>
+public sealed class LoginAccountProviderSessionCheck
+{
+    public bool facebook, google, apple;
+
+    public bool IsEnabled(string provider) => provider switch
+    {
+        LoginController.Facebook => facebook, LoginController.Google => google, LoginController.Apple => apple,
+        _ => false,
+    };
+}
+
+/// <summary>Seconds after which a provider is asked again; below 0 never.</summary>
+public sealed class LoginAccountProviderSessionReauthTtl
+{
+    public int facebook = -1, google = -1, apple = -1;
+
+    public int GetTtlSeconds(string provider) => provider switch
+    {
+        LoginController.Facebook => facebook, LoginController.Google => google, LoginController.Apple => apple,
+        _ => -1,
+    };
+}
+
+public sealed class LoginAccountLinkReward
+{
+    public bool rewardOncePerProvider = true;
+    public Dictionary<string, LoginAccountRewardConfig>? providers = [];
+    /// <summary>By id, each a group of rewards.</summary>
+    public JsonObject? allRewards;
+}
+
+public sealed class LoginAccountRewardConfig
+{
+    public List<int>? rewardIds = [];
+}
+
+/// <summary>When players are reminded that they can link accounts: one rhythm up to a level, another from there on.</summary>
+public sealed class LoginAccountNudgeConfig
+{
+    public int levelThreshold;
+    public LoginAccountNudgeCadenceConfig? preLevel = new(), postLevel = new();
+    public List<int>? rewardIds = [];
+    public string? playerCount;
+}
+
+public sealed class LoginAccountNudgeCadenceConfig
+{
+    public int sessions, cooldownHours;
+}
+
+public sealed class LinkedFacebookReconnectNudgeConfig
+{
+    public bool enabled = true;
+    public int sessionGap = 3, cooldownHours;
+    /// <summary>Below 0: as often as it comes.</summary>
+    public int maxShowsPerPid = -1;
+}
+
+public static class LoginAccountRewardResolver
+{
+    /// <summary>What linking the provider brings; null when that is nothing.</summary>
+    public static List<TokkaraPassReward>? ResolveProviderRewards(LoginAccountConfig? config, string provider)
+    {
+        if (config?.linkReward is not { allRewards: { } all, providers: { } providers } || providers.GetValueOrDefault(provider)?.rewardIds is not { } ids) return null;
+        var groups = JSONNode.Parse(all.ToJsonString());
+        var rewards = ids.SelectMany(id => TokkaraPassReward.DeserializeBulk(groups, id.ToString(CultureInfo.InvariantCulture))).ToList();
+        return rewards.Count > 0 ? TokkaraPassReward.MergeRewards(rewards) : null;
+    }
+}
