@@ -17,7 +17,25 @@ public sealed partial class GameController
     /// <summary>The domain goes first, encrypted and then plain.</summary>
     public static bool ShouldEnableDomainAddressPriorityHack() => WssVariant == 3 && IsDomainTrusted;
 
+    /// <summary>A tournament's own server, when the match to be joined is one's and it has its own.</summary>
+    private ServerMapping? TournamentServer =>
+        tempCacheValues_.TournamentMetaInfo is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0 ? server : null;
+
+    /// <summary>The round of a tournament's server; null without one, or when it has a single address.</summary>
+    public List<string>? TournamentGameAddresses { get; private set; }
+
     /// <summary>The address for a new join; makes the round that retries follow.</summary>
+    public string GetLiveServerAddressForGame(int retryCount) =>
+        TournamentServer is { } server ? GetTournamentAddress(server.host, server.sslHost, retryCount) : GetLiveServerAddress();
+
+    private string GetTournamentAddress(string ipAddress443, string wssDomainAddress, int retryCount)
+    {
+        HasWssAddress = WssVariant >= 2 && wssDomainAddress.Length > 0;
+        TournamentGameAddresses = HasWssAddress ? GetRound(ipAddress443, wssDomainAddress) : null;
+        return GetCurrentLiveServerAddressForGame(retryCount);
+    }
+
+    /// <summary>The same for all but tournaments.</summary>
     public string GetLiveServerAddress()
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
@@ -36,7 +54,7 @@ public sealed partial class GameController
         TW.StatsController.CountV2("debug", 1, "server_addr", "final", address, domain);
         user.CurrentLiveServerAddress = address;
         user.CurrentLiveServerAddresses = HasWssAddress ? GetRound(address, domain) : [];
-        return GetCurrentLiveServerAddressForGame(0);
+        return GetCurrentLiveServerAddress(0);
     }
 
     private static List<string> GetRound(string address, string domain)
@@ -53,8 +71,14 @@ public sealed partial class GameController
     public static string checkAndModifyPort(string liveServerAddress, bool force) =>
         liveServerAddress.Contains(":443") && (force || Configuration.IsSocket443DisabledValid()) ? liveServerAddress[..liveServerAddress.LastIndexOf(':')] + ":80" : liveServerAddress;
 
-    /// <summary>The round starts at the address that answered last.</summary>
     public string GetCurrentLiveServerAddressForGame(int attempt)
+    {
+        if (TournamentServer is not { } server) return GetCurrentLiveServerAddress(attempt);
+        return TournamentGameAddresses is { Count: > 0 } round ? round[attempt % round.Count] : server.host;
+    }
+
+    /// <summary>The round starts at the address that answered last.</summary>
+    private string GetCurrentLiveServerAddress(int attempt)
     {
         if (UserController.GetCurrentUser() is not { } user) return "";
         if (user.CurrentLiveServerAddresses is not { Count: > 0 } round) return user.CurrentLiveServerAddress;

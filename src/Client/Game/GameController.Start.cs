@@ -77,7 +77,7 @@ public sealed partial class GameController
             FetchReceiptAndRetry();
             return;
         }
-        serverConnHandler_.ConnectToGameServer(GetLiveServerAddress());
+        serverConnHandler_.ConnectToGameServer(GetLiveServerAddressForGame(0));
     }
 
     /// <summary>Game servers let nobody in without the server's word for what the player owns.</summary>
@@ -119,7 +119,9 @@ public sealed partial class GameController
         retry_?.Stop();
         UserController.Instance.RemoveReceiptFetchListener(RetryJoin);
         // The player may have started or left something else meanwhile.
-        if (joiningRoom) Join(tempCacheValues_, myColor_);
+        if (!joiningRoom) return;
+        CountDebug("game_start_error", "retry_join");
+        Join(tempCacheValues_, myColor_);
     }
 
     public void ClearLastTryRoomJoin()

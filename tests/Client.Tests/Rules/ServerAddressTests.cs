@@ -39,4 +39,21 @@ public sealed class ServerAddressTests : ClientWorld
         stage.Advance(61);
         Assert.Equal("h:443", GameController.Instance.GetLiveServerAddress());
     }
+
+    [Theory]
+    [InlineData(1, "wss://t", "t:443 t:443")]
+    [InlineData(2, "", "t:443 t:443")]
+    [InlineData(2, "wss://t", "t:443 t:80 wss://t t:443")]
+    public void ATournamentIsPlayedOnItsOwnServer(int variant, string domain, string tried)
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentController.ExperimentNames.DUZU_ENABLE_WSS, variant);
+        var match = GameController.Instance;
+        // Without a receipt the start waits, and connects to nothing.
+        match.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default, tournamentGameMetaInfo: new()
+        {
+            TournamentProvider = "p", BracketId = "b", GameServerMapping = new() { host = "t:443", sslHost = domain },
+        });
+        var first = match.GetLiveServerAddressForGame(0);
+        Assert.Equal(tried, string.Join(' ', Enumerable.Range(1, tried.Count(c => c == ' ')).Select(match.GetCurrentLiveServerAddressForGame).Prepend(first)));
+    }
 }

@@ -6,8 +6,16 @@ public sealed class TournamentGameMetaInfo
     public string TournamentProvider = "";
     public string BracketId = "";
     public bool IsJoinRejected;
+    /// <summary>The tournament's own game server, when it has one.</summary>
+    public ServerMapping? GameServerMapping;
 
     public bool IsTournament => TournamentProvider.Length > 0 && BracketId.Length > 0;
+}
+
+/// <summary>One game server, plain and encrypted.</summary>
+public sealed class ServerMapping
+{
+    public string host = "", sslHost = "";
 }
 
 /// <summary>Asks for a room: a named one, or any that fits.</summary>
