@@ -162,7 +162,11 @@ public sealed class CellList : Component
             shown_.Remove(index);
         }
         for (var i = from; i < to; i++)
+        {
             if (!shown_.ContainsKey(i)) Put(i);
+            // Whoever fills a cell may change the list, which then begins anew.
+            if (starts_.Count == 0) return;
+        }
         Dock(start);
     }
 

@@ -75,6 +75,9 @@ public sealed class Pager : Component, IDraggable, IPointerStop
         Show();
     }
 
+    // Nobody tells it any more when the finger leaves.
+    protected internal override void OnDisabled() => dragged_ = false;
+
     protected internal override void OnRectChanged() => Show();
 
     public bool AcceptsDrag(Vector2 direction) => Count > 1 && MathF.Abs(direction.X) > MathF.Abs(direction.Y);

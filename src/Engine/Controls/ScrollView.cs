@@ -28,7 +28,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     /// <summary>Whichever scroll view it was.</summary>
     public static event Action? AnyScrolled;
     public event Action? Scrolled;
-    internal static void TellAnyScrolled() => AnyScrolled?.Invoke();
+    internal static void TellAnyScrolled() => Log.Tell(AnyScrolled);
     public event Action<Touch>? DragBegan;
     public event Action<Touch>? DragEnded;
 
@@ -150,6 +150,9 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     protected internal override void OnEnabled() => last_ = offset_;
 
+    // Nobody tells it any more when the finger leaves.
+    protected internal override void OnDisabled() => dragged_ = false;
+
     protected internal override void OnFrame()
     {
         var seconds = Clock.RealDelta;
@@ -201,7 +204,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         content.LocalPosition = place;
         if (shown_ == offset_) return;
         shown_ = offset_;
-        AnyScrolled?.Invoke();
+        TellAnyScrolled();
         Log.Tell(Scrolled);
     }
 }

@@ -9,8 +9,8 @@ public sealed class TouchCatcher : Graphic, IPointerDown, IPointerClick
     public event Action? Clicked;
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity) { }
-    public void OnPointerDown(Touch touch) => Pressed?.Invoke();
-    public void OnPointerClick(Touch touch) => Clicked?.Invoke();
+    public void OnPointerDown(Touch touch) => Log.Tell(Pressed);
+    public void OnPointerClick(Touch touch) => Log.Tell(Clicked);
 }
 
 /// <summary>Shows nothing, but lets drags and wheels reach the controls around it.</summary>

@@ -9,6 +9,9 @@ namespace Engine;
 /// </summary>
 internal static class Bidi
 {
+    /// <summary>Isolates further in count as neutral characters.</summary>
+    private const int Deepest = 125;
+
     private enum Kind : byte { Left, Right, Arabic, Digit, ArabicDigit, Sign, Unit, Comma, Mark, Neutral }
 
     /// <summary>Null when everything runs to the right.</summary>
@@ -77,17 +80,17 @@ internal static class Bidi
 
     private static bool OpensIsolate(char c) => c is >= '\u2066' and <= '\u2068';
 
-    private static void Resolve(string text, Kind[] kinds, byte[] levels, int start, int end, byte level)
+    private static void Resolve(string text, Kind[] kinds, byte[] levels, int start, int end, byte level, int depth = 0)
     {
         // What is isolated counts as one neutral character here and is resolved by itself.
         var own = new List<int>(end - start);
         for (var i = start; i < end; i++)
         {
             own.Add(i);
-            if (!OpensIsolate(text[i])) continue;
+            if (depth == Deepest || !OpensIsolate(text[i])) continue;
             var close = CloseOf(text, i, end);
             var inner = text[i] switch { '\u2066' => false, '\u2067' => true, _ => StartsRight(kinds, i + 1, close) };
-            Resolve(text, kinds, levels, i + 1, close, Next(level, inner));
+            Resolve(text, kinds, levels, i + 1, close, Next(level, inner), depth + 1);
             i = close - 1;
         }
         ResolveWeak(kinds, own, level);

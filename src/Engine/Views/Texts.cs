@@ -9,7 +9,7 @@ public static partial class Texts
     /// <summary>Whether the language runs from right to left.</summary>
     public static bool RightToLeft { get; set; }
     public static event Action? Changed;
-    public static void Refresh() => Changed?.Invoke();
+    public static void Refresh() => Log.Tell(Changed);
 
     /// <summary>
     /// Whether a text as a whole runs from right to left: in a language that does so, unless no letter of it does;

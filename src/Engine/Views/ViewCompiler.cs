@@ -22,6 +22,8 @@ internal sealed class ViewCompiler
 
     private readonly List<PlanItem> items_ = [];
     private readonly Stack<string> including_ = new();
+    private const int Deepest = 200;
+    private int depth_;
 
     public static ViewPlan Compile(ViewNode root, string path)
     {
@@ -89,7 +91,9 @@ internal sealed class ViewCompiler
         new ElementReader(item, parent < 0 ? null : items_[parent]).Read(kind, attributes, parameters);
 
         var children = Children(layers, piece, index, out var states, out var clips);
+        if (++depth_ > Deepest) throw node.Error($"'{element}' contains itself");
         foreach (var child in children) Add(child, index);
+        depth_--;
         foreach (var state in states) ViewStates.Add(items_, index, state.Node, state.Scope);
         foreach (var clip in clips) AddClip(index, clip);
         for (; included > 0; included--) including_.Pop();

@@ -45,7 +45,11 @@ internal sealed unsafe class CpuScreen : Screen
         if (IsLost) changed = [SKRectI.Create(width, height)];
         if (changed.Count == 0) return false;
         var target = SDL_GetWindowSurface(Window);
-        if (target == null) return false;
+        if (target == null)
+        {
+            IsLost = true;
+            return false;
+        }
         using var pixels = surface.PeekPixels();
         var picture = SDL_CreateSurfaceFrom(width, height, FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
         SDL_SetSurfaceBlendMode(picture, SDL_BlendMode.SDL_BLENDMODE_NONE);

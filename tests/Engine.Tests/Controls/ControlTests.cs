@@ -421,4 +421,46 @@ public sealed class ControlTests : IDisposable
         stage_.Press(Key.Escape);
         Assert.Equal(["popup", "popup", "scene"], log_);
     }
+
+    [Fact]
+    public void A_list_may_grow_while_it_is_filled()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="500">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><text w="400" h="100"/></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) =>
+        {
+            cell.GetComponent<Label>()!.Text = $"row {i}";
+            if (i == 2 && list.Count == 4) list.Count = 5;
+        };
+        list.Count = 4;
+        stage_.Advance(.1);
+        Assert.Equal(["row 0", "row 1", "row 2", "row 3", "row 4"], stage_.Texts.Order());
+    }
+
+    [Fact]
+    public void What_is_hidden_under_a_finger_is_free_when_it_comes_back()
+    {
+        var view = stage_.ShowXml("""
+            <object>
+              <scrollView name="list" component="TouchArea" at="top" w="400" h="400"><object id="Content" at="top" w="400" h="900"/></scrollView>
+              <pager name="pages" component="TouchArea" at="bottom" w="400" h="200"><template id="Cell"><text w="400" h="200"/></template></pager>
+            </object>
+            """);
+        var (list, pager) = (stage_.Find<ScrollView>("list"), stage_.Find<Pager>("pages"));
+        pager.Count = 3;
+        foreach (var (item, by) in new[] { (list.Frame, new Vector2(0, 200)), (pager.Frame, new(-150, 0)) })
+        {
+            stage_.Drag(item.ToWorld(item.Box.Center), by, release: false);
+            view.SetActive(false);
+            stage_.Stage.Inputs.Up(default);
+            stage_.Advance(.1);
+            view.SetActive(true);
+            stage_.Advance(2);
+        }
+        Assert.Equal((false, false), (list.IsMoving, pager.IsMoving));
+    }
 }

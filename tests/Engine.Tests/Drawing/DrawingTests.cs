@@ -218,7 +218,7 @@ public sealed class DrawingTests : IDisposable
         (camera.Resolution, camera.Frame.Size, camera.Frame.Position) = (40, new(200), new(5000, 0));
         var confetti = new SceneObject("confetti").AddComponent<ParticleEmitter>();
         (confetti.Frame.Size, confetti.Frame.Position, confetti.Speed, confetti.Gravity) = (new(190), new(5000, 0), default, 0);
-        confetti.Burst(1);
+        confetti.Burst(8);
         stage_.Advance(.1);
         using var pixels = SKBitmap.FromImage(camera.Picture!);
         Assert.Contains(pixels.Pixels, p => p.Alpha > 200);

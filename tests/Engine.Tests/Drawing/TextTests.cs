@@ -108,4 +108,17 @@ public sealed class TextTests : IDisposable
         label.LaidOut += () => label.Text = "short";
         Assert.True(label.Standing.Fits);
     }
+
+    /// <summary>Each takes room for all that is inside it: a long name full of them would take all there is.</summary>
+    [Fact]
+    public void Directions_nest_only_so_deep()
+    {
+        var label = new SceneObject("label").AddComponent<Label>();
+        label.Text = "name";
+        _ = label.PreferredSize;
+        label.Text = new string('\u2067', 5000) + "name";
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.InRange(label.PreferredSize.X, 50, 150);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 20 << 20);
+    }
 }

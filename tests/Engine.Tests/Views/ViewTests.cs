@@ -156,4 +156,28 @@ public sealed class ViewTests : IDisposable
         Assert.Equal(new Box(-490, -210, 960, 440), Of("inset"));
         Assert.Equal(new Box(-450, -250, 900, 80), Of("strip"));
     }
+
+    [Fact]
+    public void A_listener_that_fails_keeps_no_text_from_its_language()
+    {
+        var heard = 0;
+        static void Fail() => throw new InvalidOperationException("on purpose");
+        void Hear() => heard++;
+        Texts.Changed += Fail;
+        Texts.Changed += Hear;
+        try { Texts.Refresh(); }
+        finally
+        {
+            Texts.Changed -= Fail;
+            Texts.Changed -= Hear;
+        }
+        Assert.Equal(1, heard);
+    }
+
+    [Fact]
+    public void A_style_that_contains_itself_is_reported()
+    {
+        using var files = new ViewFiles(("Styles", "<styles><style name='box' base='object'><object/><box/></style></styles>"));
+        Assert.Contains("contains itself", Assert.Throws<ViewException>(() => stage_.ShowXml("<box/>")).Message);
+    }
 }
