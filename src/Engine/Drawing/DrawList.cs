@@ -26,7 +26,7 @@ internal struct DrawItem
     public SKRect Bounds;
 
     public readonly bool LooksLike(in DrawItem other) => Graphic == other.Graphic && Version == other.Version && Opacity == other.Opacity
-        && ClipStamp == other.ClipStamp && IsStill == other.IsStill && Rect == other.Rect && Matrix == other.Matrix;
+        && ClipStamp == other.ClipStamp && FillsSides == other.FillsSides && IsStill == other.IsStill && Rect == other.Rect && Matrix == other.Matrix;
 }
 
 /// <summary>The visible graphics of a stage, the backmost first. Filling it again leaves no garbage.</summary>

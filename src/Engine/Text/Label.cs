@@ -73,7 +73,24 @@ public class Label : Graphic, IMeasured
     public event Action? LaidOut;
 
     protected internal override bool IsCostly => outline_ > 0;
-    protected internal override float Overflow => Math.Max(outline_, size_ * .4f) + Math.Abs(shadowOffset_.Y);
+    protected internal override float Overflow => Math.Max(outline_, size_ * .4f) + Math.Abs(shadowOffset_.Y) + Excess;
+
+    /// <summary>How far a text that doesn't fit sticks out.</summary>
+    private float Excess
+    {
+        get
+        {
+            if (text_.Length == 0) return 0;
+            var room = Inner(Frame.DrawRect);
+            try
+            {
+                var layout = Arranged(room.Width, room.Height);
+                return Math.Max(0, Math.Max(layout.Width - room.Width, layout.Height - room.Height));
+            }
+            // Drawing it will tell.
+            catch (Exception) { return 0; }
+        }
+    }
 
     private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_, Font: font_.Length > 0 ? Fonts.Name(font_) : null, EvenDigits: evenDigits_);
 

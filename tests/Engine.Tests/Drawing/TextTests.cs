@@ -121,4 +121,24 @@ public sealed class TextTests : IDisposable
         Assert.InRange(label.PreferredSize.X, 50, 150);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 20 << 20);
     }
+
+    [Fact]
+    public void A_text_that_sticks_out_of_its_frame_is_painted_whole_and_leaves_nothing()
+    {
+        var label = new SceneObject("label").AddComponent<Label>();
+        (label.Frame.Size, label.FontSize, label.Wraps) = (new(20, 100), 100, false);
+        Assert.Equal(0, Ink());
+        label.Text = "HHHHHHHHHH";
+        Assert.InRange(Ink(), 200, 400);
+        label.Text = "";
+        Assert.Equal(0, Ink());
+
+        // Columns of the picture in which something is written.
+        int Ink()
+        {
+            stage_.Step(.02);
+            using var pixels = stage_.Renderer.Draw(640, 640).Surface.PeekPixels();
+            return Enumerable.Range(0, 640).Count(x => pixels.GetPixelColor(x, 320) != stage_.Renderer.Backdrop);
+        }
+    }
 }
