@@ -73,6 +73,7 @@ public sealed class WebRequest : IWaitable, IDisposable
 
     public void Abort()
     {
+        if (IsDone) return;
         aborted_ = true;
         cancel_.Cancel();
     }

@@ -34,6 +34,9 @@ public sealed class WebTests : IDisposable
         });
         var form = Send(WebRequest.Post(server.Url, new Dictionary<string, string> { ["b"] = "1&2 é+", ["a"] = "" }).Header("X-Key", "k"));
         Assert.Equal(("POSTkb=1%262%20%C3%A9%2B&a=", 200, false, ""), (form.Text, form.Status, form.IsStatusError, form.Error));
+        // Whoever closes a view aborts what it asked for, also when it's long over.
+        form.Dispose();
+        form.Abort();
         var gone = Send(WebRequest.Get(server.Url + "gone"));
         Assert.Equal((404, true, false, "no"), (gone.Status, gone.IsStatusError, gone.IsNetworkError, gone.Text));
         var broken = Send(WebRequest.Get(server.Url + "broken"));
