@@ -17,9 +17,15 @@ public sealed partial class GameController
     /// <summary>The domain goes first, encrypted and then plain.</summary>
     public static bool ShouldEnableDomainAddressPriorityHack() => WssVariant == 3 && IsDomainTrusted;
 
+    public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
+    /// <summary>What the last start has to do with a tournament.</summary>
+    public TournamentGameMetaInfo GetTournamentGameMetaInfo() => tempCacheValues_.TournamentMetaInfo;
+    /// <summary>The join only tells the server that the player won't come.</summary>
+    public bool IsRejectedTournamentJoinInProgress() => GetTournamentGameMetaInfo().IsJoinRejected;
+
     /// <summary>A tournament's own server, when the match to be joined is one's and it has its own.</summary>
     private ServerMapping? TournamentServer =>
-        tempCacheValues_.TournamentMetaInfo is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0 ? server : null;
+        GetTournamentGameMetaInfo() is { IsTournament: true, GameServerMapping: { } server } && server.host.Length + server.sslHost.Length > 0 ? server : null;
 
     /// <summary>The round of a tournament's server; null without one, or when it has a single address.</summary>
     public List<string>? TournamentGameAddresses { get; private set; }
@@ -88,7 +94,7 @@ public sealed partial class GameController
 
     public void IncrementWsErrorForStats()
     {
-        if (Network.Reachability == Reachability.NotReachable) return;
+        if (Network.Reachability == Reachability.NotReachable || UserController.GetCurrentUser() is not { CurrentLiveServerAddresses.Count: > 0 }) return;
         if (serverConnHandler_.GetConnectionType() == ConnectionType.WS_80) DuzuCache.Ws80ErrorCount++;
         if (serverConnHandler_.GetConnectionType() == ConnectionType.WS_443) DuzuCache.WsErrorCount++;
     }
@@ -101,14 +107,15 @@ public sealed partial class GameController
         else if (shouldCountDomainError_ && (ShouldEnableCloudfrontPriority() || ShouldEnableDomainAddressPriorityHack()))
         {
             DuzuCache.DomainErrorCount++;
-            CountDebug("wss_error", $"{DuzuCache.DomainErrorCount}", serverConnHandler_.GetAddressToCurrentConnection());
+            CountDebug("wss_error", $"{DuzuCache.DomainErrorCount}", serverConnHandler_.GetLastTriedServerAddress());
         }
         shouldCountDomainError_ = false;
     }
 
-    /// <summary>Remembers which address of the round let the player in.</summary>
+    /// <summary>Remembers which address of the round let the player in; -1 for another one.</summary>
     private void RememberServer()
     {
-        if (UserController.GetCurrentUser() is { } user) user.LastServerConnectedIndex = Math.Max(0, user.CurrentLiveServerAddresses.IndexOf(serverConnHandler_.GetAddressToCurrentConnection()));
+        if (UserController.GetCurrentUser() is { CurrentLiveServerAddresses: { Count: > 0 } round } user)
+            user.LastServerConnectedIndex = round.IndexOf(serverConnHandler_.GetAddressToCurrentConnection());
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class GameController : IRoomSwitcher
 
     string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
-    bool IRoomSwitcher.IsTournamentRoom => tempCacheValues_.TournamentMetaInfo.IsTournament;
+    bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
 
     /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public event Action<RematchRequestAckPacket>? RematchRequested;

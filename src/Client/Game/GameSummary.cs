@@ -33,6 +33,6 @@ public sealed partial class GameController
         lastGameSummary_.FinalRank = game.GetMyRank();
         lastGameSummary_.spectatingAvailable = spectatingAvailable;
         lastGameSummary_.gameType = game.GameType;
-        lastGameSummary_.tournamentMetaInfo = tempCacheValues_.TournamentMetaInfo;
+        lastGameSummary_.tournamentMetaInfo = GetTournamentGameMetaInfo();
     }
 }

@@ -44,7 +44,9 @@ public sealed class GameLinkTests : ClientWorld
         public int lastServerPacketIndex => LastSeat;
         public int MyIndex => Seat;
         public bool HasWssAddress => false;
-        public string GetCurrentLiveServerAddressForGame(int attempt) => Address;
+        public bool Chosen = true;
+        public string GetLiveServerAddressForGame(int retryCount) => Address;
+        public string GetCurrentLiveServerAddressForGame(int attempt) => Chosen ? Address : "";
         public void ResetWssErrorStats() { }
         public void IncrementWsErrorForStats() { }
         public void OfferOfflineGame() { }
@@ -170,6 +172,15 @@ public sealed class GameLinkTests : ClientWorld
         }
         stage.Advance(2.5);
         Assert.Equal((reconnects, reconnects ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE), (counted.Exists(c => c.StartsWith("debug/reconnect/self_action_timeout")), link_.gameReconnectionHandler.currentUIState));
+    }
+
+    [Fact]
+    public void A_join_that_knew_no_server_chooses_one_at_the_next_try()
+    {
+        match_.Chosen = false;
+        link_.ConnectToGameServer("");
+        stage.Advance(10.1);
+        Await(() => server_.Heard.Count > 0);
     }
 
     [Fact]

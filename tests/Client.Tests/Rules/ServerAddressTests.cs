@@ -56,4 +56,17 @@ public sealed class ServerAddressTests : ClientWorld
         var first = match.GetLiveServerAddressForGame(0);
         Assert.Equal(tried, string.Join(' ', Enumerable.Range(1, tried.Count(c => c == ' ')).Select(match.GetCurrentLiveServerAddressForGame).Prepend(first)));
     }
+
+    [Theory]
+    [InlineData("a b", -1, "b")] // let in by none of them: the last one is next
+    [InlineData("", 1, "h:443")] // there was no round to remember
+    public void TheNextTryGoesByTheAddressThatLetThePlayerIn(string round, int remembered, string next)
+    {
+        user_.CurrentLiveServerAddress = "h:443";
+        user_.CurrentLiveServerAddresses = [.. round.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+        user_.LastServerConnectedIndex = 1;
+        var match = GameController.Instance;
+        match.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0}}}}""")!);
+        Assert.Equal((remembered, next), (user_.LastServerConnectedIndex, match.GetCurrentLiveServerAddressForGame(0)));
+    }
 }

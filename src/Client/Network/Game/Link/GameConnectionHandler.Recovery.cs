@@ -50,7 +50,7 @@ public sealed partial class GameConnectionHandler
             numRetries_++;
             numRetriesBfrPortSwitch_++;
             var address = session_.GetCurrentLiveServerAddressForGame(numRetries_);
-            ConnectToGameServer(address.Length > 0 ? address : session_.GetCurrentLiveServerAddressForGame(0));
+            ConnectToGameServer(address.Length > 0 ? address : session_.GetLiveServerAddressForGame(0));
             return;
         }
         numRetries_ = 0;

@@ -21,7 +21,9 @@ public interface IGameSession
     int MyIndex { get; }
 
     bool HasWssAddress { get; }
-    /// <summary>Where to try next; empty when no address is known.</summary>
+    /// <summary>Chooses the servers of a new join; empty when no address is known.</summary>
+    string GetLiveServerAddressForGame(int retryCount);
+    /// <summary>Where to try next; empty when no server has been chosen.</summary>
     string GetCurrentLiveServerAddressForGame(int attempt);
     void ResetWssErrorStats();
     void IncrementWsErrorForStats();
