@@ -8,20 +8,20 @@ namespace Duzu;
 /// </summary>
 public sealed class PawnSelectionView : Component
 {
-    [Bound] private Toggle greenPawns = null!;
-    [Bound] private Toggle bluePawns = null!;
-    [Bound] private Toggle yellowPawns = null!;
-    [Bound] private Toggle redPawns = null!;
+    [Bound] private BasePawnSelection greenPawns = null!;
+    [Bound] private BasePawnSelection bluePawns = null!;
+    [Bound] private BasePawnSelection yellowPawns = null!;
+    [Bound] private BasePawnSelection redPawns = null!;
 
     public event Action<SKColor>? PawnPicked;
 
-    private (Toggle Button, string Color)[] Buttons =>
+    private (BasePawnSelection Pawn, string Color)[] Pawns =>
         [(greenPawns, PawnSelectionController.GREEN), (bluePawns, PawnSelectionController.BLUE), (yellowPawns, PawnSelectionController.YELLOW), (redPawns, PawnSelectionController.RED)];
 
     protected override void OnCreated()
     {
-        foreach (var (button, color) in Buttons)
-            button.Changed += isOn => { if (isOn) Pick(PawnSelectionController.ToColor(color)); };
+        foreach (var (pawn, color) in Pawns)
+            pawn.Clicked += () => Pick(PawnSelectionController.ToColor(color));
     }
 
     protected override void OnEnabled()
@@ -48,6 +48,8 @@ public sealed class PawnSelectionView : Component
     public void Apply(SKColor pawnColor)
     {
         var name = PawnSelectionController.ToName(pawnColor);
-        foreach (var (button, color) in Buttons) button.SetSilently(color == name);
+        foreach (var (pawn, color) in Pawns)
+            if (color == name) pawn.Selected();
+            else pawn.UnSelected();
     }
 }

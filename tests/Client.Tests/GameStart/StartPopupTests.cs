@@ -36,12 +36,36 @@ public sealed class StartPopupTests : LobbyWorld
         Assert.Equal(GameType.TYPE_4p, Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE)).GetGameType());
         Assert.Equal("500", play.Text("BetText"));
         Assert.Equal("1,000", play.Text("PrizeText"));
-        Assert.True(play.Find<Toggle>("greenPawns").IsOn);
+        Assert.True(play.Find<BasePawnSelection>("greenPawns").IsSelected);
         Close();
 
         DuzuCache.Pid = "sister";
         Assert.Equal(GameType.TYPE_1v1, Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE)).GetGameType());
         Assert.Equal("100", play.Text("BetText"));
+    }
+
+    [Fact]
+    public void Only_the_chosen_pawn_leaves_its_podium_and_it_grows_once()
+    {
+        void Check(string chosen)
+        {
+            foreach (var name in new[] { "redPawns", "greenPawns", "yellowPawns", "bluePawns" })
+            {
+                var pawn = play.Find<BasePawnSelection>(name);
+                var figure = pawn.Object.GetComponentInChildren<Animator>()!;
+                Assert.Equal((name, name == chosen, name != chosen, name == chosen ? 1.2f : 1, name == chosen ? "highlite" : "Idle"),
+                    (name, pawn.IsSelected, pawn.Object.FindDeep("Podium")!.IsActive, figure.Frame.Scale.X, figure.State));
+            }
+        }
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Check("bluePawns");
+        Tap("greenPawns");
+        Tap("greenPawns");
+        Check("greenPawns");
+        Tap("yellowPawns");
+        Close();
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Check("yellowPawns");
     }
 
     /// <summary>Three tiers of 100, 500 and 2,000, and 700 coins.</summary>
