@@ -3,7 +3,7 @@ using Engine.Testing;
 namespace Duzu.EndToEnd;
 
 /// <summary>A test that plays the real program; left out, with the reason, where there is no virtual screen.</summary>
-public sealed class WindowFactAttribute : FactAttribute
+public class WindowFactAttribute : FactAttribute
 {
     // Beside other tests a game is played too slowly to say anything; the CI run plays it by itself.
     public WindowFactAttribute() => Skip = Environment.GetEnvironmentVariable("DUZU_WINDOW_TESTS") == "0" ? "Played by themselves"

@@ -244,10 +244,13 @@ public sealed class Renderer(Stage stage) : IDisposable
         return hits;
     }
 
-    public void Dispose()
+    /// <summary>What has been painted is gone: the next picture is painted whole, on a surface of its own.</summary>
+    internal void Forget()
     {
         scenery_.Forget();
         surface_?.Dispose();
         surface_ = null;
     }
+
+    public void Dispose() => Forget();
 }

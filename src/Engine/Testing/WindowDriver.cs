@@ -14,7 +14,7 @@ public sealed class WindowDriver : IDisposable
     private static readonly string[] tools_ = ["Xvfb", "xdotool", "import"];
 
     private readonly Process screen_, program_;
-    private readonly string display_, window_;
+    private readonly string display_, title_;
     private readonly Vector2 canvas_;
     private readonly float scale_;
     private readonly int width_, height_;
@@ -35,11 +35,11 @@ public sealed class WindowDriver : IDisposable
         display_ = ":" + screen_.StandardOutput.ReadLine();
         var own = new Dictionary<string, string>(environment ?? new Dictionary<string, string>()) { ["DISPLAY"] = display_ };
         string[] all = [.. arguments, "--size", $"{width}x{height}", Sight.Argument];
+        title_ = title;
         program_ = program.EndsWith(".dll", StringComparison.Ordinal) ? Start("dotnet", [program, .. all], own, true, true) : Start(program, all, own, true, true);
         try
         {
-            window_ = Tool("xdotool", "search", "--sync", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0];
-            Tool("xdotool", "windowmove", window_, "0", "0");
+            Tool("xdotool", "windowmove", Window, "0", "0");
         }
         catch
         {
@@ -70,6 +70,9 @@ public sealed class WindowDriver : IDisposable
     }
 
     private string Tool(string name, params string[] arguments) => System.Text.Encoding.UTF8.GetString(Run(name, arguments)).Trim();
+
+    /// <summary>The program may put another one in its place.</summary>
+    private string Window => Tool("xdotool", "search", "--sync", "--onlyvisible", "--name", $"^{title_}$").Split('\n')[0];
 
     private string[] Pixels(Vector2 world) =>
     [
@@ -145,9 +148,9 @@ public sealed class WindowDriver : IDisposable
     /// <param name="key">As X names it: "Escape", "Return", "ctrl+a".</param>
     public void Press(string key) => Tool("xdotool", "key", key);
 
-    public SKBitmap Picture() => SKBitmap.Decode(Run("import", "-window", window_, "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
+    public SKBitmap Picture() => SKBitmap.Decode(Run("import", "-window", Window, "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
 
-    public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", window_, "png:-"));
+    public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", Window, "png:-"));
 
     /// <summary>Looks at the window until it shows what it should.</summary>
     public void UntilPicture(Func<SKBitmap, bool> sees, string what, double seconds = 20)
@@ -168,7 +171,7 @@ public sealed class WindowDriver : IDisposable
     /// <summary>Closes the window as its user would, and gives the program's exit code.</summary>
     public int Close()
     {
-        CloseMessage.Send(display_, window_);
+        CloseMessage.Send(display_, Window);
         if (!program_.WaitForExit(10_000)) throw new TimeoutException("The program goes on after its window was closed");
         return program_.ExitCode;
     }

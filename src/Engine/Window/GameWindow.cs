@@ -14,7 +14,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private static readonly Vector2 shape_ = new(1240, 2772);
 
     private readonly Stage stage_;
-    private readonly Screen screen_;
+    private Screen screen_;
     private int width_, height_;
     private readonly Stopwatch clock_ = Stopwatch.StartNew();
     private double lastFrame_, nextFrame_, nextMemoryLook_ = MemoryInterval;
@@ -63,11 +63,33 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeFrom(arguments);
         screen_ = Screen.Create(title, (int?)size?.X ?? place.w, (int?)size?.Y ?? place.h);
         if (size == null) SDL_SetWindowPosition(screen_.Window, place.x, place.y);
-        SDL_SetWindowMinimumSize(screen_.Window, 180, 320);
-        SDL_StartTextInput(screen_.Window);
+        Prepare(screen_.Window);
         stage_ = new Stage();
         Measure();
         if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) FollowDragging();
+    }
+
+    private static void Prepare(SDL_Window* window)
+    {
+        SDL_SetWindowMinimumSize(window, 180, 320);
+        SDL_StartTextInput(window);
+    }
+
+    /// <summary>The graphics card has given up: the game goes on in a window that needs none, in the same place.</summary>
+    private void LeaveCard()
+    {
+        Log.Write("The graphics card has given up; from now on the processor draws");
+        stage_.Renderer.Forget();
+        using var failed = screen_;
+        int x, y, width, height;
+        SDL_GetWindowPosition(failed.Window, &x, &y);
+        SDL_GetWindowSize(failed.Window, &width, &height);
+        const SDL_WindowFlags states = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
+        screen_ = new CpuScreen(SDL_GetWindowTitle(failed.Window) ?? "", width, height, SDL_GetWindowFlags(failed.Window) & states);
+        SDL_SetWindowPosition(screen_.Window, x, y);
+        Prepare(screen_.Window);
+        isShown_ = false;
+        Measure();
     }
 
     private static Vector2? SizeFrom(string[] arguments)
@@ -123,6 +145,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         {
             Read(nextFrame_ - clock_.Elapsed.TotalSeconds);
             ShowFrame();
+            if (screen_.HasFailed) LeaveCard();
         }
         stage_.Quit();
     }
@@ -139,7 +162,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             nextMemoryLook_ = now + MemoryInterval;
             Application.LookAtMemory();
         }
-        if (++framesSinceDrawn_ < Application.DrawInterval || !stage_.NeedsDraw || hidden_) return;
+        if (++framesSinceDrawn_ < Application.DrawInterval || !stage_.NeedsDraw || hidden_ || screen_.HasFailed) return;
         framesSinceDrawn_ = 0;
         // A real screen sets the pace itself while there is something to show.
         if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) nextFrame_ = now;
@@ -147,7 +170,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         isShown_ = true;
         SetIcon();
         SDL_ShowWindow(screen_.Window);
-        Log.Watch(Warmth.Prepare(typeof(Stage).Assembly, code_!));
+        if (code_ is not { } code) return;
+        code_ = null;
+        Log.Watch(Warmth.Prepare(typeof(Stage).Assembly, code));
     }
 
     public void Dispose()

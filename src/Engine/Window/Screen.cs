@@ -10,16 +10,14 @@ internal abstract unsafe class Screen : IDisposable
     public SDL_Window* Window { get; protected init; }
     /// <summary>The window no longer shows what was drawn last.</summary>
     public bool IsLost { get; set; } = true;
+    /// <summary>It can't draw any more, and what it has drawn is gone.</summary>
+    public virtual bool HasFailed => false;
+
+    protected const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
 
     /// <summary>On the graphics card where there is one, otherwise on the processor: software GL would only be slower.</summary>
-    public static Screen Create(string title, int width, int height)
-    {
-        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
-        if (Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height, flags) is { } gpu) return gpu;
-        var window = SDL_CreateWindow(title, width, height, flags);
-        if (window == null) throw new NoDisplayException(SDL_GetError() ?? "");
-        return new CpuScreen(window);
-    }
+    public static Screen Create(string title, int width, int height) =>
+        Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height) is { } gpu ? gpu : new CpuScreen(title, width, height);
 
     /// <summary>Draws what changed and shows it; true when that waited for the screen.</summary>
     public abstract bool Show(Renderer renderer, int width, int height);
@@ -29,9 +27,10 @@ internal abstract unsafe class Screen : IDisposable
 
 internal sealed unsafe class CpuScreen : Screen
 {
-    public CpuScreen(SDL_Window* window)
+    public CpuScreen(string title, int width, int height, SDL_WindowFlags state = 0)
     {
-        Window = window;
+        Window = SDL_CreateWindow(title, width, height, Flags | state);
+        if (Window == null) throw new NoDisplayException(SDL_GetError() ?? "");
         // Otherwise the pixels make a detour through software GL.
         if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
     }
@@ -79,6 +78,9 @@ internal sealed unsafe class GpuScreen : Screen
     private SKSurface? window_;
     private int width_, height_;
     private readonly bool waits_;
+    private readonly delegate* unmanaged<uint> getResetStatus_;
+
+    public override bool HasFailed => context_.IsAbandoned;
 
     private GpuScreen(SDL_Window* window, SDL_GLContextState* gl, GRContext context)
     {
@@ -87,15 +89,16 @@ internal sealed unsafe class GpuScreen : Screen
         context_ = context;
         context.SetResourceCacheLimit(256 << 20);
         waits_ = SDL_GL_SetSwapInterval(1);
+        if (SDL_GL_ExtensionSupported("GL_ARB_robustness"u8)) getResetStatus_ = (delegate* unmanaged<uint>)SDL_GL_GetProcAddress("glGetGraphicsResetStatusARB");
     }
 
-    public static GpuScreen? TryCreate(string title, int width, int height, SDL_WindowFlags flags)
+    public static GpuScreen? TryCreate(string title, int width, int height)
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-        var window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        var window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (window == null) return null;
-        var gl = SDL_GL_CreateContext(window);
+        var gl = CreateContext(window);
         if (gl != null)
         {
             if (IsReal() && GRGlInterface.Create() is { } api && GRContext.CreateGl(api) is { } context) return new(window, gl, context);
@@ -103,6 +106,19 @@ internal sealed unsafe class GpuScreen : Screen
         }
         SDL_DestroyWindow(window);
         return null;
+    }
+
+    /// <summary>One that outlives a reset of the driver, to tell of it; some drivers end the whole program otherwise.</summary>
+    private static SDL_GLContextState* CreateContext(SDL_Window* window)
+    {
+        const int robust = 4, tells = 1;
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, robust);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, tells);
+        var context = SDL_GL_CreateContext(window);
+        if (context != null) return context;
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, 0);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 0);
+        return SDL_GL_CreateContext(window);
     }
 
     private static bool IsReal()
@@ -127,10 +143,12 @@ internal sealed unsafe class GpuScreen : Screen
             window_ = SKSurface.Create(context_, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
             (width_, height_) = (width, height);
         }
-        window_.Canvas.DrawSurface(surface, 0, 0);
+        window_?.Canvas.DrawSurface(surface, 0, 0);
         context_.Flush();
         SDL_GL_SwapWindow(Window);
         IsLost = false;
+        // Without anything to draw on, the card is as good as gone.
+        if (window_ == null || getResetStatus_ != null && getResetStatus_() != 0) context_.AbandonContext();
         return waits_;
     }
 
