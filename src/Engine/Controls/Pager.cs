@@ -40,7 +40,9 @@ public sealed class Pager : Component, IDraggable, IPointerStop
 
     private int Nearest => (int)MathF.Round(target_);
     private int Index(int place) => Count == 0 ? 0 : (place % Count + Count) % Count;
-    private float Step => (Cell?.Frame.SizeDelta.X ?? (pages_.Length > 0 ? pages_[0].Frame.Width : Frame.Width)) + Spacing;
+    private float CellWidth => Cell?.Frame.SizeDelta.X ?? (pages_.Length > 0 ? pages_[0].Frame.Width : 0);
+    /// <summary>A cell without a width of its own has the pager to itself.</summary>
+    private float Step => Math.Max(1, (CellWidth is var width and > 0 ? width : Frame.Width) + Spacing);
 
     public void GoTo(int page, bool atOnce = false)
     {

@@ -332,6 +332,20 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["0", "2", "0", "1"], log_);
     }
 
+    [Theory]
+    [InlineData(400)]
+    [InlineData(0)]
+    public void Pages_without_a_width_turn_one_by_one(int width)
+    {
+        stage_.ShowXml($"<pager name='p' isEndless='true' spacing='0' w='{width}' h='200'><template id='Cell'><object w='0'/></template></pager>");
+        var pager = stage_.Find<Pager>("p");
+        pager.Count = 3;
+        pager.Next();
+        stage_.Until(() => !pager.IsMoving);
+        Assert.Equal((1, 1), (pager.Page, pager.Visible.Count(cell => cell.Cell.Frame.AnchoredPosition.X == 0)));
+        Assert.InRange(pager.Visible.Count(), 1, 3);
+    }
+
     private TextField Field(string attributes = "")
     {
         stage_.ShowXml($"""
