@@ -48,6 +48,8 @@ public sealed class WebRequest : IWaitable, IDisposable
     public string Url { get; }
     /// <summary>Seconds without any progress after which it fails; 0 waits for ever.</summary>
     public float Timeout { get; set; } = 60;
+    /// <summary>A longer answer counts as a failure. The longest bundle fits well.</summary>
+    public int MostBytes { get; set; } = 128 << 20;
 
     public bool IsDone { get => Volatile.Read(ref field); private set => Volatile.Write(ref field, value); }
     /// <summary>No answer came, or it broke off.</summary>
@@ -87,7 +89,11 @@ public sealed class WebRequest : IWaitable, IDisposable
             using var body = new MemoryStream();
             await using var stream = await answer.Content.ReadAsStreamAsync(cancel_.Token);
             var buffer = new byte[1 << 16];
-            for (int read; (read = await stream.ReadAsync(buffer, cancel_.Token)) > 0; Progress()) body.Write(buffer, 0, read);
+            for (int read; (read = await stream.ReadAsync(buffer, cancel_.Token)) > 0; Progress())
+            {
+                if (body.Length + read > MostBytes) throw new InvalidDataException($"The answer is longer than {MostBytes} bytes");
+                body.Write(buffer, 0, read);
+            }
             Bytes = body.ToArray();
             Answer = answer.Headers.Concat(answer.Content.Headers).ToDictionary(h => h.Key, h => string.Join(", ", h.Value), StringComparer.OrdinalIgnoreCase);
             Status = (long)answer.StatusCode;

@@ -63,6 +63,21 @@ public sealed class WebTests : IDisposable
         end.SetResult();
     }
 
+    [Theory]
+    [InlineData(10, true)]
+    [InlineData(9, false)]
+    public void An_answer_that_never_ends_is_given_up(int mostBytes, bool fits)
+    {
+        using var server = new LoopbackServer(async context =>
+        {
+            do await context.Response.OutputStream.WriteAsync(new byte[10]);
+            while (!fits);
+        });
+        var request = WebRequest.Get(server.Url);
+        request.MostBytes = mostBytes;
+        Assert.Equal((!fits, fits ? "" : "The answer is longer than 9 bytes", fits ? 10 : 0), (Send(request).IsNetworkError, request.Error, request.Bytes.Length));
+    }
+
     [Fact]
     public void A_socket_speaks_in_order_and_says_why_it_ends()
     {
