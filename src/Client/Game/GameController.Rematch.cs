@@ -71,7 +71,7 @@ public sealed partial class GameController : IRoomSwitcher
     }
 
     /// <summary>At once, or as soon as the player is there.</summary>
-    private static void InLobby(Action tell)
+    internal static void InLobby(Action tell)
     {
         if (SceneController.Instance.IsInLobby()) tell();
         else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, tell);

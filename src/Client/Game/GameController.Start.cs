@@ -124,6 +124,12 @@ public sealed partial class GameController
         Join(tempCacheValues_, myColor_);
     }
 
+    /// <summary>The player doesn't want the game any more that is being looked for. A server that has been asked may have taken the bet: its table is joined all the same.</summary>
+    public void GiveUpJoin()
+    {
+        if (joiningRoom && !serverConnHandler_.IsSocketOpen()) Disconnect(false);
+    }
+
     public void ClearLastTryRoomJoin()
     {
         currentRetryCount_ = 0;

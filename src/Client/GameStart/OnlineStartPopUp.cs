@@ -79,6 +79,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
 
     public virtual void OnPopupDisable()
     {
+        if (IsJoining) GameController.Instance.GiveUpJoin();
         ResetSpinner();
         maxBetReference.ResetMaxBetUI();
     }

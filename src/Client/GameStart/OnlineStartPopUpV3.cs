@@ -68,7 +68,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     protected override void ShowBet()
     {
         var tiers = Tiers;
-        StartButton.Interactable = tiers.Exist;
+        StartButton.Interactable = tiers.Exist && !IsJoining;
         BetText.Text = tiers.Exist ? Number(Bet) : "–";
         BetText.GetComponent<Looks>()?.Set(TooHigh, User is { } user && user.Coins < Bet);
         PrizeText.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";

@@ -191,6 +191,14 @@ public sealed partial class LobbyComponent
         }
         Utils.ShowSpinner(OnlineButton);
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet, PawnSelectionController.ToColor(PawnSelectionController.RED));
+        StartRoutine(WaitForTable());
+    }
+
+    /// <summary>However the join ends without a game, the button works again.</summary>
+    private IEnumerator WaitForTable()
+    {
+        yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());
+        if (GameController.Instance.Game == null) RemoveOnlineSpinner();
     }
 
     /// <summary>The way into a game has been given up.</summary>

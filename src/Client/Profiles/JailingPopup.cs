@@ -70,13 +70,20 @@ public sealed class ActionShowJailingPopup : PopupAction
     public override void Start()
     {
         if (PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP)) return;
-        DuzuCache.shouldJoinOldRoom = false;
-        if (GameController.Instance.Game is { IsOfflineGame: false }) GameController.Instance.ManualUserLeaveGame();
-        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.JAILING_POPUP, popup =>
+        GameController.InLobby(() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.JAILING_POPUP, popup =>
         {
             popup?.GetComponent<JailingPopup>()?.Init(type_);
             PopupController.Instance.ShowPopup(popup);
-        });
+        }));
+        LeaveGame();
+    }
+
+    /// <summary>The present game, or the one that is being joined; and nothing leads back into it.</summary>
+    internal static void LeaveGame()
+    {
+        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.Disconnect(true);
+        GameController.Instance.QuittingGame(true);
     }
 }
 
@@ -95,6 +102,7 @@ public sealed class JailingLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown)
     {
         if (UserController.Instance.GetJailingPopupType() == 0) DuzuCache.IsCoinSeizePopupShown = false;
+        ActionShowJailingPopup.LeaveGame();
     }
 }
 

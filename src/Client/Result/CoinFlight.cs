@@ -34,7 +34,7 @@ public static class CoinFlight
                 {
                     coin.Destroy();
                     if (isFirst) onFirst();
-                }).Delay(i * Between).Target(coin);
+                }).Delay(i * Between).Target(coin).CompleteWhenStopped();
         }
     }
 }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again.</summary>
+/// <summary>The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again in the lobby.</summary>
 public sealed class NextGameButton : Component
 {
     private Routine? joining_;
@@ -10,6 +10,8 @@ public sealed class NextGameButton : Component
     /// <summary>A table is being looked for.</summary>
     public bool IsJoining => joining_ != null;
     public event Action? JoiningChanged;
+    /// <summary>No table was found, and the one before has been left.</summary>
+    public event Action? Failed;
 
     private static GameController Games => GameController.Instance;
 
@@ -32,5 +34,8 @@ public sealed class NextGameButton : Component
         joining_ = null;
         Utils.HideSpinner(Object);
         JoiningChanged?.Invoke();
+        if (Games.Game != null) yield break;
+        Object.SetActive(false);
+        Failed?.Invoke();
     }
 }

@@ -124,6 +124,11 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
         };
+        NextBtn.Failed += () =>
+        {
+            SpectateBtn.Object.SetActive(false);
+            RematchBtn.Withdraw();
+        };
     }
 
     /// <summary>The others have left.</summary>

@@ -114,7 +114,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         label.UpdateTokenAndRefresh("RESULT_POINTS", new Dictionary<string, string> { ["NUM"] = $"{team.Sum(player => Math.Max(0, player.GameScore))}" });
     }
 
-    protected override void OnCreated() => NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+    protected override void OnCreated()
+    {
+        NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+        NextBtn.Failed += RematchBtn.Withdraw;
+    }
 
     public void OnPopupEnable() => GameController.TellResultShow();
 

@@ -18,6 +18,9 @@ public sealed class ResultPurse : Component
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_;
     private bool isFlying_, isRising_, isSettled_;
+    private string game_ = "";
+    /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
+    private bool isPaid_;
 
     protected override void OnDestroyed() => Close();
 
@@ -33,6 +36,7 @@ public sealed class ResultPurse : Component
     {
         if (UserController.NullableInstance is { } users) users.OnUserReceiptGetResponse -= OnReceipt;
         CancelAll();
+        foreach (var coin in FlightLayer.Children.ToArray()) coin.Destroy();
         isFlying_ = isRising_ = isSettled_ = false;
     }
 
@@ -47,8 +51,10 @@ public sealed class ResultPurse : Component
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         myCard_ = myCard;
         var me = GameController.Instance.GetMyPlayer();
-        var won = mine?.Reward ?? 0;
-        levelCoins_ = me?.LevelUpCoins ?? 0;
+        var game = GameController.Instance.getCurrentGameInstanceId();
+        if (game != game_) (game_, isPaid_) = (game, false);
+        var won = isPaid_ ? 0 : mine?.Reward ?? 0;
+        levelCoins_ = isPaid_ ? 0 : me?.LevelUpCoins ?? 0;
         // The seat's purse holds everything already.
         shownCoins_ = me == null ? user.Coins : me.Coins - levelCoins_ - won;
         CoinsValue.Text = Utils.GetLocaleNumber(shownCoins_);
@@ -67,6 +73,7 @@ public sealed class ResultPurse : Component
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
         CoinFlight.Start(FlightLayer, "Art/coin", from.Position, CoinTarget.Frame.Position, coins, () =>
         {
+            isPaid_ = true;
             SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
             Utils.PunchScale(CoinTarget.Object);
             CountTo(shownCoins_ + coins);

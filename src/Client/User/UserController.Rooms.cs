@@ -46,18 +46,20 @@ public sealed partial class UserController
         ["client_version"] = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
     };
 
-    public void GetPrivateTableInfo(string code)
+    /// <param name="code">Of a private table.</param>
+    /// <param name="isWanted">False when the player has given up before the answer; null for who can't.</param>
+    public void GetPrivateTableInfo(string code, Func<bool>? isWanted = null)
     {
         if (user_ == null) return;
         var form = RoomForm();
         form["code"] = code;
-        NetworkController.Instance.PostRequestAsync<PrivateTableInfoResponse>(Api("/user/getPrivateTableInfo"), form, OnPrivateTableInfoComplete, false);
+        NetworkController.Instance.PostRequestAsync<PrivateTableInfoResponse>(Api("/user/getPrivateTableInfo"), form, answer => OnPrivateTableInfoComplete(answer, isWanted?.Invoke() != false), false);
     }
 
-    private void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse> answer)
+    private void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse> answer, bool isWanted)
     {
         TW.StatsController.CountV2("popup", 1, "getPrivateTableInfoCallback", answer.Success ? "success" : "failed");
-        if (user_ == null || !IsCurrent) return;
+        if (user_ == null || !IsCurrent || !isWanted) return;
         if (answer.Success && answer.Payload is { Error: false } table)
         {
             ProcessPrivateTableJoin(table.roomId, table.inviteLiveServerAddress, table.inviteSslServerAddress, (RuleType)table.ruleType, table.betAmount,

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Tests;
 
 namespace Duzu.Tests;
 
@@ -38,6 +39,27 @@ public sealed class PrivateTableTests : LobbyWorld
         ActionOnPrivateTableError.Create(true).RunAction();
         play.Advance(1);
         Assert.False(PopupController.Instance.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void A_code_is_asked_about_once_and_who_closes_the_popup_doesnt_join_any_more()
+    {
+        var (asked, mayAnswer) = (0, new TaskCompletionSource());
+        using var server = new LoopbackServer(async context =>
+        {
+            Interlocked.Increment(ref asked);
+            await mayAnswer.Task;
+            LoopbackServer.Write(context, """{"returnCode":0,"payload":"{\"roomId\":\"r\",\"betAmount\":100,\"ruleType\":1,\"gameType\":4,\"inviteLiveServerAddress\":\"ws://127.0.0.1:1\"}","h":"1"}""");
+        });
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url;
+        UserApiController.Forget();
+        play.Type("abc1234");
+        for (var i = 0; i < 3; i++) play.Press(Key.Enter);
+        LoopbackServer.Await(stage, () => Volatile.Read(ref asked) > 0);
+        Tap("CloseButton");
+        mayAnswer.SetResult();
+        LoopbackServer.Await(stage, () => counted.Exists(row => row.StartsWith("popup/getPrivateTableInfoCallback/success", StringComparison.Ordinal)));
+        Assert.Equal((1, false), (asked, GameController.Instance.IsJoiningRoom()));
     }
 
     [Fact]

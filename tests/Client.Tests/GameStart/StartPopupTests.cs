@@ -97,6 +97,26 @@ public sealed class StartPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void One_game_is_looked_for_at_a_time_and_who_closes_the_popup_gives_it_up()
+    {
+        // A login on its way counts as a connection; there is no server.
+        SessionController.Instance.OnlineLoginInProgress = true;
+        user.Receipt = "valid";
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Tap("StartButton");
+        Tap("plusButton");
+        Assert.True(GameController.Instance.IsJoiningRoom());
+        Assert.False(play.Find<Button>("StartButton").Interactable);
+        Close();
+        Assert.False(GameController.Instance.IsJoiningRoom());
+        play.Advance(60);
+        // Nobody is told that a game can't begin which they don't want any more.
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+        Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
+        Assert.True(play.Find<Button>("StartButton").Interactable);
+    }
+
+    [Fact]
     public void The_highest_bet_is_pointed_at_a_few_times_a_day()
     {
         SetExperiment("duzu_max_bet_v3", 3);

@@ -66,6 +66,17 @@ public sealed class WaitingTests : LobbyWorld
         Tap("RemoveButton");
         Assert.Contains("button/localPlayerKick/a///", counted);
         Assert.False(IsShown(PopupController.POPUPS.PLAYER_KICK_POPUP));
+
+        // Somebody else takes the seat while the host makes up their mind.
+        ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
+        play.Advance(1);
+        play.Tap(Card(1));
+        GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "a" });
+        GameController.Instance.ProcessMessage(new RoomJoinUpdatePacket { RoomId = "r", Pid = "b", Name = "Honeycomb" });
+        GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = "b", Index = 1 });
+        Tap("RemoveButton");
+        Assert.Equal("b", GameController.Instance.Game!.GetPlayerByIndex(1)!.Pid);
+        Assert.DoesNotContain("button/localPlayerKick/b///", counted);
     }
 
     [Theory]

@@ -125,6 +125,48 @@ public sealed class LobbyTests : LobbyWorld
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
 
+    /// <summary>The button that starts a newcomer's game at once waits for a table, and must not wait for ever.</summary>
+    [Fact]
+    public void Who_gets_no_first_game_can_press_the_button_again()
+    {
+        SetExperiment("duzu_lobby_pointer_ftue", 4);
+        SessionController.Instance.OnlineLoginInProgress = true;
+        user.JailingData = new() { coinsSeized = 1200 };
+        Tap("OnlineButton");
+        Assert.True(IsShown(PopupController.POPUPS.JAILING_POPUP));
+        Assert.True(play.Find<Button>("OnlineButton").Interactable);
+    }
+
+    [Fact]
+    public void Who_may_not_play_is_told_in_the_lobby_and_stays_there()
+    {
+        UserController.Instance.ParseUserGetResponse(new() { user = new() { pid = "me" } });
+        UserController.Instance.ExtendedUserDataFetchComplete = true;
+        var player = UserController.Instance.User!;
+        (player.MaxPopUpPerLobbyVisit, player.Receipt) = (2, "valid");
+        // An interrupted game is being joined again when the block becomes known.
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default);
+        DuzuCache.shouldJoinOldRoom = DuzuCache.IsCoinSeizePopupShown = true;
+        player.JailingData = new() { isBlocked = true };
+        EnterLobby();
+        play.Until(() => IsShown(PopupController.POPUPS.JAILING_POPUP));
+        Assert.False(DuzuCache.shouldJoinOldRoom || GameController.Instance.IsJoiningRoom());
+        Assert.True(DuzuCache.IsCoinSeizePopupShown);
+    }
+
+    [Fact]
+    public void Whose_block_comes_during_a_game_leaves_it_and_is_told_in_the_lobby()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        play.Advance(1);
+        ActionShowJailingPopup.Create(JailingPopupType.BLOCK).RunAction();
+        play.Until(SceneController.Instance.IsLobbyLoaded);
+        play.Advance(1);
+        Assert.True(IsShown(PopupController.POPUPS.JAILING_POPUP));
+        Assert.Null(GameController.Instance.Game);
+    }
+
     private IEnumerable<string> Row => play.Find("GameButtonGridLayout")!.Children.Select(child => child.Name);
 
     [Theory]

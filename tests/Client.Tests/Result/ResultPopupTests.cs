@@ -86,6 +86,58 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.EndsWith(LinkConfigController.Instance.getLinkConfig().inviteNow1Link, Application.Clipboard);
     }
 
+    /// <summary>At the end of an online game that the player has won.</summary>
+    private void FinishOnline()
+    {
+        SessionController.Instance.OnlineLoginInProgress = true;
+        user.Receipt = "valid";
+        // The way into the game scene; then the table of a server takes the place of the device's.
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        GameController.Instance.ResetOldGame();
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""
+            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":1,"RS":2,"PI":{"0":{"pid":"me","name":"Marmalade","inHand":1600,"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}}}}
+            """)!);
+        play.Advance(1);
+        Show(Result(("me", 1, 900), ("you", 2, 0)), rematch: true);
+    }
+
+    private int FlyingCoins => play.Find("FlightLayer")!.Children.Count();
+
+    [Fact]
+    public void Who_finds_no_next_table_comes_back_to_the_lobby_and_can_play_there()
+    {
+        FinishOnline();
+        Assert.NotEqual(0, FlyingCoins);
+        Tap("NextBtn");
+        Assert.Equal(0, FlyingCoins);
+        play.Until(SceneController.Instance.IsLobbyLoaded, 60);
+        play.Advance(1);
+        Assert.False(GameController.Instance.IsJoiningRoom());
+        Tap("PrimaryButton");
+        Assert.True(OnlineGameStartPopupResolver.IsActive());
+    }
+
+    [Fact]
+    public void When_the_next_table_refuses_the_player_only_the_lobby_is_left()
+    {
+        FinishOnline();
+        Tap("NextBtn");
+        GameController.Instance.ProcessMessage(new ForceKickPacket { Disconnect = true });
+        play.Advance(1);
+        Assert.Equal("LobbyBtn", WaysOn);
+    }
+
+    [Fact]
+    public void Who_wins_and_watches_on_is_paid_once()
+    {
+        FinishOnline();
+        play.Advance(3);
+        Assert.Equal("1,600", play.Text("CoinsValue"));
+        Show(Result(("me", 1, 900), ("you", 2, 0)));
+        Assert.Equal(("1,600", 0), (play.Text("CoinsValue"), FlyingCoins));
+    }
+
     [Theory]
     [InlineData(1, false, "CollectionBonus Chest EventMultipliers PiggyBank")]
     [InlineData(2, false, "CollectionBonus EventMultipliers")]

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The host of a private table asks somebody to leave before the game begins.</summary>
 public sealed class PlayerKickPopup : PopupBase, IPopupEnable
 {
-    private readonly record struct KickCardInfo(string Name, int Index);
+    private readonly record struct KickCardInfo(string Pid, string Name, int Index);
 
     [Bound] private PlayerKickCard[] PlayerCards = null!;
     [Bound] private Button RemoveButton = null!;
@@ -30,7 +30,7 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         var games = GameController.Instance;
         for (var i = 0; i < PlayerCards.Length; i++)
         {
-            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player) cardInfo.Add(new(player.Name, player.Index));
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player) cardInfo.Add(new(player.Pid, player.Name, player.Index));
         }
         for (var i = 0; i < PlayerCards.Length; i++)
         {
@@ -53,11 +53,11 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
     private void OnRemovePressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        // Whoever sat there may have left meanwhile.
-        if (selectedCard >= 0 && GameController.Instance.Game?.GetPlayerByIndex(cardInfo[selectedCard].Index) is { } player)
+        // They may have left meanwhile, and somebody else sit there.
+        if (selectedCard >= 0 && GameController.Instance.IsPidSeatedInCurrentGame(cardInfo[selectedCard].Pid))
         {
-            TW.StatsController.CountV2("button", 1, "localPlayerKick", player.Pid);
-            GameController.Instance.SendPlayerKickPacket(player.Pid);
+            TW.StatsController.CountV2("button", 1, "localPlayerKick", cardInfo[selectedCard].Pid);
+            GameController.Instance.SendPlayerKickPacket(cardInfo[selectedCard].Pid);
         }
         Hide();
     }

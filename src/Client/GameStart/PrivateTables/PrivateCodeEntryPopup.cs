@@ -9,6 +9,8 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
     [Bound] private Button EntryCode = null!;
     [Bound] private TextField UserInputText = null!;
     [Bound] private SceneObject ErrorCode = null!;
+    /// <summary>The code whose answer is awaited: no second one is sent before.</summary>
+    private string? asked_;
 
     private static string Mode => OnlineGameStartPopupResolver.GetGameType() == GameType.TYPE_2v2 ? "2v2" : "friends";
 
@@ -16,7 +18,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         UserInputText.Changed += text =>
         {
-            EntryCode.Interactable = text.Length == CodeLength;
+            EntryCode.Interactable = text.Length == CodeLength && asked_ == null;
             ErrorCode.SetActive(false);
         };
         UserInputText.Submitted += _ => JoinFlow();
@@ -38,12 +40,14 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
     public void OnPopupDisable()
     {
         CancelAll();
+        DisableSpinner();
         TW.StatsController.CountV2("popup", 1, "join_private_popup", "hide", Mode);
         TW.StatsController.CountV2("button", 1, "join_private_popup", Mode, "close", UserInputText.Text);
     }
 
     private void JoinFlow()
     {
+        if (asked_ != null) return;
         var code = UserInputText.Text;
         TW.StatsController.CountV2("button", 1, "join_private_popup", "onJoinPressed", code, Mode);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
@@ -57,8 +61,9 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
             ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", showClose: true).RunAction();
             return;
         }
+        asked_ = code;
         Utils.ShowSpinner(EntryCode.Object);
-        UserController.Instance.GetPrivateTableInfo(code);
+        UserController.Instance.GetPrivateTableInfo(code, () => asked_ == code);
     }
 
     /// <summary>To pass it on to somebody else.</summary>
@@ -68,7 +73,11 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
-    private void DisableSpinner() => Utils.HideSpinner(EntryCode.Object);
+    private void DisableSpinner()
+    {
+        asked_ = null;
+        Utils.HideSpinner(EntryCode.Object);
+    }
 
     /// <summary>The table wasn't found, or can't be joined: the player can try another code.</summary>
     public void OnJoinFailed()

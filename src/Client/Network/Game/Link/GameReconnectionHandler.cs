@@ -95,9 +95,14 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         PopupController.Instance.HideAllActivePopups();
         ActionHideLobbySpinner.Create().RunAction();
         Count("reconnect_popup_show", 2);
+        GameController.InLobby(OfferOfflineGame);
+        // Whoever wanted the next game stands at a board where nothing is played any more.
+        session.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+    }
+
+    private void OfferOfflineGame() =>
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame, PopupController.Instance.HideAllActivePopups,
             "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
-    }
 
     /// <summary>Whoever rolls or moves waits for the server's answer.</summary>
     public void OnPlayerAction(WsGameMessage message)
