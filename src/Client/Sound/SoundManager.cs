@@ -21,6 +21,9 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private int? featureMusicPopupHashId_;
     private float vol_ = -1;
 
+    /// <summary>The effects were switched on or off.</summary>
+    public event Action? SoundFxSwitched;
+
     protected override void Initialize()
     {
         Stage.Scenes.SceneLoaded += _ =>
@@ -129,7 +132,12 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     public void MuteChannel(string channelName, bool isMuted) => Stage.Sound.Mute(channelName, isMuted);
 
-    public void SetSoundFxState(bool enabled) => Stage.Sound.Mixer.Group(Effects).Decibels = enabled ? 0 : Silent;
+    public void SetSoundFxState(bool enabled)
+    {
+        Stage.Sound.Mixer.Group(Effects).Decibels = enabled ? 0 : Silent;
+        SoundFxSwitched?.Invoke();
+    }
+
     public void SetMusicState(bool enabled) => Stage.Sound.Mixer.Group(Music).Decibels = enabled ? 0 : Silent;
 
     /// <summary>Of the effects that start from now on; -1 is as recorded.</summary>

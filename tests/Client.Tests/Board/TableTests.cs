@@ -231,6 +231,40 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void AQuestionAboutThePartnersPlaceThatWasTakenAwayAnswersNothing()
+    {
+        Start(RuleType.CLASSIC, 2);
+        stage.Advance(.5);
+        ActionShowReplaceWithBotPopup.Create(5000).RunAction();
+        stage.Advance(1);
+        PopupController.Instance.HideAllActivePopups();
+        counted.Clear();
+        // The next message is shown by the same popup.
+        ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", () => { }).RunAction();
+        stage.Advance(6);
+        Assert.True(PopupController.Instance.IsAnyPopupActive());
+        Assert.DoesNotContain(counted, line => line.StartsWith("button/2v2_bot_option"));
+
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowReplaceWithBotPopup.Create(5000).RunAction();
+        stage.Advance(1);
+        Assert.True(PopupController.Instance.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void TheSpeakerShowsWhatTheSettingsSay()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        string Speaker() => screen.Find<Button>("SoundButton").Icon!.Art;
+        Assert.Equal("Art/speaker", Speaker());
+        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+        stage.Advance(1);
+        screen.Tap("SoundToggleButton");
+        Assert.Equal("Art/speaker-off", Speaker());
+    }
+
+    [Fact]
     public void WhoAskedForARematchSeesTheAnswer()
     {
         Start(RuleType.CLASSIC, 2);

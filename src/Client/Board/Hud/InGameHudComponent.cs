@@ -32,7 +32,17 @@ public sealed class InGameHudComponent : Component
     {
         RefreshValues();
         SoundButton.Clicked += SwitchSound;
+    }
+
+    protected override void OnEnabled()
+    {
+        SoundManager.Instance.SoundFxSwitched += ShowSound;
         ShowSound();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (SoundManager.NullableInstance is { } sounds) sounds.SoundFxSwitched -= ShowSound;
     }
 
     /// <summary>Draws everything anew from the match.</summary>
@@ -90,12 +100,7 @@ public sealed class InGameHudComponent : Component
         HintLine.Fade(opacity, HintFade).CompleteWhenStopped();
     }
 
-    private void SwitchSound()
-    {
-        DuzuCache.SfxEnabled = !DuzuCache.SfxEnabled;
-        SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled);
-        ShowSound();
-    }
+    private static void SwitchSound() => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = !DuzuCache.SfxEnabled);
 
     private void ShowSound() => SoundButton.Icon!.Art = DuzuCache.SfxEnabled ? "Art/speaker" : "Art/speaker-off";
 

@@ -13,7 +13,7 @@ public sealed class ActionShowReplaceWithBotPopup : BoardAction
 
     public override void Start()
     {
-        if (popUp_.Exists() && popUp_.Object.IsActive) return;
+        if (popUp_.Exists()) return;
         if (PopupController.Instance.GetGenericPopup()?.GetComponent<PopUp>() is not { } popup)
         {
             TWLogger.Log("Genric popup GO null header: ReplaceWithBotMessage");
@@ -26,25 +26,24 @@ public sealed class ActionShowReplaceWithBotPopup : BoardAction
         popup.SetButtonNameLocalised("2V2_REPLACE_BOT", "LEAVE_GAME_TOKEN", "2V2_REPLACE_BOT");
         popup.SetButtonColors(PopupButtonColor.Green, PopupButtonColor.Blue, PopupButtonColor.Blue);
         popup.SetTrackingData(new TrackingData { kingdom = Kingdom });
-        // Whichever comes first is the answer; the others must not answer the next popup.
-        var timeout = Tween.Call(timer_ / 1000f, () => Answer(popup, "timeout", true)).RealTime().Target(popup);
-        popup.OnPrimaryClicked = () => Finish("yes", true);
-        popup.OnSecondaryClicked = () => Finish("leave", false);
-        PopupController.Instance.ShowPopup(popup.Object);
-
-        void Finish(string answer, bool replace)
+        popup.OnPrimaryClicked = () => Answer("yes", true);
+        popup.OnSecondaryClicked = () => Answer("leave", false);
+        var timeout = Tween.Call(timer_ / 1000f, () =>
+        {
+            Answer("timeout", true);
+            popup.PopupComponent.HidePopup();
+        }).RealTime().Target(popup);
+        // However it closes: the next message that it shows isn't to be answered.
+        PopupController.Instance.ShowPopup(popup.Object, upDateAction: () =>
         {
             timeout.Kill();
-            Answer(popup, answer, replace);
-        }
+            popUp_ = null;
+        });
     }
 
-    private static void Answer(PopUp popup, string answer, bool replace)
+    private static void Answer(string answer, bool replace)
     {
-        if (popUp_ != popup) return;
-        popUp_ = null;
         TW.StatsController.CountV2("button", 1, Kingdom, answer, Game?.InstanceId ?? "");
         GameController.Instance.SendReplaceWithBotPacket(replace);
-        if (answer == "timeout") popup.PopupComponent.HidePopup();
     }
 }
