@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What lies over the board while nobody plays.</summary>
+/// <summary>What is written over the board: whose it is, and why nobody plays.</summary>
 public sealed partial class Board
 {
     private const float RematchCountDownDelay = 3;

@@ -10,12 +10,11 @@ public partial class ComponentHolder : Component
     [Bound] public Timer RushTimer = null!;
     /// <summary>Popups that belong to the table lie here.</summary>
     [Bound] public SceneObject WorldCanvas = null!;
-    [Bound] public TileTrailViewManager tileTrailView = null!;
+    [Bound] public TileTrailViewManager TileTrailView = null!;
     [Bound] private SceneObject CoinObject = null!;
     [Bound] private SceneObject CashObject = null!;
 
     public Board GetBoard() => boardComponent;
-    public TileTrailViewManager TileTrailView => tileTrailView;
 
     /// <summary>The pot: what the players have paid in.</summary>
     public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo;

@@ -37,8 +37,7 @@ public sealed class Rank : Component
     }
 
     /// <param name="newRank">1 to 4; 0 is none.</param>
-    /// <param name="onComplete">Never called: whoever waits for it waits for ever.</param>
-    public void RankAnimation(int newRank, Action? onComplete)
+    public void RankAnimation(int newRank)
     {
         if (newRank < 0 || newRank > LastRank || newRank == currentRank_) return;
         ResetText();

@@ -61,7 +61,7 @@ public sealed class RushBase : DuzuBase
         new Sequence().Append(ScoreObj.Frame.Scale(2.5f, .3f)).Append(ScoreObj.Frame.Scale(3, .1f)).Append(ScoreObj.Frame.Scale(1, .2f)).Target(ScoreObj.Frame).OnComplete(onComplete);
     }
 
-    public void RankUpdateAnimation(int rank, Action? onComplete) => RankObj.RankAnimation(rank, onComplete);
+    public void RankUpdateAnimation(int rank) => RankObj.RankAnimation(rank);
 
     /// <summary>The points of a capture fly home.</summary>
     public void KillSwordAnim(Vector2 fromPosition, Action onComplete)

@@ -125,7 +125,7 @@ public sealed class Dice : Component, IPointerClick
             return;
         }
         DiceValue = -1;
-        Reset(false);
+        Reset();
         DiceValue = -1;
         throw_ = StartRoutine(StartRollAnimation(chargeAnim, diceRollSound));
     }
@@ -205,7 +205,7 @@ public sealed class Dice : Component, IPointerClick
     }
 
     /// <summary>Ends any throw. A six stays to be seen; other values give way to the logo.</summary>
-    public void Reset(bool canReset)
+    public void Reset()
     {
         throw_?.Stop();
         (diceState_, isRolling_) = (DiceState.NONE, false);
@@ -214,7 +214,6 @@ public sealed class Dice : Component, IPointerClick
         Rest();
         var landed = onDiceRollComplete_;
         onDiceRollComplete_ = () => { };
-        if (canReset) return;
         EnableRoll();
         landed();
         ShowDiceValue(DiceValue);

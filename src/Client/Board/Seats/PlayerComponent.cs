@@ -136,10 +136,10 @@ public sealed partial class PlayerComponent : Component
     }
 
     /// <summary>The turn leaves this seat.</summary>
-    public void Deactivate(bool canReset)
+    public void Deactivate()
     {
         if (IsActivated) leftAt_ = Clock.Time;
-        DiceRef.Reset(false);
+        DiceRef.Reset();
         DiceHolder.SetActive(false);
         IsActivated = false;
         LightUp(false);
@@ -150,7 +150,7 @@ public sealed partial class PlayerComponent : Component
     {
         AutoBot.AutoBotOff();
         (DiceRef.autoBotOn_, DiceRef.DiceValue) = (false, 0);
-        DiceRef.Reset(false);
+        DiceRef.Reset();
     }
 
     /// <summary>Where several share the device, each picture faces its own side of it.</summary>

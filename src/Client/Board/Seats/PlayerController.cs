@@ -18,7 +18,7 @@ public sealed class PlayerController : Component
     }
 
     /// <summary>Clears all seats for a new board.</summary>
-    public void InitializePlayers(RuleType rule)
+    public void InitializePlayers()
     {
         var isShared = GameController.Instance.IsLocalModeGame();
         for (var seat = 0; seat < playerComponents_.Length; seat++)

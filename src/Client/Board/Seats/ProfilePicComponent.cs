@@ -82,9 +82,9 @@ public sealed partial class ProfilePicComponent : Component
         catch (IOException exception) { TWLogger.Log($"ProfilePicComponent::LoadProfilePicAsync failed for {file} ({exception.Message})"); }
     }
 
-    public void SetInventoryFrameId(GamePlayer player) => SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"), 0);
+    public void SetInventoryFrameId(GamePlayer player) => SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"));
 
-    public void SetInventoryFrameId(string frameId, int level)
+    public void SetInventoryFrameId(string frameId)
     {
         if (frameId.Length == 0 || Frame_ == null) return;
         var art = frameId == "default" ? null : Art.Pictures.Find("frame", frameId);

@@ -41,7 +41,7 @@ public sealed class Timer : Component
         if (left >= secondCritical && left <= firstCritical)
         {
             if (left > firstCritical - ShakeLength) Once(ref isTimerShake_, "Timer Colock", SOUNDS.RUSH_TIMER_SHAKE);
-            else if (left <= firstCritical - ShakeLength + 1000) Once(ref isSecondTimer, "ColorSwap", "");
+            else Once(ref isSecondTimer, "ColorSwap", "");
         }
         else if (left <= secondCritical) Once(ref isGenericTimer, "ColorFadeIn&Out", SOUNDS.RUSH_TIMER_LAST_10_SECONDS);
         if (left > 0) return;

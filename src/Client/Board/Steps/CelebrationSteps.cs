@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using SkiaSharp;
 
 namespace Duzu;
 
@@ -43,8 +42,7 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
 
     private Routine? burst_;
 
-    public static ActionShowConfettiBurst Create(float scale, float duration, SKPoint offset, bool waitToComplete, float finalWaitTime) =>
-        new(scale, duration, new(offset.X, offset.Y), waitToComplete, finalWaitTime);
+    public static ActionShowConfettiBurst Create(float scale, float duration, Vector2 offset, bool waitToComplete, float finalWaitTime) => new(scale, duration, offset, waitToComplete, finalWaitTime);
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => PersistentComponent.Exists() && Game != null;
@@ -56,7 +54,7 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
         {
             if (MyIndex != -1) Seat(MyIndex)?.ResetPlayer();
             PersistentComponent!.InGameHudComponent.ClearHint();
-            Run(ActionDisableAllPlayers.Create(false, false));
+            Run(ActionDisableAllPlayers.Create());
         }
         Play(SOUNDS.WIN);
         ActionShowConfetti.Throw(Board!, positionDelta, scale, duration);
@@ -68,7 +66,7 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
     private IEnumerator DelayedBurst(int burstCount)
     {
         yield return Wait.Seconds(.6f);
-        if (waitToComplete) Run(ActionDisableAllPlayers.Create(false, false));
+        if (waitToComplete) Run(ActionDisableAllPlayers.Create());
         for (var i = 0; i < burstCount && Board is { } board; i++)
         {
             ActionShowConfetti.Throw(board, delayedBurstPosition[i] + positionDelta, scale, duration);

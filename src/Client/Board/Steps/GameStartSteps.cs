@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Takes everything of the last match off the table.</summary>
-public class ActionResetGameScene : BoardAction
+public sealed class ActionResetGameScene : BoardAction
 {
     public static ActionResetGameScene Create() => new();
     public override bool IsQueueable() => false;
@@ -9,17 +9,12 @@ public class ActionResetGameScene : BoardAction
 
     public override void Start()
     {
-        Run(ActionDisableAllPlayers.Create(false, false));
+        Run(ActionDisableAllPlayers.Create());
         Pawns!.RemoveAllPawns();
         PersistentComponent!.RushTimer.DisableTimer();
         PersistentComponent.InGameHudComponent.ClearHint();
         Run(ActionStopTileHighlight.Create());
     }
-}
-
-public sealed class ActionResetRushGameScene : ActionResetGameScene
-{
-    public static new ActionResetRushGameScene Create() => new();
 }
 
 /// <summary>Builds the board and seats everybody, from the match as it is now.</summary>
@@ -42,8 +37,8 @@ public sealed class ActionInitializeBoard : BoardAction
         DuzuCache.shouldJoinOldRoom = true;
         if (!game.IsInRematch()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
         Board!.InitializeBoard(forceResetBoard);
-        Run(ActionDisableAllPlayers.Create(false, false));
-        PersistentComponent.PlayerController.InitializePlayers(GameController.Instance.RuleType);
+        Run(ActionDisableAllPlayers.Create());
+        PersistentComponent.PlayerController.InitializePlayers();
         Run(ActionShow2v2PreGameStart.Create(!game.IsPrivate() && !game.IsActive() && !game.IsGameOver));
         var (players, seated) = ("", "");
         foreach (var player in game.PlayersList)
@@ -86,10 +81,10 @@ public sealed class ActionStartGame : BoardAction
             if (game.GetPlayerByIndex(seat) == null) Run(ActionPlayerCleanUp.Create(seat));
             else if (gameStart_) Run(ActionPlayerCleanUpPartial.Create(seat));
         }
-        Run(ActionSetPlayerTurn.Create(index, false, true));
+        Run(ActionSetPlayerTurn.Create(index));
         Run(ActionStopCountDown.Create());
         Run(ActionStackAllPawn.Create());
-        Run(ActionStartPlayerTimer.Create(index, game.TurnTimer, false, false, "game_start"));
+        Run(ActionStartPlayerTimer.Create(index, game.TurnTimer, "game_start"));
         Run(ActionUpdateInGameHud.Create());
         if (gameStart_)
         {

@@ -88,7 +88,7 @@ public sealed class ActionPawnMovement : BoardAction
 /// <summary>One hop from cell to cell.</summary>
 public sealed class ActionPawnJump : BoardAction
 {
-    private const float PawnCellJumpTime = .2f, PawnHomeToCellJumpTime = .3f, RuleFactor = .9f;
+    private const float PawnCellJumpTime = .18f, PawnHomeToCellJumpTime = .3f;
     private const float TopScale = 1.2f, ArcHeight = 7 / 30f, TrailFadeDelay = .3f;
     private const int JumpDepth = -1;
 
@@ -151,7 +151,7 @@ public sealed class ActionPawnJump : BoardAction
     private void Hop(Pawn pawn, Vector2 from)
     {
         Play(GameController.Instance.GetTrailEffectForUser(UserIndex, out var effect) ? effect!.StepSfx : SOUNDS.PAWN_MOVE);
-        var half = RuleFactor * PawnCellJumpTime * .5f;
+        const float half = PawnCellJumpTime / 2;
         pawn.Frame.Scale = new(scale_);
         var top = (from + finalPos_) / 2 + new Vector2(0, pawn.GetHeight() * ArcHeight);
         pawn.Frame.Scale(TopScale * scale_, half);

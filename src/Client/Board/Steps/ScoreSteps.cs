@@ -42,7 +42,7 @@ public sealed class ActionUpdateAllRanks : BoardAction
         var ranked = game.SeatedPlayers.ToArray();
         var isFew = ranked.Count(player => player.Score == 0) < (game.IsTeamGame() ? 3 : 2);
         foreach (var player in ranked)
-            if (Board!.GetPlayerBaseByIndex(player.Index) is RushBase home) home.RankUpdateAnimation(player.Score != 0 || isFew ? player.Rank : 0, null);
+            if (Board!.GetPlayerBaseByIndex(player.Index) is RushBase home) home.RankUpdateAnimation(player.Score != 0 || isFew ? player.Rank : 0);
         if ((Board!.GetPlayerBaseByIndex(MyIndex) as RushBase)?.GetRank() is not { IsRankChanging: true } mine) return;
         Play(SOUNDS.RANK_CHANGE);
         mine.IsRankChanging = false;

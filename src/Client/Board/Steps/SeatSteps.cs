@@ -44,7 +44,7 @@ public sealed class ActionActivatePlayer : BoardAction
 {
     private int Index;
 
-    public static ActionActivatePlayer Create(int index, bool canReset) => new() { Index = index };
+    public static ActionActivatePlayer Create(int index) => new() { Index = index };
     public override bool IsQueueable() => true;
 
     /// <summary>Says whose turn it is, and what to do.</summary>
@@ -85,9 +85,7 @@ public sealed class ActionActivatePlayer : BoardAction
 
 public sealed class ActionDisableAllPlayers : BoardAction
 {
-    private bool canReset, hidePlayerUI;
-
-    public static ActionDisableAllPlayers Create(bool canReset, bool hidePlayerUI) => new() { canReset = canReset, hidePlayerUI = hidePlayerUI };
+    public static ActionDisableAllPlayers Create() => new();
     public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
@@ -98,14 +96,7 @@ public sealed class ActionDisableAllPlayers : BoardAction
         {
             Pawns!.DisablePawns(index);
             var (seat, home) = (Seat(index), Board!.GetPlayerBaseByIndex(index));
-            if (hidePlayerUI)
-            {
-                seat?.HidePlayerUi();
-                home?.HidePlayerInfo();
-                home?.Reset();
-                Run(ActionHidePlayer.Create(index));
-            }
-            seat?.Deactivate(canReset);
+            seat?.Deactivate();
             home?.DisablePlayerBase();
             seat?.ProfilePicComponent.HideTimer();
         }
@@ -247,10 +238,10 @@ public sealed class ActionStandup : BoardAction
     public override void Start()
     {
         if (Game is not { } game || Seat(UserIndex) is not { } seat) return;
-        Run(ActionGeneric.Create(() => seat.Deactivate(false)));
+        Run(ActionGeneric.Create(() => seat.Deactivate()));
         Run(ActionDelay.Create(Pause));
         if (!game.IsOfflineGame) Run(ActionGeneric.Create(() => Empty(seat)));
-        if (NextIndex != -1) Run(ActionActivatePlayer.Create(NextIndex, false));
+        if (NextIndex != -1) Run(ActionActivatePlayer.Create(NextIndex));
     }
 
     private void Empty(PlayerComponent seat)
@@ -258,7 +249,7 @@ public sealed class ActionStandup : BoardAction
         var home = Board?.GetPlayerBaseByIndex(UserIndex);
         home?.HidePlayerInfo();
         home?.Reset();
-        seat.Deactivate(false);
+        seat.Deactivate();
         seat.ResetPlayer();
         Pawns?.RemoveAllPawns(UserId);
         seat.HidePlayerUi();
@@ -305,7 +296,7 @@ public sealed class ActionSetReconnectingState : BoardAction
         for (var seat = 0; seat < 4; seat++)
         {
             Pawns!.DisablePawns(seat);
-            Seat(seat)?.Deactivate(false);
+            Seat(seat)?.Deactivate();
         }
     }
 }

@@ -4,10 +4,9 @@ namespace Duzu;
 public sealed class ActionSetPlayerTurn : BoardAction
 {
     private int Index;
-    private bool canReset, is_Queuable_ = true;
 
-    public static ActionSetPlayerTurn Create(int index, bool canReset, bool isQueueable) => new() { Index = index, canReset = canReset, is_Queuable_ = isQueueable };
-    public override bool IsQueueable() => is_Queuable_;
+    public static ActionSetPlayerTurn Create(int index) => new() { Index = index };
+    public override bool IsQueueable() => true;
 
     public override void Start()
     {
@@ -15,9 +14,9 @@ public sealed class ActionSetPlayerTurn : BoardAction
         {
             SelfQueue = true;
             if (Index == MyIndex) PersistentComponent.InGameHudComponent.BurgerMenu.CloseMenu();
-            Run(ActionDisableAllPlayers.Create(canReset, false));
+            Run(ActionDisableAllPlayers.Create());
             Run(ActionStartPlayerBaseHightlight.Create(Index));
-            Run(ActionActivatePlayer.Create(Index, canReset));
+            Run(ActionActivatePlayer.Create(Index));
         }
         OnComplete();
     }
@@ -40,7 +39,7 @@ public sealed class ActionStartPlayerTimer : BoardAction
     private long timer_;
     private string source_ = "";
 
-    public static ActionStartPlayerTimer Create(int index, long timer, bool startReRollTimer, bool showRerollNudge, string source) => new() { index_ = index, timer_ = timer, source_ = source };
+    public static ActionStartPlayerTimer Create(int index, long timer, string source) => new() { index_ = index, timer_ = timer, source_ = source };
     public override bool IsQueueable() => true;
 
     public override void Start()

@@ -1,5 +1,5 @@
 using System.Collections;
-using SkiaSharp;
+using System.Numerics;
 
 namespace Duzu;
 
@@ -130,7 +130,7 @@ public abstract partial class BaseDuzuGameHandler
 
     protected virtual void ShowConfettiForPlayerWin() => ShowConfetti(3, .66f, default);
 
-    protected void ShowConfetti(float scale, float duration, SKPoint offset) =>
+    protected void ShowConfetti(float scale, float duration, Vector2 offset) =>
         Run(ActionShowConfettiBurst.Create(scale, duration, offset, Model.IsGameOver || Model.HasPlayerWon(MyIndex), 1.2f));
 
     /// <param name="packet">The end, with the last turn.</param>

@@ -33,7 +33,7 @@ public abstract partial class BaseDuzuGameHandler
         // With a choice of pawns the player has the whole time; without one only the time to roll again.
         var hasChoice = packet.PawnHighlight.GetValueOrDefault(packet.DiceRoll) is { Count: > 1 };
         Run(ActionStopPlayerTimer.Create(Model.CurrentIndex));
-        Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, hasChoice ? packet.Timer : Model.RerollConf.RerollTimer, true, false, "self_roll_ack"));
+        Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, hasChoice ? packet.Timer : Model.RerollConf.RerollTimer, "self_roll_ack"));
         Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.SELF_ROLL_RECIEVED, true));
     }
 
@@ -95,16 +95,16 @@ public abstract partial class BaseDuzuGameHandler
                 Run(ActionDelay.Create(.6f));
             }
         }
-        if (moved || turnChanged || packet.IsWasteTurn) Run(ActionSetPlayerTurn.Create(Model.CurrentIndex, false, true));
+        if (moved || turnChanged || packet.IsWasteTurn) Run(ActionSetPlayerTurn.Create(Model.CurrentIndex));
         if (!moved && !turnChanged && !packet.IsWasteTurn && !isNew) return;
         Run(ActionStopPlayerTimer.Create(packet.Index));
-        Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, Model.TurnTimer, false, false, "dice_roll_ack"));
+        Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, Model.TurnTimer, "dice_roll_ack"));
     }
 
     private static void UpdateTurnTimer(int seat, long timer, string source)
     {
-        Run(ActionSetPlayerTurn.Create(seat, false, true));
-        Run(ActionStartPlayerTimer.Create(seat, timer, false, false, source));
+        Run(ActionSetPlayerTurn.Create(seat));
+        Run(ActionStartPlayerTimer.Create(seat, timer, source));
     }
 
     private void OnUserTurnChanged(int seat) => Model.GetPlayerByIndex(seat)?.IncrementRoundCount();

@@ -40,7 +40,6 @@ public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHand
 public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
     public override bool isRushMode() => true;
-    public override void Clean() => Run(ActionResetRushGameScene.Create());
 
     public override void Initialize(bool reset)
     {
@@ -67,8 +66,8 @@ public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHand
 
 public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
-    protected override void ShowConfettiForPlayerWin() => 
-        ShowConfetti(DashDeathModeUIModifiers.ConfettiScaleFactor, DashDeathModeUIModifiers.ConfettiDurationFactor, new(0, DashDeathModeUIModifiers.ConfettiBurstPositionDelta.Y));
+    protected override void ShowConfettiForPlayerWin() =>
+        ShowConfetti(DashDeathModeUIModifiers.ConfettiScaleFactor, DashDeathModeUIModifiers.ConfettiDurationFactor, DashDeathModeUIModifiers.ConfettiBurstPositionDelta);
 }
 
 public static class GameRuleFactory
