@@ -150,7 +150,6 @@ public sealed partial class LobbyComponent
         TW.StatsController.CountV2("button", 1, "lobby_mode", mode, rule, onlineRule);
     }
 
-    private const string OfflineNotice = "OFFLINE_NOTICE";
     private ActionShowGenericPopup? offlineNotice_;
 
     /// <summary>Tells a player without a connection that this way needs one.</summary>
@@ -159,17 +158,8 @@ public sealed partial class LobbyComponent
         // A login that is still on its way hasn't brought any tables yet.
         if (!NetworkController.Instance.IsUserOffline() && User is { BetConfigs.Count: > 0 }) return false;
         offlineNotice_ = ActionShowGenericPopup.Create("OFFLINE_TOKEN", message, ActionShowOnlineGamePopup.CreateOffline().RunAction, primaryButtonText: "PLAY_OFFLINE", showClose: true);
-        offlineNotice_.UpdatePopUpProps(OfflineNotice, 0, 0, false);
         offlineNotice_.RunAction();
         return true;
-    }
-
-    /// <summary>It isn't true any more. Another message may show in its popup by now.</summary>
-    private void WithdrawOfflineNotice()
-    {
-        if (NetworkController.Instance.IsUserOffline() || offlineNotice_?.popup_?.PopupComponent is not { } notice) return;
-        offlineNotice_ = null;
-        if (notice.Exists() && notice.PopUpHashId == PopupController.POPUPS.Hash(OfflineNotice)) PopupController.Instance.HidePopup(notice);
     }
 
     private void OnlineStartgamepopup()

@@ -101,7 +101,7 @@ public sealed partial class LobbyComponent : SceneComponent
                 return;
             }
         }
-        WithdrawOfflineNotice();
+        if (!NetworkController.Instance.IsUserOffline()) offlineNotice_?.Withdraw();
         ShowTeamButton();
         ShowPrize();
         LobbyFooter.CheckAndShowNotifi();

@@ -21,6 +21,8 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public Action? OnPrimaryClicked { get; set; }
     public Action? OnSecondaryClicked { get; set; }
+    /// <summary>What it tells, while it shows: the popup is used again for the next message.</summary>
+    internal ActionShowGenericPopup? Message { get; set; }
 
     protected override void OnStarted()
     {
@@ -129,7 +131,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        (OnPrimaryClicked, OnSecondaryClicked) = (null, null);
+        (OnPrimaryClicked, OnSecondaryClicked, Message) = (null, null, null);
         (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) = (false, false, false, false, false);
         (primaryButtonColor_, secondaryButtonColor_) = (PopupButtonColor.Green, PopupButtonColor.Red);
         PopupComponent.ChangeOverlayTapType(false);

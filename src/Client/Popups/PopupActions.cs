@@ -130,6 +130,12 @@ public sealed class ActionShowGenericPopup : AbstractAction
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
 
+    /// <summary>It isn't true any more, or nobody has to answer.</summary>
+    public void Withdraw()
+    {
+        if (popup_ is { } popup && popup.Exists() && popup.Message == this) PopupController.Instance.HidePopup(popup.PopupComponent);
+    }
+
     public override bool IsQueueable() => queueable_;
     public override void ForceStop() { }
 
@@ -153,6 +159,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
         content.SetTrackingData(new TrackingData { kingdom = trackingData_ });
         (content.OnPrimaryClicked, content.OnSecondaryClicked) = (primary_, secondary_);
         popup_ = content;
+        content.Message = this;
         if (shouldQForShow_) PopupController.Instance.QueueForShow(popup, null, true);
         else PopupController.Instance.ShowPopup(popup);
     }

@@ -9,6 +9,7 @@ public sealed class RematchButton : Component
 
     [Bound] private Label RematchText = null!;
     private Routine? waiting_;
+    private ActionShowGenericPopup? question_;
     private long rematchTimer_;
 
     /// <summary>There will be no rematch.</summary>
@@ -39,6 +40,8 @@ public sealed class RematchButton : Component
         CancelAll();
         waiting_?.Stop();
         waiting_ = null;
+        question_?.Withdraw();
+        question_ = null;
         Utils.HideSpinner(Object);
         if (GameController.NullableInstance is not { } games) return;
         games.RematchRequested -= OnRequested;
@@ -106,12 +109,14 @@ public sealed class RematchButton : Component
     private void OnRequested(RematchRequestAckPacket request)
     {
         var args = new Dictionary<string, string> { ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount) };
-        ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_INVITE_TEXT", () => Answer(true), () => Answer(false), "ACCEPT_TOKEN", "DECLINE_TOKEN", twoButtons: true,
-            secondaryActionOnClose: true, bodyArgs: args).RunAction();
+        question_ = ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_INVITE_TEXT", () => Answer(true), () => Answer(false), "ACCEPT_TOKEN", "DECLINE_TOKEN", twoButtons: true,
+            secondaryActionOnClose: true, bodyArgs: args);
+        question_.RunAction();
     }
 
     private void Answer(bool accept)
     {
+        question_ = null;
         Games.SendRematchResponse(accept);
         if (accept) WaitForOthers();
         else Withdraw();
@@ -123,12 +128,13 @@ public sealed class RematchButton : Component
         Withdraw();
     }
 
-    private void OnDeclined(RematchDeclineAckPacket _)
+    /// <summary>Somebody doesn't want to, has called their own offer off, or hasn't answered in time.</summary>
+    private void OnDeclined(RematchDeclineAckPacket answer)
     {
         // At a private table the others can still play.
-        if (Games.IsPrivate() || waiting_ == null) return;
+        if (Games.IsPrivate() || waiting_ == null && question_ == null) return;
         Close();
         Withdraw();
-        Toast.Show("PLAYRE_NOT_AVAILABLE");
+        if (answer.Pid != Games.GetMyPlayer()?.Pid) Toast.Show("PLAYRE_NOT_AVAILABLE");
     }
 }

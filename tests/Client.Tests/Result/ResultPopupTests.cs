@@ -129,6 +129,18 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void An_offer_to_play_again_that_is_called_off_cant_be_accepted_any_more()
+    {
+        FinishOnline();
+        GameController.Instance.ProcessMessage(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500 });
+        play.Advance(1);
+        Assert.True(play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive);
+        GameController.Instance.ProcessMessage(new RematchDeclineAckPacket { RoomId = "r", Pid = "you" });
+        play.Advance(1);
+        Assert.Equal((false, "LobbyBtn NextBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
+    }
+
+    [Fact]
     public void Who_wins_and_watches_on_is_paid_once()
     {
         FinishOnline();

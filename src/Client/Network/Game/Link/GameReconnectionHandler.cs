@@ -84,8 +84,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     private void CloseQuestion()
     {
         link.ResetWaitForReconnectPrompt();
-        if (question_?.popup_ is { } popup && popup.PopupComponent.IsActive && popup.OnPrimaryClicked == link.ReconnectFromPrompt)
-            PopupController.Instance.HidePopup(popup.PopupComponent);
+        question_?.Withdraw();
         question_ = null;
     }
 
