@@ -101,9 +101,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     private void setPopupButtonLayer(bool isGameOver, bool isShared, bool isPrivate, bool showRematch, long timer)
     {
         LobbyBtn.Interactable = true;
-        // Friends may look at their table until it plays again.
-        SpectateBtn.Object.SetActive(!isShared && (!isGameOver || isPrivate && !showRematch));
-        SpectateBtn.Interactable = !isPrivate || Games.Game?.IsWaitingForRematch() != true;
+        // Friends may look at their table, but not while it waits to play again.
+        SpectateBtn.Object.SetActive(!isShared && (!isGameOver || isPrivate && !showRematch && Games.Game?.IsWaitingForRematch() != true));
         OkayBtn.Object.SetActive(!isGameOver && isShared);
         // Who plays in a tournament is told there when the next game begins.
         var isTournament = Games.GetGameSummary().IsTournamentRoom();

@@ -8,6 +8,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
 
     [Bound] private Button EntryCode = null!;
     [Bound] private TextField UserInputText = null!;
+    [Bound] private Button CopyButton = null!;
     [Bound] private SceneObject ErrorCode = null!;
     /// <summary>The code whose answer is awaited: no second one is sent before.</summary>
     private string? asked_;
@@ -19,6 +20,8 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         UserInputText.Changed += text =>
         {
             EntryCode.Interactable = text.Length == CodeLength && asked_ == null;
+            // An empty copy would take the friend's code out of the clipboard.
+            CopyButton.Interactable = text.Length > 0;
             ErrorCode.SetActive(false);
         };
         UserInputText.Submitted += _ => JoinFlow();
@@ -31,7 +34,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         InvitationLink.IsFollowed = false;
         DisableSpinner();
         UserInputText.SetSilently("");
-        EntryCode.Interactable = false;
+        EntryCode.Interactable = CopyButton.Interactable = false;
         ErrorCode.SetActive(false);
         Schedule(UserInputText.Focus, FocusAfter);
         TW.StatsController.CountV2("popup", 1, "join_private_popup", "show", Mode);
