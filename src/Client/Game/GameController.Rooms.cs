@@ -126,6 +126,14 @@ public sealed partial class GameController
         }
         if (!ShouldReconnect()) return;
         CountReconnect("not_allowed");
+        if (Game is { IsGameOver: true })
+        {
+            // The player reads the result; only the same table again can't be had any more.
+            serverConnHandler_.Disconnect();
+            serverConnHandler_.Close();
+            RematchFailed?.Invoke();
+            return;
+        }
         InLobby(() => Tell("ERROR_POPUP_TITLE", "GAME_ENDED_MEANWHILE"));
         DisconnectInternal(false, true, GameExitType.RECONNECT, "");
     }

@@ -99,7 +99,9 @@ public sealed class ResultPopupTests : LobbyWorld
             {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":1,"RS":2,"PI":{"0":{"pid":"me","name":"Marmalade","inHand":1600,"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}}}}
             """)!);
         play.Advance(1);
-        Show(Result(("me", 1, 900), ("you", 2, 0)), rematch: true);
+        GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = Result(("me", 1, 900), ("you", 2, 0)) });
+        play.Until(() => IsShown(ResultPopup.GetResultPopupName()));
+        play.Advance(1);
     }
 
     private int FlyingCoins => play.Find("FlightLayer")!.Children.Count();
@@ -129,6 +131,18 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void A_result_can_still_be_read_when_its_table_has_gone_during_a_lost_connection()
+    {
+        FinishOnline();
+        Assert.Equal("LobbyBtn NextBtn RematchBtn", WaysOn);
+        GameController.Instance.ProcessMessage(new ReconnectAckPacket { Success = false });
+        play.Advance(1);
+        Assert.Equal("LobbyBtn NextBtn", WaysOn);
+        Tap("NextBtn");
+        Assert.True(GameController.Instance.IsJoiningRoom());
+    }
+
+    [Fact]
     public void An_offer_to_play_again_that_is_called_off_cant_be_accepted_any_more()
     {
         FinishOnline();
@@ -145,9 +159,9 @@ public sealed class ResultPopupTests : LobbyWorld
     {
         FinishOnline();
         play.Advance(3);
-        Assert.Equal("1,600", play.Text("CoinsValue"));
+        Assert.Equal("2,500", play.Text("CoinsValue"));
         Show(Result(("me", 1, 900), ("you", 2, 0)));
-        Assert.Equal(("1,600", 0), (play.Text("CoinsValue"), FlyingCoins));
+        Assert.Equal(("2,500", 0), (play.Text("CoinsValue"), FlyingCoins));
     }
 
     [Theory]
