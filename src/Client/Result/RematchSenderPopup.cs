@@ -79,7 +79,7 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
 }
 
 /// <summary>The player has asked the opponent for another game: both wait for the answer.</summary>
-public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus
+public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDisable
 {
     private const int StartsIn = 3;
 
@@ -96,6 +96,12 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus
         base.Initialize(pids, expireTime);
         timerPanel.Object.SetActive(true);
         timerPanel.Init(new() { EndTimeMs = expireTime, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = OnTimerEnd });
+    }
+
+    public void OnPopupDisable()
+    {
+        startsIn_?.Stop();
+        timerPanel.Object.SetActive(false);
     }
 
     private void OnTimerEnd()

@@ -279,6 +279,9 @@ public sealed class TableTests : BoardWorld
             ActionUpdateRematchStatus.Create(pids[1], answer).RunAction();
             stage.Advance(1);
             Assert.Equal(stays, ActionShowRematchPopup.IsPopupForUiAlreadyActive(RematchUI.Sender1V1));
+            // What has been answered doesn't time out any more.
+            stage.Advance(25);
+            Assert.DoesNotContain(counted, row => row.EndsWith("timerEnd/" + Game.InstanceId, StringComparison.Ordinal));
         }
         // Both will play: nothing is left to call off.
         Assert.Null(screen.Find("StartButton"));
