@@ -192,6 +192,22 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void AChargedDieThrobsInEveryTurn()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var seat = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!;
+        for (var turn = 0; turn < 2; turn++)
+        {
+            seat.DiceRef.EnableChargeAnim(true);
+            stage.Advance(.05);
+            Assert.True(screen.Find<Cube>("Body").Frame.Scale.X > 1);
+            seat.Deactivate();
+            seat.Activate();
+        }
+    }
+
+    [Fact]
     public void SevenPawnsShareACell()
     {
         Start(RuleType.CLASSIC, 4);
@@ -249,6 +265,16 @@ public sealed class TableTests : BoardWorld
         ActionShowReplaceWithBotPopup.Create(5000).RunAction();
         stage.Advance(1);
         Assert.True(PopupController.Instance.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void ATableThatIsBuiltAnewStillSaysWhatToDo()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        GameController.Instance.CurrentGameHandler!.Initialize(false);
+        stage.Advance(2);
+        Assert.Equal(("Tap the die", 1), (screen.Text("Hint"), screen.Find<CanvasGroup>("HintLine").Opacity));
     }
 
     [Fact]

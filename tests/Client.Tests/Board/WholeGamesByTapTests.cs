@@ -14,6 +14,7 @@ public sealed class WholeGamesByTapTests : BoardWorld
                 Assert.Equal(cell, pawn.cellIndex_);
                 var view = Table.boardComponent.GetBoardCell(cell, player.Index, pawnId)!;
                 Assert.Contains(pawn, view.pawns_);
+                if (cell == BoardPosition.InBase) Assert.Equal(Vector2.One, pawn.Frame.Scale);
                 var figure = pawn.Object.FindDeep("Figure")!;
                 if (!pawn.Object.GetComponentInChildren<Engine.Animator>()!.IsPlaying) Assert.Equal((Vector2.One, 0), (figure.Frame.Scale, figure.Frame.Rotation));
                 Assert.True((pawn.Frame.Position - view.Frame.Position).Length() < 60, $"{player.Index}/{pawnId} at {cell} stands {pawn.Frame.Position - view.Frame.Position} away");

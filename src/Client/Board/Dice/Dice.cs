@@ -200,6 +200,7 @@ public sealed class Dice : Component, IPointerClick
 
     private void Rest()
     {
+        m_chargeAnimEnabled = false;
         Body.Frame.Scale = Shadow.Scale = Vector2.One;
         Body.Frame.AnchoredPosition = Vector2.Zero;
     }

@@ -84,7 +84,7 @@ public sealed class InGameHudComponent : Component
     {
         var before = Hint.Text;
         Hint.UpdateTokenAndRefresh(token, args);
-        if (HintLine.Opacity < 1) FadeHintLine(1);
+        FadeHintLine(1);
         if (Hint.Text == before) return;
         Tweens.Kill(Hint);
         Hint.Color = Hint.Color.WithAlpha(0);

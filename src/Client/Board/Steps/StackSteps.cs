@@ -16,7 +16,9 @@ public static class PawnStacks
 
     public static void Arrange(DuzuCell cell, DuzuCell reference)
     {
-        var (size, factor, down) = (reference.Frame.Size, SizeFactor, IsLargeBoard ? LargeShift : 0);
+        var size = reference.Frame.Size;
+        // The places of a yard are as large on every board.
+        var (factor, down) = IsLargeBoard && cell.index_ != BoardPosition.InBase ? (SizeFactor, LargeShift) : (1, 0);
         var count = cell.pawns_.Count;
         for (var i = 0; i < Math.Min(count, Most); i++)
         {
