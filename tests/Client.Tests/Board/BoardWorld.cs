@@ -61,6 +61,6 @@ public abstract class BoardWorld : ClientWorld
 
     protected void Picture(string name)
     {
-        if (pictures_ != null) screen.SavePicture(Path.Combine(pictures_, name + ".png"));
+        if (pictures_ != null) screen.SavePicture(Path.Combine(Directory.CreateDirectory(pictures_).FullName, name + ".png"));
     }
 }
