@@ -31,7 +31,7 @@ public abstract class AbstractBoard : Component
     protected int Ring => 4 * Quarter;
     protected int LaneLength => ruleConfig.QuadrantLength - 1;
 
-    /// <summary>The equal cells of a server may have other numbers.</summary>
+    /// <summary>The match may have other numbers for the same cells.</summary>
     protected virtual int ConvertToActualCellIndex(int index) => index;
     protected abstract SceneObject CreateBoardInstance(SceneObject parent);
     public abstract void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations);

@@ -14,9 +14,9 @@ public static class PawnStacks
     /// <summary>Boards with fewer and larger cells have larger pawns.</summary>
     public static float SizeFactor => IsLargeBoard ? 1.31f : 1;
 
-    public static void Arrange(DuzuCell cell, DuzuCell reference)
+    public static void Arrange(DuzuCell cell)
     {
-        var size = reference.Frame.Size;
+        var size = cell.Frame.Size;
         // The places of a yard are as large on every board.
         var (factor, down) = IsLargeBoard && cell.index_ != BoardPosition.InBase ? (SizeFactor, LargeShift) : (1, 0);
         var count = cell.pawns_.Count;
@@ -25,8 +25,8 @@ public static class PawnStacks
             var (place, scale, depth) = Slot(count, i, size);
             var frame = cell.pawns_[i].Frame;
             frame.Scale = new(factor * scale);
-            frame.Position = reference.Frame.ToWorld(place - new Vector2(0, down));
-            frame.Z = reference.GlobalZ + depth;
+            frame.Position = cell.Frame.ToWorld(place - new Vector2(0, down));
+            frame.Z = cell.GlobalZ + depth;
         }
     }
 
@@ -79,10 +79,8 @@ public sealed class ActionStackPawn : BoardAction
     {
         if (Game != null && (CellIndex != -1 || UserIndex_ != -1 || PawnIndex_ != -1))
         {
-            var cell = Board!.GetBoardCell(CellIndex, UserIndex_, PawnIndex_);
-            var reference = CellIndex == BoardPosition.InBase ? cell : Board.GetBoardCell(CellIndex, UserIndex_, 0);
-            if (cell == null || reference == null) TWLogger.Log($"ActionStackPawn Cell null cell:  {CellIndex}  user: {UserIndex_}  pawn: {PawnIndex_}");
-            else if (cell.pawns_.Count > 0) PawnStacks.Arrange(cell, reference);
+            if (Board!.GetBoardCell(CellIndex, UserIndex_, PawnIndex_) is { } cell) PawnStacks.Arrange(cell);
+            else TWLogger.Log($"ActionStackPawn Cell null cell:  {CellIndex}  user: {UserIndex_}  pawn: {PawnIndex_}");
         }
         OnComplete();
     }
