@@ -6,6 +6,7 @@ namespace Duzu;
 public sealed class RematchButton : Component
 {
     private const long UsualOffer = 30, ClosesEarly = 3;
+    private const float OthersSettle = .6f;
 
     [Bound] private Label RematchText = null!;
     private Routine? waiting_;
@@ -65,8 +66,17 @@ public sealed class RematchButton : Component
     public void Withdraw()
     {
         CancelAll();
+        if (Object.ActiveSelf) CoverOthers();
         Object.SetActive(false);
         Log.Tell(Withdrawn);
+    }
+
+    /// <summary>The other ways on take its place: a press that was meant for it must not hit them.</summary>
+    private void CoverOthers()
+    {
+        var ways = Object.Parent!.GetComponent<CanvasGroup>()!;
+        ways.BlocksPointer = false;
+        ways.Schedule(() => ways.BlocksPointer = true, OthersSettle);
     }
 
     private void Ask()

@@ -46,7 +46,13 @@ public sealed class ResultPopupTests : LobbyWorld
         Show(Result(("me", 1, 190), ("you", 2, 0)), rematch: true);
         var next = play.Find<Looks>("NextBtn");
         Assert.True(next.Has("secondary"));
-        play.Advance(25);
+        var rematch = play.Find("RematchBtn")!.Frame.Position;
+        play.Until(() => play.Find("RematchBtn") == null);
+        play.Advance(.1);
+        // A press that comes too late hits nothing else.
+        Assert.Null(stage.Pointers.TargetAt(rematch)?.GetComponent<Button>());
+        play.Advance(1);
+        Assert.Equal("NextBtn", stage.Pointers.TargetAt(rematch)!.Name);
         Assert.Equal("LobbyBtn NextBtn", WaysOn);
         Assert.False(next.Has("secondary"));
     }
