@@ -93,7 +93,7 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     /// <summary>At the end of an online game that the player has won.</summary>
-    private void FinishOnline()
+    private void FinishOnline(string coins = "\"inHand\":1600")
     {
         SessionController.Instance.OnlineLoginInProgress = true;
         user.Receipt = "valid";
@@ -101,8 +101,8 @@ public sealed class ResultPopupTests : LobbyWorld
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         play.Until(() => GameController.Instance.IsActive(), 20);
         GameController.Instance.ResetOldGame();
-        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""
-            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":1,"RS":2,"PI":{"0":{"pid":"me","name":"Marmalade","inHand":1600,"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}}}}
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
+            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":1,"RS":2,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"} } } }
             """)!);
         play.Advance(1);
         GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = Result(("me", 1, 900), ("you", 2, 0)) });
@@ -124,6 +124,19 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.False(GameController.Instance.IsJoiningRoom());
         Tap("PrimaryButton");
         Assert.True(OnlineGameStartPopupResolver.IsActive());
+    }
+
+    [Fact]
+    public void Who_has_too_few_coins_to_play_again_can_play_against_the_computer()
+    {
+        FinishOnline("\"inHand\":-700");
+        Tap("RematchBtn");
+        Tap("ContinueButton");
+        Assert.True(OnlineGameStartPopupResolver.IsActive());
+        Tap("StartButton");
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        play.Advance(1);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
 
     [Fact]
