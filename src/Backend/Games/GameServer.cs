@@ -153,6 +153,9 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
         }
     }
 
+    /// <summary>Others may come to a table that plays again.</summary>
+    internal void OpenDoor(GameTable table, int places) { lock (lock_) table.Places = places; }
+
     /// <summary>The player plays here again.</summary>
     internal void Hold(GameTable table, string pid)
     {

@@ -24,6 +24,7 @@ public sealed partial class GameTable
             return;
         }
         State = RoomState.REMATCH;
+        if (Kind.IsPrivate) server_.OpenDoor(this, Kind.Seats - guests_.Count);
         games_++;
         settled_.Clear();
         forfeits_.Clear();

@@ -26,7 +26,7 @@ public sealed partial class GameTable
             Attach(known, line, "RA");
             return true;
         }
-        if (isGone_ || State is not (RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN) || Seated >= Kind.Seats)
+        if (isGone_ || !IsOpen && State != RoomState.COUNTDOWN || Seated >= Kind.Seats)
         {
             server_.Release(this, player.Pid, freesPlace: false);
             return false;
@@ -71,7 +71,7 @@ public sealed partial class GameTable
     /// <summary>The host of a private table wants to begin; the computer may take some or all of the free seats.</summary>
     private void StartPrivateGame(Guest guest, int computerPlayers)
     {
-        if (!Kind.IsPrivate || State is not (RoomState.WAITING_FOR_PLAYERS or RoomState.REMATCH) || guest.Player.Pid != HostPid) return;
+        if (!Kind.IsPrivate || !IsOpen || guest.Player.Pid != HostPid) return;
         computerPlayers = Math.Clamp(computerPlayers, 0, Kind.Seats - Seated);
         if (Seated + computerPlayers < Kind.FewestPlayers)
         {
@@ -160,7 +160,7 @@ public sealed partial class GameTable
         if (guest.Line is { } line) line.Table = null;
         persons_[pid] = Person.Of(guest.Player);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
-        server_.Release(this, pid, freesPlace: State == RoomState.WAITING_FOR_PLAYERS);
+        server_.Release(this, pid, freesPlace: IsOpen);
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
         else room_.RemoveUser(pid);
         if (IsBeforeGame)

@@ -115,7 +115,7 @@ public sealed partial class GameTable
 
     private void Kick(Guest host, string pid)
     {
-        if (!Kind.IsPrivate || host.Player.Pid != HostPid || pid == HostPid || State != RoomState.WAITING_FOR_PLAYERS || !guests_.TryGetValue(pid, out var guest)) return;
+        if (!Kind.IsPrivate || host.Player.Pid != HostPid || pid == HostPid || !IsOpen || !guests_.TryGetValue(pid, out var guest)) return;
         Dismiss(guest);
         Leave(pid);
     }

@@ -51,6 +51,8 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>The game that is played or waited for; another one for each rematch.</summary>
     internal string Instance => $"{Id}-{games_}";
     internal RoomState State { get; private set; } = RoomState.WAITING_FOR_PLAYERS;
+    /// <summary>A private table that plays again is like a new one: friends come and go until the host begins.</summary>
+    private bool IsOpen => State == RoomState.WAITING_FOR_PLAYERS || State == RoomState.REMATCH && Kind.IsPrivate;
     private bool IsBeforeGame => State is RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN or RoomState.REMATCH;
     internal BaseSimulationRoom Room => room_;
     internal GameSettings Settings => server_.Settings;

@@ -30,6 +30,7 @@ public sealed partial class LobbyComponent
     [Bound] private LobbyMascottAnim Mascott = null!;
     [Bound] private SceneObject FTUEOverlay = null!;
     private bool scrolling_, lobbyPointerFtueDismissed_;
+    private ActionShowGenericPopup? offlineNotice_;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
     private static UserModel? User => UserController.GetCurrentUser();
@@ -149,8 +150,6 @@ public sealed partial class LobbyComponent
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "lobby_mode", mode, rule, onlineRule);
     }
-
-    private ActionShowGenericPopup? offlineNotice_;
 
     /// <summary>Tells a player without a connection that this way needs one.</summary>
     private bool IsOffline(string message)

@@ -120,7 +120,7 @@ public sealed partial class LobbyHudComponent : Component
     public Vector2 GetXPPosition() => (LevelText?.Frame ?? Frame).Position;
     public float GetHudHeight() => Frame.Height;
 
-    private static void Click(string kingdom) 
+    private static void Click(string kingdom)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("lobby", 1, kingdom);

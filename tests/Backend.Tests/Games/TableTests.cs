@@ -205,9 +205,17 @@ public sealed class TableTests : IDisposable
         host.Say(new RematchRequestPacket(room.RoomId, 0));
         Assert.Equal(500, friend.Last<RematchRequestAckPacket>().BetAmount);
         friend.Say(new RematchAcceptPacket());
+        // Others can come now, too, and be sent away.
+        for (var visit = 0; visit < 2; visit++)
+        {
+            stranger.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500, world_.Server.FindPrivateTable(room.PrivateKey, stranger.Pid)!.Id);
+            Assert.Equal((RoomState.WAITING_FOR_PLAYERS, 3), (stranger.Game!.RoomState, host.Game.GetSeatedPlayers()));
+            if (visit == 0) host.Say(new PlayerKickPacket(stranger.Pid));
+        }
         host.Say(new GameStartActionPacket(false, 0));
         world_.PassUntil(() => friend.Game!.IsActive());
-        Assert.Equal(2, friend.Game.GetSeatedPlayers());
+        Assert.Equal(3, friend.Game.GetSeatedPlayers());
+        Assert.Null(world_.Server.FindPrivateTable(room.PrivateKey, "late"));
         world_.PassUntil(() => host.Game!.IsGameOver);
         Assert.Equal(2, world_.Players.Find(friend.Pid)!.GamesPlayed);
     }

@@ -97,5 +97,13 @@ public sealed class WaitingTests : LobbyWorld
         Assert.Equal(2, GameController.Instance.Game!.GetSeatedPlayers());
         Assert.True(play.Find<Button>("StartButton").IsInteractable);
         Assert.Equal(variant == 2 ? 2 : 0, Invitations());
+
+        // Whoever the table is left to can begin, too.
+        Sit(RoomState.INACTIVE, GameType.TYPE_PRIVATE, ""","CI":"a","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"), Player(2, "b", "Clover"));
+        play.Advance(1);
+        Assert.Null(play.Find("StartButton"));
+        GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "a", NewHostPid = "me", NextIndex = -1 });
+        play.Advance(1);
+        Assert.True(play.Find<Button>("StartButton").IsInteractable);
     }
 }

@@ -27,7 +27,6 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         PrivateKey.Text = key;
         BetAmount.Text = Utils.GetLocaleNumber(betAmount, compressToK: true);
         Utils.HideSpinner(StartButton.Object, false);
-        StartButton.Object.SetActive(host);
         FriendsButton.SetActive(FriendInvitation.IsPossible && !newUser);
         UpdateEnabledState();
     }
@@ -37,7 +36,10 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
 
     public virtual void UpdateEnabledState()
     {
-        if (isHost) StartButton.Interactable = GameController.Instance.CanShowStartButton();
+        // The host may have gone and left the table to somebody else.
+        isHost = GameController.Instance.AmIHost();
+        StartButton.Object.SetActive(isHost);
+        StartButton.Interactable = GameController.Instance.CanShowStartButton();
     }
 
     protected void StartGame()
