@@ -6,12 +6,14 @@ namespace Duzu;
 public sealed class LobbyGreeting : Component
 {
     private const float Height = 1000, Apart = 120, OfTwo = .8f, Winner = 1.2f;
+    private const float MarkBelowTop = 30, MarkGrowth = .0015f;
     /// <summary>Where one's feet stand: beside the podium, on the first place, the second, the third.</summary>
     private static readonly Vector2[] places_ = [new(510, 10), new(0, 287), new(-262, 215), new(262, 167)];
 
     [Bound] private SceneObject Welcome = null!;
     [Bound] private SceneObject Podium = null!;
     [Bound] private SceneObject Mascot = null!;
+    [Bound] private Frame WordMark = null!;
     [Bound] private LobbyFigure Figure = null!;
 
     protected override void OnCreated()
@@ -35,8 +37,14 @@ public sealed class LobbyGreeting : Component
         }
     }
 
-    /// <summary>Features below take room from it.</summary>
-    protected override void OnRectChanged() => Podium.Frame.Scale = new(Math.Clamp(Frame.Height / Height, .5f, 1));
+    /// <summary>Features below take room from it; in a tall window the name has the free room above.</summary>
+    protected override void OnRectChanged()
+    {
+        Podium.Frame.Scale = new(Math.Clamp(Frame.Height / Height, .5f, 1));
+        var free = Math.Max(0, Frame.Height - Height);
+        WordMark.AnchoredPosition = new(0, free / 2 - MarkBelowTop);
+        WordMark.Scale = new(1 + free * MarkGrowth);
+    }
 }
 
 /// <summary>A player of the last game, as the pawn they played with.</summary>
