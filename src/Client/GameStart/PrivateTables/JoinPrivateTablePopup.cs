@@ -23,7 +23,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
 
     public virtual void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
     {
-        (isHost, privateKey, isNewUser) = (host, key, newUser);
+        (privateKey, isNewUser) = (key, newUser);
         PrivateKey.Text = key;
         BetAmount.Text = Utils.GetLocaleNumber(betAmount, compressToK: true);
         Utils.HideSpinner(StartButton.Object, false);
