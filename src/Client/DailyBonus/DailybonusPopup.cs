@@ -25,7 +25,8 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.DAILY_BONUS_POPUP, popup =>
     {
-        if (popup == null || !DailyBonusController.Instance.IseligibleForBonus) return;
+        var isComing = PopupController.Instance.IsPopupActive(popup) || PopupController.Instance.IsQueuedForShow(PopupController.POPUPS.DAILY_BONUS_POPUP);
+        if (popup == null || isComing || !DailyBonusController.Instance.IseligibleForBonus) return;
         popup.GetComponent<DailybonusPopup>()!.Initialize(DailyBonusController.Instance.GetCoinsReward());
         PopupController.Instance.QueueForShow(popup, null, true);
     });

@@ -29,8 +29,13 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         PrimaryButton.SetClickListener(PrimaryButtonFun);
         SecondaryButton.SetClickListener(SecondaryButtonFun);
         ContinueButton.SetClickListener(ContinueButtonFun);
-        if (PopupComponent.CloseButton is { } close) close.Clicked += CloseButtonFun;
-        PopupComponent.AddBackDelegate(CloseButtonFun);
+        // Before it hides: hidden, it has forgotten what it was to do.
+        PopupComponent.CloseButton?.SetClickListener(() =>
+        {
+            CloseButtonFun();
+            PopupComponent.CloseButtonClicked();
+        });
+        PopupComponent.AddBackDelegate(() => { if (PopupComponent.HideOnBackButton) CloseButtonFun(); });
     }
 
     public void ButtonEnabler(bool closeButton, bool primaryButton, bool continueButton, bool facebookButton, bool overlayExit, bool imagee, bool secondaryActionOnClose, bool ContinueButtonBlueColour)
@@ -124,7 +129,7 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
     public void CloseButtonFun()
     {
         Count("closeBtn");
-        if (IsSecondaryActionOnClose) OnSecondaryClicked?.Invoke();
+        if (IsSecondaryActionOnClose) Log.Tell(OnSecondaryClicked);
     }
 
     public void OnPopupEnable() { }

@@ -150,8 +150,8 @@ public partial class PopupController
     public bool TryClosingActivePopup()
     {
         popupStack_.RemoveAll(p => !p.Exists());
-        if (popupStack_.Count == 0) return false;
-        var top = popupStack_[^1];
+        // What goes by itself is in nobody's way.
+        if (popupStack_.FindLast(p => p.GetComponent<PopupBase>() is not (Toast or InGameNotifBase)) is not { } top) return false;
         if (top.GetComponent<PopupBase>()?.OnBack() == true || top.GetComponent<PopupComponent>()?.CanHandleBack() == true) return true;
         HidePopup(top);
         return true;
@@ -174,6 +174,9 @@ public partial class PopupController
         CreateAndGetPopupAsync(POPUPS.TOAST, popup =>
         {
             popup?.GetComponent<Toast>()?.SetMessage(message, args, autoHideSeconds);
-            ShowPopup(popup);
+            if (ShowPopup(popup) || popup?.GetComponent<PopupComponent>() is not { } shown) return;
+            // Others may have opened above it since the last message.
+            shown.Id = activePopupId_;
+            shown.SetCanvasSorting();
         });
 }

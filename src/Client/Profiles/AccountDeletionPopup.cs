@@ -29,13 +29,17 @@ public sealed class AccountDeletionPopup : PopupBase
             new Dictionary<string, string> { ["NUM"] = days.ToString(CultureInfo.InvariantCulture) });
         DeleteButtonLayer.SetActive(!isRunning);
         DeleteInProgressButtonLayer.SetActive(isRunning);
-        PopupComponent.HideOnBackButton = !isRunning;
         if (isRunning) PopupComponent.HideCloseButton();
         else PopupComponent.ShowCloseButton(true);
         EnableButtons(true);
     }
 
-    private void EnableButtons(bool enabled) => DeleteBtn.Interactable = RevokeBtn.Interactable = enabled;
+    /// <summary>What has been asked of the server can't be taken back by closing the popup.</summary>
+    private void EnableButtons(bool enabled)
+    {
+        foreach (var button in Object.GetComponentsInChildren<Button>(true)) button.Interactable = enabled;
+        PopupComponent.HideOnBackButton = enabled && Type == AccountDeletionPopupType.Delete;
+    }
 
     private void Close()
     {

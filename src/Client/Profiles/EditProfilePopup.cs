@@ -74,8 +74,9 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("avatar", 1, currentAvatar, currentCountry);
         var name = PlayerNameLabel.Text.Trim();
-        if (name.Length > 0 && !Utils.CheckAndShowOfflinePopup())
-            UserController.Instance.ChangePlayerProfile(name, int.Parse(currentAvatar, CultureInfo.InvariantCulture), currentCountry);
+        // What was entered waits until it can be saved.
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (name.Length > 0) UserController.Instance.ChangePlayerProfile(name, int.Parse(currentAvatar, CultureInfo.InvariantCulture), currentCountry);
         Hide();
     }
 }

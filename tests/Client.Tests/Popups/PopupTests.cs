@@ -215,6 +215,36 @@ public sealed class PopupTests : ClientWorld
         Assert.Equal(0, popups_.StackCount);
     }
 
+    [Theory]
+    [InlineData(false, true, 1, false)]
+    [InlineData(false, false, 1, false)]
+    [InlineData(true, true, 1, false)]
+    [InlineData(true, false, 0, true)]
+    public void Closing_a_message_answers_it(bool byKey, bool backCloses, int answers, bool staysOpen)
+    {
+        var heard = 0;
+        ActionShowGenericPopup.Create("a", "b", () => heard += 100, () => heard++, showClose: true, secondaryActionOnClose: true, backButtonClose: backCloses, isToken: false).RunAction();
+        stage.Advance(.5);
+        var shown = stage.Scenes.FindComponent<PopUp>()!.PopupComponent;
+        if (byKey) popups_.TryClosingActivePopup();
+        else shown.CloseButton!.Click();
+        Assert.Equal((answers, staysOpen), (heard, shown.IsActive));
+    }
+
+    [Fact]
+    public void The_back_key_reaches_past_a_toast_and_a_new_toast_comes_on_top()
+    {
+        popups_.ShowToast("saved");
+        stage.Advance(.5);
+        var message = Message("a");
+        popups_.ShowPopup(message);
+        popups_.ShowToast("again");
+        Assert.True(Of(popups_.GetPopup(POPUPS.TOAST, true)).Id > Of(message).Id);
+        Assert.True(popups_.TryClosingActivePopup());
+        Assert.Equal((false, true), (Of(message).IsActive, popups_.IsActive(POPUPS.TOAST)));
+        Assert.False(popups_.TryClosingActivePopup());
+    }
+
     [Fact]
     public void A_message_that_opens_while_all_motion_is_stopped_has_its_size()
     {

@@ -34,6 +34,21 @@ public sealed class PlayerOnScreenTests : LobbyWorld
     }
 
     [Fact]
+    public void A_daily_bonus_that_waited_for_another_popup_comes_with_the_next_visit()
+    {
+        stage.Step(0);
+        user.MaxPopUpPerLobbyVisit = 2;
+        Tap("Settings");
+        DailyBonusController.Instance.OnUserGetResponse(new() { daily_bonus_granted = true, bMeta = new() { coins = 200 } }, false);
+        play.Advance(2);
+        Assert.False(IsShown(PopupController.POPUPS.DAILY_BONUS_POPUP));
+        EnterLobby();
+        play.Advance(3);
+        Tap("CollectBtn");
+        Assert.Equal(700, user.Coins);
+    }
+
+    [Fact]
     public void Progress_reaches_the_task_that_it_belongs_to()
     {
         var (tasks, changed) = (DailyChallengeController.Instance, 0);
