@@ -59,7 +59,7 @@ public sealed class LoginButtonHolderComponent : Component
         TW.StatsController.CountV2("button", 1, "guest_login_screen");
         if (LoginController.SocialNetwork is not { } network)
         {
-            LoginController.Instance.StartLogin(LoginModes.LOGIN_ANONYMOUS);
+            LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
             return;
         }
         Utils.ShowSpinner(guestLoginButton.Object, GuestSpinnerSeconds, 1);

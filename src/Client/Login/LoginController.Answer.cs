@@ -167,6 +167,8 @@ public sealed partial class LoginController
     /// <summary>Lets the player go on without the server.</summary>
     internal static void RetryLogin()
     {
+        // The answer came just before the tap: the lobby is on its way.
+        if (Instance.IsLoggedIn && !SceneController.Instance.IsInLoading()) return;
         TW.StatsController.CountV2("debug", 1, "offline_login", "online_fail");
         // An answer may still come; then the player is online from there on.
         Instance.IsLoginInProgress = false;

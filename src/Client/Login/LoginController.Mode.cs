@@ -132,6 +132,7 @@ public sealed partial class LoginController
         if (mode != LoginModes.LOGIN_OFFLINE || !UsesLinkedAccounts) DuzuCache.BlockAutoGuestLogin = false;
         TWLogger.Log($"LoginController::StartLogin {mode}");
         if (IsLoginInProgress) return;
+        isPlayerChoosing_ = false;
         if (mode == LoginModes.LOGIN_FACEBOOK)
         {
             if (LinkedAccounts?.ShouldUseFbLinkFlow == true)

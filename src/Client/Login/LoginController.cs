@@ -28,6 +28,8 @@ public sealed partial class LoginController : AbstractController<LoginController
 
     /// <summary>The login buttons are wanted once the loading scene is there.</summary>
     public bool showLoginButton { get; set; }
+    /// <summary>A language or a way to sign in: nothing but the choice begins a login.</summary>
+    private bool isPlayerChoosing_;
     /// <summary>A login runs; another start is ignored.</summary>
     public bool IsLoginInProgress { get; private set; }
     /// <summary>The server has confirmed the player in this session.</summary>
@@ -81,6 +83,7 @@ public sealed partial class LoginController : AbstractController<LoginController
             return;
         }
         showLoginButton = false;
+        isPlayerChoosing_ = true;
         HideLoginButtons(false);
         SetSpinnerText(BlankSpinner);
         RunInLoadingScene(ShowLanguageSelectionAction.Create());
@@ -99,6 +102,7 @@ public sealed partial class LoginController : AbstractController<LoginController
 
     private static void ShowLoginButtons()
     {
+        Instance.isPlayerChoosing_ = true;
         PreloadController.Instance.OnLoadingSceneStable();
         RunInLoadingScene(ShowLoginButtonAction.Create());
     }

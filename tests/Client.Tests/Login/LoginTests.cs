@@ -35,6 +35,7 @@ public sealed class LoginTests : ClientWorld
     {
         base.Dispose();
         backend_.Dispose();
+        Network.Pretended = null;
         UserApiController.Forget();
     }
 
@@ -55,6 +56,15 @@ public sealed class LoginTests : ClientWorld
         _ = SceneController.Instance;
         _ = ActionController.Instance;
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+    }
+
+    private void LoseAndFindNetwork()
+    {
+        foreach (var network in new[] { Reachability.NotReachable, Reachability.ReachableViaLocalAreaNetwork })
+        {
+            Network.Pretended = network;
+            stage.Advance(2);
+        }
     }
 
     private static bool InLobby => SceneController.Instance.IsInLobby();
@@ -87,7 +97,8 @@ public sealed class LoginTests : ClientWorld
     {
         DuzuCache.Language = Languages.NONE;
         stage.Advance(5);
-        Assert.Empty(asked_);
+        LoseAndFindNetwork();
+        Assert.Equal((0, false), (asked_.Count, InLobby));
         var arabic = stage.Scenes.FindComponents<LanguageSelectCard>(false).Single(c => c.Language == Languages.ARABIC);
         arabic.GetComponent<Button>()!.Click();
         Await(() => InLobby);
@@ -150,8 +161,8 @@ public sealed class LoginTests : ClientWorld
         stage.Advance(1);
         LoginController.Instance.OnLogout(keepsGuest, false);
         stage.Advance(3);
-        Assert.Single(asked_);
-        Assert.True(SceneController.Instance.IsInLoading());
+        LoseAndFindNetwork();
+        Assert.Equal((1, false), (asked_.Count, InLobby));
         stage.Scenes.FindComponents<Button>(false).Single(b => b.Object.Name == "guestLoginButton").Click();
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.Equal(asked, asked_[^1]);
