@@ -154,6 +154,18 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Equal((7777, 7777), (Player.Coins, UserModel.FromJson(DuzuCache.UserModel)!.Coins));
     }
 
+    [Theory]
+    [InlineData(null)]
+    [InlineData("Ada")]
+    public void Of_several_new_names_the_last_that_the_server_takes_remains(string? taken)
+    {
+        Login();
+        var before = Player.Name;
+        if (taken != null) Controller.ChangePlayerProfile(taken, 3, "DE");
+        foreach (var name in new[] { "a name that is much too long", "another that is much too long" }) Controller.ChangePlayerProfile(name, 3, "DE");
+        Until(() => Player.Name == (taken ?? before));
+    }
+
     [Fact]
     public void Who_can_still_keep_an_account_sees_it_as_it_was()
     {
