@@ -78,7 +78,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     public void Collect()
     {
-        if (!IseligibleForBonus) return;
+        // After a reload it may be somebody else's purse.
+        if (!IseligibleForBonus || !this.Exists()) return;
         IseligibleForBonus = false;
         Give(1);
         UserController.Instance.UpdatePersistantUserInfo();

@@ -21,6 +21,8 @@ public sealed class SettingsTests : ClientWorld
         music.IsOn = false;
         Assert.Equal((false, true), (DuzuCache.MusicEnabled, DuzuCache.SfxEnabled));
         Assert.Contains("settings/music/off///", counted);
+        Find<Toggle>(settings, "NotificationToggleButton").IsOn = false;
+        Assert.False(DuzuCache.NotificationEnabled);
 
         settings.GetComponentsInChildren<Button>(true).Single(b => b.Tap == "OpenLangaugeSelectMenu").Click();
         stage.Advance(.5);
