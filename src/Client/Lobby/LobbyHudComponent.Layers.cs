@@ -8,8 +8,7 @@ public sealed partial class LobbyHudComponent
     private const float LevelReturnDelay = 4;
 
     private Place home_, economyHome_, levelHome_;
-    private Tween? return_;
-    private Action? arrive_;
+    private readonly Dictionary<Frame, (Tween Way, Action Arrive)> returning_ = [];
 
     /// <summary>Where an element belongs.</summary>
     private readonly record struct Place(SceneObject? Parent, int Sibling, Vector2 Anchored, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 Pivot, Vector2 SizeDelta)
@@ -68,25 +67,27 @@ public sealed partial class LobbyHudComponent
 
     public void AnimateLevelLayerBack(Vector2 to, float time)
     {
-        if (LevelLayer != null) LevelLayer.Frame.Move(to, time).Delay(LevelReturnDelay).OnComplete(SetLevelLayer);
+        if (LevelLayer != null) Return(LevelLayer.Frame, to, time, LevelReturnDelay, SetLevelLayer);
     }
 
     private void Return(Frame layer, Vector2 to, float time, float delay, Action arrive)
     {
-        return_?.Kill();
-        arrive_ = arrive;
-        return_ = layer.Move(to, time).Delay(delay).OnComplete(EndReturn);
+        if (returning_.TryGetValue(layer, out var before)) before.Way.Kill();
+        returning_[layer] = (layer.Move(to, time).Delay(delay).OnComplete(() => EndReturn(layer)), arrive);
     }
 
-    public void ForceAnimateEconomyLayerBack() => EndReturn();
+    public void ForceAnimateEconomyLayerBack() => EndReturn(EconomyLayer.Frame);
 
-    /// <summary>Also when the display is hidden on the way: the purse must not be left above the popups.</summary>
-    private void EndReturn()
+    private void EndReturn(Frame layer)
     {
-        return_?.Kill();
-        return_ = null;
-        var arrive = arrive_;
-        arrive_ = null;
-        arrive?.Invoke();
+        if (!returning_.Remove(layer, out var end)) return;
+        end.Way.Kill();
+        end.Arrive();
+    }
+
+    /// <summary>Also when the display is hidden on the way: nothing of it must be left above the popups.</summary>
+    private void EndReturns()
+    {
+        foreach (var layer in returning_.Keys.ToArray()) EndReturn(layer);
     }
 }

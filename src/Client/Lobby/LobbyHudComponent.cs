@@ -53,7 +53,7 @@ public sealed partial class LobbyHudComponent : Component
 
     protected override void OnDisabled()
     {
-        EndReturn();
+        EndReturns();
         CancelAll();
         HideGain();
     }

@@ -45,13 +45,17 @@ public sealed class LobbyTests : LobbyWorld
     {
         var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
         var purse = hud.GetEconomyLayer();
-        var (home, place) = (purse.Parent, purse.Frame.Position);
+        var level = hud.GetLevelLayer()!;
+        var (home, place, levelHome) = (purse.Parent, purse.Frame.Position, level.Parent);
         purse.SetParent(PopupPool.instance!.Object);
+        level.SetParent(PopupPool.instance!.Object);
         hud.AnimateEconomyLayerBack(place, .5f, 1);
+        hud.AnimateLevelLayerBack(place, .5f);
         hud.Object.SetActive(false);
         hud.Object.SetActive(true);
         play.Advance(1);
         Assert.Same(home, purse.Parent);
+        Assert.Same(levelHome, level.Parent);
         Assert.Equal(place, purse.Frame.Position);
     }
 
