@@ -41,8 +41,13 @@ public sealed class GraphicsCardTests : IDisposable
         const byte light = 0xE0, dark = 0x80;
         game.UntilPicture(picture => game.At(picture, card).Red > light, "a light card");
         File.Create(failure).Dispose();
-        game.Tap("LanguageCard", "English");
-        game.UntilPicture(picture => game.At(picture, card).Red < dark, "what comes after it");
+        // The press that finds the failure goes down with its window.
+        game.UntilPicture(picture =>
+        {
+            if (game.At(picture, card).Red < dark) return true;
+            game.Tap(card);
+            return false;
+        }, "what comes after it");
         Assert.Equal(0, game.Close());
     }
 }

@@ -148,9 +148,9 @@ public sealed class WindowDriver : IDisposable
     /// <param name="key">As X names it: "Escape", "Return", "ctrl+a".</param>
     public void Press(string key) => Tool("xdotool", "key", key);
 
-    public SKBitmap Picture() => SKBitmap.Decode(Run("import", "-window", Window, "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
+    public SKBitmap Picture() => SKBitmap.Decode(Run("import", "-window", "root", "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
 
-    public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", Window, "png:-"));
+    public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", "root", "png:-"));
 
     /// <summary>Looks at the window until it shows what it should.</summary>
     public void UntilPicture(Func<SKBitmap, bool> sees, string what, double seconds = 20)
