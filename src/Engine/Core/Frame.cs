@@ -201,7 +201,8 @@ public sealed class Frame(SceneObject owner)
         sizeValid_ = false;
         Moved();
         NotifyRect();
-        foreach (var child in owner.Children) child.Frame.ParentResized();
+        // By index: what hears of it may come and go.
+        for (var i = 0; i < owner.Children.Count; i++) owner.Children[i].Frame.ParentResized();
     }
 
     private void ParentResized()
@@ -216,8 +217,8 @@ public sealed class Frame(SceneObject owner)
     {
         if (!owner.IsActive) return;
         Stage.Current.Layout.MarkDirty(owner);
-        foreach (var component in owner.Components)
-            if ((component.Uses & Hooks.RectChanged) != 0 && component.IsRunning) component.Guard(component.OnRectChanged);
+        for (var i = 0; i < owner.Components.Count; i++)
+            if (owner.Components[i] is { IsRunning: true } component && (component.Uses & Hooks.RectChanged) != 0) component.Guard(component.OnRectChanged);
     }
 
     private void Moved()

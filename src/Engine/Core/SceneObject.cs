@@ -85,9 +85,11 @@ public sealed class SceneObject : IScenePart
         {
             component.SetRunning(false);
             component.StopAllRoutines();
+            // A hook may show it again.
+            if (IsActive) return;
         }
         foreach (var child in children_.ToArray())
-            if (child.IsActive) child.Deactivate();
+            if (child.IsActive && child.Parent == this && !IsActive) child.Deactivate();
     }
 
     public T AddComponent<T>() where T : Component, new() => (T)Add(new T());

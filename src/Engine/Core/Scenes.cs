@@ -96,6 +96,8 @@ public sealed class Scenes
     {
         foreach (var unload in unloads_.ToArray())
         {
+            // One that is still being loaded goes once it's there.
+            if (loads_.Exists(l => l.Scene == unload.Scene)) continue;
             unloads_.Remove(unload);
             Unload(unload.Scene);
             unload.Finish();
@@ -130,6 +132,8 @@ public sealed class Scenes
         foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
         scene.IsLoaded = false;
         if (Active == scene) Active = loaded_.Count > 0 ? loaded_[^1] : Permanent;
+        // What the last hooks made there would run on, unseen.
+        foreach (var root in scene.Roots_.ToArray()) root.DestroyNow();
         Log.Tell(SceneUnloaded, scene);
     }
 

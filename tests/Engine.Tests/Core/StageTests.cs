@@ -234,4 +234,59 @@ public sealed class StageTests : IDisposable
         item.SurviveSceneChanges();
         Assert.Empty(stage_.Scenes.Permanent.Roots);
     }
+
+    private class Acting : Component
+    {
+        public Action? WhenDisabled, WhenDestroyed, WhenResized;
+        protected override void OnDisabled() => WhenDisabled?.Invoke();
+        protected override void OnDestroyed() => WhenDestroyed?.Invoke();
+        protected override void OnRectChanged() => WhenResized?.Invoke();
+    }
+
+    [Fact]
+    public void Hooks_may_show_move_and_destroy_objects_of_their_own_tree()
+    {
+        var (parent, child) = Family();
+        parent.MoveTo(stage_.Scenes.Active);
+        var first = new SceneObject("first", parent).AddComponent<Acting>();
+        first.Object.MoveToBack();
+
+        // Moved away while its parent is being hidden, the child goes on.
+        first.WhenDisabled = () => child.SetParent(null);
+        parent.SetActive(false);
+        Assert.True(child.IsActive && child.GetComponent<Noisy>()!.IsRunning);
+
+        // Shown again from within, all of it is.
+        parent.SetActive(true);
+        child.SetParent(parent);
+        parent.AddComponent<Acting>().WhenDisabled = () => parent.SetActive(true);
+        var last = parent.AddComponent<Acting>();
+        parent.SetActive(false);
+        Assert.True(parent.IsActive && last.IsRunning && child.GetComponent<Noisy>()!.IsRunning);
+
+        // Gone while sizes are handed on, it keeps nobody from the others.
+        (first.Frame.AnchorMin, first.Frame.AnchorMax) = (Vector2.Zero, Vector2.One);
+        (first.WhenDisabled, first.WhenResized) = (null, first.Object.DestroyNow);
+        parent.Frame.Size = new(300, 200);
+        Assert.Equal([child], parent.Children);
+    }
+
+    [Fact]
+    public void A_scene_unloaded_while_it_loads_goes_with_all_that_its_hooks_make()
+    {
+        Acting? late = null;
+        stage_.Scenes.Builder = _ =>
+        {
+            var item = SceneObject.Detached("o");
+            item.AddComponent<Acting>().WhenDestroyed = () => late = new SceneObject("late").AddComponent<Acting>();
+            return [item];
+        };
+        stage_.Scenes.SceneLoaded += s => stage_.Scenes.Active = s;
+        var load = stage_.Scenes.LoadAsync("a");
+        var unload = stage_.Scenes.UnloadAsync(load.Scene);
+        stage_.Advance(.1);
+        Assert.True(load.IsDone && unload.IsDone);
+        Assert.Empty(stage_.Scenes.Loaded);
+        Assert.False(late.Exists());
+    }
 }
