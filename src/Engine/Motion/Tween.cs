@@ -12,7 +12,7 @@ public abstract partial class Tween : IWaitable
     private double time_;
     private float delay_;
     private int loops_ = 1, cycle_;
-    private bool yoyo_, begun_, atEnd_, realTime_, kept_, driven_;
+    private bool yoyo_, begun_, atEnd_, realTime_, kept_, driven_, completes_;
     private Ease? ease_;
     private object? target_, id_;
     private IScenePart? owner_, tiedTo_;
@@ -73,14 +73,17 @@ public abstract partial class Tween : IWaitable
     /// <summary>Jumps to its end. An endless one has none and plays on.</summary>
     public void Complete()
     {
-        if (IsDone || IsEndless) return;
+        if (IsDone || IsEndless || completes_) return;
+        // Its own listeners may ask for the same.
+        completes_ = true;
         Guard(FullLength);
+        completes_ = false;
         if (!kept_) End();
     }
 
     public void Kill(bool complete = false)
     {
-        if (IsDone) return;
+        if (IsDone || complete && completes_) return;
         if (complete) Complete();
         End();
     }
@@ -148,7 +151,8 @@ public abstract partial class Tween : IWaitable
         if (yoyo_ && cycle % 2 == 1) part = 1 - part;
         Show((ease_ ?? NaturalEase).At(part));
         Log.Tell(updated_);
-        if (atEnd_ == over) return;
+        // A listener may have sent it elsewhere.
+        if (atEnd_ == over || time_ != time) return;
         atEnd_ = over;
         if (over) Log.Tell(completed_);
     }

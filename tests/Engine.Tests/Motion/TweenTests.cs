@@ -182,4 +182,22 @@ public sealed class TweenTests : IDisposable
         stage_.Advance(.1);
         Assert.True(kept.IsDone && paused.IsDone);
     }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void A_listener_may_cut_its_own_motion_short(bool kills, bool isKept)
+    {
+        Tween motion = frame_.MoveAnchoredX(100, 1).OnComplete(() => log_.Add("complete"));
+        if (isKept) motion.Keep();
+        motion.OnUpdate(() =>
+        {
+            if (kills) motion.Kill(complete: true);
+            else motion.Complete();
+        });
+        stage_.Advance(2);
+        Assert.Equal(100, X);
+        Assert.Equal(["complete"], log_);
+    }
 }
