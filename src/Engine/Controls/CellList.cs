@@ -131,8 +131,10 @@ public sealed class CellList : Component
         }
         starts_.Add(start);
         var whole = Math.Max(0, start - (Rows > 0 ? Gap : 0) + end);
+        var isShorter = whole < Length(Frame.Size);
         if (IsSideways) Frame.Width = whole;
         else Frame.Height = whole;
+        if (isShorter) View.StayWithin();
         breadth_ = ((IsSideways ? Frame.Height : Frame.Width) - side - otherSide - SideGap * (Columns - 1)) / Columns;
         foreach (var (index, cell) in shown_) Place(index, cell);
         isDirty_ = true;

@@ -72,6 +72,14 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     public bool IsMoving => dragged_ || velocity_ != default || ride_ > 0 || Beyond(offset_) != default;
 
     public void Stop() => (velocity_, ride_) = (default, 0);
+
+    /// <summary>Leaves at once what lies beyond the ends: the content grew shorter.</summary>
+    internal void StayWithin()
+    {
+        if (Beyond(offset_) == default) return;
+        Offset -= Beyond(offset_);
+        last_ = offset_;
+    }
     void IPointerStop.OnPointerStop() => Stop();
 
     /// <summary>Rolls there; at once when no time is given.</summary>

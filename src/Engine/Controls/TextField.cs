@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Engine;
@@ -91,10 +92,12 @@ public class TextField : Control, IPointerClick, IDraggable
                 if (key.Key == Key.X) Replace(from, to, "");
                 break;
             case { Control: true, Key: Key.V }: Replace(from, to, Application.Clipboard); break;
-            case { Key: Key.Backspace }: Replace(from == to ? Step(from, -1) : from, to, ""); break;
+            case { Key: Key.Backspace }: Replace(from == to ? Before(from) : from, to, ""); break;
             case { Key: Key.Delete }: Replace(from, from == to ? Step(to, 1) : to, ""); break;
-            case { Key: Key.Left }: Move(from < to && !key.Shift ? from : Step(caret_, -1), key.Shift); break;
-            case { Key: Key.Right }: Move(from < to && !key.Shift ? to : Step(caret_, 1), key.Shift); break;
+            case { Key: Key.Left or Key.Right }:
+                var goesOn = (key.Key == Key.Right) != Label.RightToLeft;
+                Move(from < to && !key.Shift ? goesOn ? to : from : Step(caret_, goesOn ? 1 : -1), key.Shift);
+                break;
             case { Key: Key.Home }: Move(0, key.Shift); break;
             case { Key: Key.End }: Move(text_.Length, key.Shift); break;
             case { Key: Key.Up or Key.Down } when HasLines:
@@ -110,10 +113,19 @@ public class TextField : Control, IPointerClick, IDraggable
         return true;
     }
 
+    /// <summary>The next place between two letters; one with its marks, or an emoji of several parts, is one letter.</summary>
     private int Step(int from, int by)
     {
-        var next = Math.Clamp(from + by, 0, text_.Length);
-        return next > 0 && next < text_.Length && char.IsLowSurrogate(text_[next]) ? Math.Clamp(next + by, 0, text_.Length) : next;
+        var (before, after) = (0, 0);
+        while (after < text_.Length && (by > 0 ? after <= from : after < from)) (before, after) = (after, after + StringInfo.GetNextTextElementLength(text_, after));
+        return by > 0 ? after : before;
+    }
+
+    /// <summary>From where Backspace erases: marks go one by one, as they were written, and an emoji as a whole.</summary>
+    private int Before(int from)
+    {
+        var letter = Step(from, -1);
+        return text_.AsSpan(letter, from - letter).ContainsAnyInRange('\ud800', '\udfff') ? letter : Math.Max(0, from - 1);
     }
 
     private void Move(int to, bool mark)
@@ -168,11 +180,12 @@ public class TextField : Control, IPointerClick, IDraggable
     private int IndexAt(Vector2 point)
     {
         var (best, distance) = (0, float.MaxValue);
-        for (var i = 0; i <= text_.Length; i++)
+        for (var i = 0; ; i = Step(i, 1))
         {
             var place = Label.CaretPlace(i);
             var off = MathF.Abs(place.X - point.X) + (HasLines ? MathF.Abs(place.Y - point.Y) * 1000 : 0);
             if (off < distance) (best, distance) = (i, off);
+            if (i == text_.Length) break;
         }
         return best;
     }
@@ -180,7 +193,7 @@ public class TextField : Control, IPointerClick, IDraggable
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
-        (Label.IsRich, Label.Wraps, Label.Align) = (false, HasLines, TextAlign.Left);
+        (Label.IsRich, Label.Wraps, Label.Align) = (false, HasLines, TextAlign.Start);
         if (HasLines) Label.Anchor = TextAnchor.Top;
         Show();
     }
@@ -194,6 +207,7 @@ public class TextField : Control, IPointerClick, IDraggable
     private void Show()
     {
         if (!IsRunning) return;
+        Label.RightToLeft = Texts.RunsLeft(text_);
         Label.Text = Kind == TextKind.Password ? new string('•', text_.Length) : text_;
         Placeholder?.Object.SetActive(text_.Length == 0);
         blinkStart_ = Clock.RealTime;
@@ -204,12 +218,15 @@ public class TextField : Control, IPointerClick, IDraggable
         // The caret stays in sight in a text larger than the field.
         var room = Label.Frame.Parent!.Size;
         var caret = Label.CaretPlace(caret_);
-        var end = HasLines ? default : Label.CaretPlace(text_.Length) - new Vector2(room.X - 8, 0);
-        var least = new Vector2(caret.X - room.X + 8, caret.Y + LineHeight - room.Y);
-        // In a field smaller than a letter no place is right, and the first will do.
-        static float Within(float value, float least, float most) => Math.Max(0, Math.Min(Math.Max(value, least), most));
-        Shift(HasLines ? new(0, Within(shift_.Y, least.Y, caret.Y)) : new(Within(shift_.X, least.X, Math.Min(caret.X, end.X)), 0));
-        Put(Caret, caret, Caret.SizeDelta.X);
+        static float Within(float value, float least, float most) => Math.Max(least, Math.Min(value, most));
+        if (HasLines) Shift(new(0, Math.Max(0, Within(shift_.Y, caret.Y + LineHeight - room.Y, caret.Y))));
+        else
+        {
+            var beyond = Math.Max(0, MathF.Abs(Label.CaretPlace(text_.Length).X - Label.CaretPlace(0).X) + 8 - room.X);
+            var by = Within(shift_.X, caret.X - room.X + 8, caret.X);
+            Shift(new(Label.RightToLeft ? Within(by, -beyond, 0) : Within(by, 0, beyond), 0));
+        }
+        Put(Caret, caret with { X = Math.Min(caret.X, shift_.X + room.X - Caret.SizeDelta.X) }, Caret.SizeDelta.X);
         Mark();
     }
 
@@ -226,18 +243,13 @@ public class TextField : Control, IPointerClick, IDraggable
         var (from, to) = Marked;
         if (Selection == null || from == to) return;
         var used = 0;
-        for (var start = from; start < to;)
+        foreach (var (place, length) in Label.Stretches(from, to))
         {
-            var first = Label.CaretPlace(start);
-            var last = first;
-            var next = start + 1;
-            for (; next <= to && Label.CaretPlace(next) is var place && place.Y == first.Y; next++) last = place;
             if (used == marks_.Count) marks_.Add(used == 0 ? Selection : Selection.Object.Copy(Selection.Object.Parent).Frame);
             var mark = marks_[used++];
-            Put(mark, first, Math.Max(6, last.X - first.X));
+            Put(mark, place, Math.Max(6, length));
             mark.Object.SetActive(true);
             mark.Object.MoveToBack();
-            start = next;
         }
     }
 

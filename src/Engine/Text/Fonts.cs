@@ -19,6 +19,8 @@ public static class Fonts
     private static readonly Lazy<Dictionary<int, SKTypeface>> inter_ = new(LoadInter);
     private static readonly Lazy<Family[]> shipped_ = new(LoadShipped);
     private static readonly ConcurrentDictionary<(int Rune, int Weight), SKTypeface> fallbacks_ = new();
+    /// <summary>How a font for coloured pictures is asked for; else one with plain outlines may come first.</summary>
+    private static readonly string[] emoji_ = ["und-Zsye"];
     private static readonly ConcurrentDictionary<int, SKTypeface> weights_ = new();
     private static readonly ConcurrentDictionary<SKTypeface, SKFont> probes_ = new();
 
@@ -35,7 +37,7 @@ public static class Fonts
         if (rune.Value < 0x250 || Has(main, rune.Value)) return main;
         return fallbacks_.GetOrAdd((rune.Value, weight), static key =>
             Array.Find(shipped_.Value, f => Has(f.Regular, key.Rune))?.For(key.Weight)
-                ?? SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Weight, 5, SKFontStyleSlant.Upright), null, key.Rune)
+                ?? SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Weight, 5, SKFontStyleSlant.Upright), key.Rune >= 0x1f000 ? emoji_ : null, key.Rune)
                 ?? Inter(key.Weight));
     }
 

@@ -280,21 +280,51 @@ public class Label : Graphic, IMeasured
     {
         var rect = Frame.DrawRect;
         var (layout, origin) = Place(rect);
-        var style = Style(size_);
-        var room = Inner(rect).Width;
-        TextLayout Part(string text) => Build([new TextSpan(text, style)], style, room, wraps_);
-        // Blanks at the end have a width only when something follows them.
-        float Length(string text) => Build([new TextSpan(text + "|", style)], style, 0, false).Width - Build([new TextSpan("|", style)], style, 0, false).Width;
-
         index = Math.Clamp(index, 0, text_.Length);
-        var (start, end) = (index, index);
-        while (start > 0 && !char.IsWhiteSpace(text_[start - 1])) start--;
-        while (end < text_.Length && !char.IsWhiteSpace(text_[end])) end++;
-        // The whole word decides in which line it stands.
-        var row = Math.Min(Part(text_[..end]).Lines.Count, layout.Lines.Count) - 1;
-        var before = Part(text_[..index]);
-        var blanks = text_[..index].Length - text_[..index].TrimEnd(' ').Length;
-        var x = !wraps_ ? Length(text_[..index]) : before.Lines.Count - 1 == row ? before.Lines[^1].Width + Length(new string(' ', blanks)) : Length(text_[start..index]);
-        return new(origin.X - rect.Left + layout.Lines[row].X + x, origin.Y - rect.Top + layout.Lines[row].Top);
+        var line = layout.Lines.FindLast(l => l.Start <= index) ?? layout.Lines[0];
+        return new(origin.X - rect.Left + line.X + CaretIn(line, index), origin.Y - rect.Top + line.Top);
+    }
+
+    private float CaretIn(TextLayout.Line line, int index)
+    {
+        var drawn = Math.Min(line.Start, index);
+        TextLayout.Run? next = null;
+        foreach (var run in line.Runs)
+        {
+            // It follows the character before it, whichever way that runs.
+            if (run.Start < index && index <= run.End) return run.Caret(index);
+            if (run.Start < index) drawn = Math.Max(drawn, run.End);
+            else if (next == null || run.Start < next.Value.Start) next = run;
+        }
+        if (next is { } after) return after.Caret(after.Start);
+        // Blanks at the end aren't drawn, but they count.
+        var blanks = text_.AsSpan(drawn, index - drawn).Count(' ') * (ShapedText.Of(" ", Fonts.Inter(weight_), Style(size_), false).Width + wordSpacing_);
+        return rightToLeft_ ? -blanks : line.Width + blanks;
+    }
+
+    /// <summary>Where a part of the text stands, from left to right in each line: the upper left corner of each stretch, and its length. For plain text.</summary>
+    public IEnumerable<(Vector2 Place, float Length)> Stretches(int from, int to)
+    {
+        var rect = Frame.DrawRect;
+        var (layout, origin) = Place(rect);
+        foreach (var line in layout.Lines)
+        {
+            var corner = new Vector2(origin.X - rect.Left + line.X, origin.Y - rect.Top + line.Top);
+            var (left, right) = (0f, -1f);
+            foreach (var run in line.Runs)
+            {
+                var (start, end) = (Math.Max(from, run.Start), Math.Min(to, run.End));
+                if (start >= end) continue;
+                var (one, other) = (run.Caret(start), run.Caret(end));
+                if (right >= left && Math.Min(one, other) > right + .5f)
+                {
+                    yield return (corner + new Vector2(left, 0), right - left);
+                    right = -1;
+                }
+                if (right < left) left = Math.Min(one, other);
+                right = Math.Max(one, other);
+            }
+            if (right >= left) yield return (corner + new Vector2(left, 0), right - left);
+        }
     }
 }

@@ -18,6 +18,8 @@ internal sealed class ShapedText
 
     public SKTextBlob? Blob { get; private init; }
     public float Width { get; private init; }
+    /// <summary>From the left, where a caret stands before each character and after the last.</summary>
+    public float[] Carets { get; private init; } = [0];
 
     public static ShapedText Of(string text, SKTypeface face, TextStyle style, bool rightToLeft)
     {
@@ -58,6 +60,8 @@ internal sealed class ShapedText
         var places = buffer.GetGlyphPositionSpan();
         var (glyphs, points) = (new ushort[infos.Length], new SKPoint[infos.Length]);
         var (x, y, unit) = (0f, 0f, key.Size / key.Face.UnitsPerEm);
+        var carets = new float[key.Text.Length + 1];
+        var (start, before) = (0f, key.Text.Length);
         for (var i = 0; i < glyphs.Length; i++)
         {
             glyphs[i] = (ushort)infos[i].Codepoint;
@@ -65,10 +69,20 @@ internal sealed class ShapedText
             x += places[i].XAdvance * unit;
             y -= places[i].YAdvance * unit;
             // Spacing goes between letters, not between a letter and its marks.
-            if (i + 1 == glyphs.Length || infos[i + 1].Cluster != infos[i].Cluster) x += key.Spacing;
+            var first = (int)infos[i].Cluster;
+            if (i + 1 < glyphs.Length && infos[i + 1].Cluster == first) continue;
+            x += key.Spacing;
+            // Letters drawn as one share its width.
+            var last = key.RightToLeft ? before : i + 1 < glyphs.Length ? (int)infos[i + 1].Cluster : key.Text.Length;
+            for (var at = first; at <= last; at++)
+            {
+                var part = (x - start) * (at - first) / Math.Max(1, last - first);
+                carets[at] = key.RightToLeft ? x - part : start + part;
+            }
+            (start, before) = (x, first);
         }
         using var builder = new SKTextBlobBuilder();
         builder.AddPositionedRun(glyphs, Font(key), points);
-        return new() { Blob = builder.Build(), Width = x };
+        return new() { Blob = builder.Build(), Width = x, Carets = carets };
     }
 }

@@ -12,15 +12,21 @@ public enum TextAnchor { Middle, Top, Bottom }
 internal sealed class TextLayout
 {
     /// <summary>Letters of one typeface, style and direction, a blank, or a sprite.</summary>
-    internal readonly record struct Run(TextStyle Style, SKTextBlob? Blob, string? Sprite, float Width, byte Level, bool IsBlank)
+    /// <param name="Start">Its place in the text.</param>
+    internal readonly record struct Run(TextStyle Style, SKTextBlob? Blob, string? Sprite, float Width, byte Level, bool IsBlank, int Start, float[]? Carets = null)
     {
         public float X { get; init; }
+        public int End => Start + (Carets?.Length - 1 ?? 1);
+
+        /// <summary>From the line's left, where a caret stands before the character of that index.</summary>
+        public float Caret(int index) => X + (Carets?[index - Start] ?? (index > Start != ((Level & 1) == 1) ? Width : 0));
     }
 
     internal sealed class Line
     {
         public readonly List<Run> Runs = [];
         public float X, Baseline, Top, Width, Height;
+        public int Start;
     }
 
     /// <summary>What stays together, with the blank after it.</summary>
@@ -42,18 +48,20 @@ internal sealed class TextLayout
     {
         var layout = new TextLayout { Size = style.Size };
         var paragraph = new List<TextSpan>();
+        var from = 0;
         foreach (var span in spans)
         {
             var start = 0;
             for (int end; span.Sprite == null && (end = span.Text.IndexOf('\n', start)) >= 0; start = end + 1)
             {
                 paragraph.Add(span with { Text = span.Text[start..end] });
-                layout.AddParagraph(paragraph, style, wraps ? width : float.MaxValue, rightToLeft, wordSpacing);
+                layout.AddParagraph(paragraph, start, style, wraps ? width : float.MaxValue, rightToLeft, wordSpacing);
                 paragraph.Clear();
             }
+            from = start;
             if (start < span.Text.Length || span.Sprite != null) paragraph.Add(start == 0 ? span : span with { Text = span.Text[start..] });
         }
-        layout.AddParagraph(paragraph, style, wraps ? width : float.MaxValue, rightToLeft, wordSpacing);
+        layout.AddParagraph(paragraph, from, style, wraps ? width : float.MaxValue, rightToLeft, wordSpacing);
         layout.Place(style, width, align, rightToLeft, lineSpacing);
         return layout;
     }
@@ -82,9 +90,10 @@ internal sealed class TextLayout
             line.X = side switch { TextAlign.Left => 0, TextAlign.Right => width - line.Width, _ => (width - line.Width) / 2 };
     }
 
-    private void AddParagraph(List<TextSpan> spans, TextStyle style, float width, bool rightToLeft, float wordSpacing)
+    /// <param name="from">Where it begins in the text.</param>
+    private void AddParagraph(List<TextSpan> spans, int from, TextStyle style, float width, bool rightToLeft, float wordSpacing)
     {
-        var words = Words(spans, width, rightToLeft, wordSpacing);
+        var words = Words(spans, from, width, rightToLeft, wordSpacing);
         SplitsWords |= words.Exists(w => w.IsPiece);
         for (var first = 0; first < words.Count;)
         {
@@ -97,13 +106,13 @@ internal sealed class TextLayout
             Lines.Add(Arrange(words, first, end, used));
             first = end;
         }
-        if (words.Count == 0) Lines.Add(new Line { Runs = { new(style, null, null, 0, 0, true) } });
+        if (words.Count == 0) Lines.Add(new Line { Runs = { new(style, null, null, 0, 0, true, from) }, Start = from });
     }
 
     /// <summary>Puts the runs of a line in the order they're seen: what runs to the left is turned round as a whole.</summary>
     private static Line Arrange(List<Word> words, int first, int end, float width)
     {
-        var line = new Line { Width = width };
+        var line = new Line { Width = width, Start = words[first].Runs[0].Start };
         var runs = line.Runs;
         for (var i = first; i < end; i++)
             foreach (var run in words[i].Runs)
@@ -126,7 +135,7 @@ internal sealed class TextLayout
         return line;
     }
 
-    private static List<Word> Words(List<TextSpan> spans, float width, bool rightToLeft, float wordSpacing)
+    private static List<Word> Words(List<TextSpan> spans, int from, float width, bool rightToLeft, float wordSpacing)
     {
         var text = spans.Count == 1 ? spans[0].Sprite != null ? "\ufffc" : spans[0].Text : string.Concat(spans.Select(s => s.Sprite != null ? "\ufffc" : s.Text));
         var levels = Bidi.Levels(text, rightToLeft);
@@ -142,7 +151,7 @@ internal sealed class TextLayout
         {
             if (span.Sprite != null)
             {
-                word.Runs.Add(new(span.Style, null, span.Sprite, span.Style.Size * 1.15f, levels?[at++] ?? 0, false));
+                word.Runs.Add(new(span.Style, null, span.Sprite, span.Style.Size * 1.15f, levels?[at] ?? 0, false, from + at++));
                 word.Width += span.Style.Size * 1.15f;
                 continue;
             }
@@ -152,7 +161,7 @@ internal sealed class TextLayout
                 if (c is ' ' or '\t')
                 {
                     var blank = ShapedText.Of(" ", Fonts.Inter(span.Style.Weight), span.Style, false).Width + wordSpacing;
-                    word.Runs.Add(new(span.Style, null, null, blank, levels?[at + i] ?? 0, true));
+                    word.Runs.Add(new(span.Style, null, null, blank, levels?[at + i] ?? 0, true, from + at + i));
                     word.Blank += blank;
                     i++;
                     if (i == span.Text.Length || span.Text[i] is not (' ' or '\t')) Close();
@@ -163,8 +172,8 @@ internal sealed class TextLayout
                 while (i < span.Text.Length && span.Text[i] is not (' ' or '\t' or '\u200b') && !BreaksBefore(span.Text, i) && (levels == null || levels[at + i] == levels[at + start])) i++;
                 var level = levels?[at + start] ?? 0;
                 if (word.Runs.Count > 0 && BreaksBefore(span.Text, start)) Close();
-                Shape(word, span.Text[start..i], span.Style, level);
-                if (word.Width > width) Split(words, ref word, span, start, i, level, width);
+                Shape(word, span.Text[start..i], from + at + start, span.Style, level);
+                if (word.Width > width) Split(words, ref word, span, start, i, from + at + start, level, width);
             }
             at += span.Text.Length;
         }
@@ -178,7 +187,7 @@ internal sealed class TextLayout
     private static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9fff' or >= '\uac00' and <= '\ud7af';
 
     /// <summary>A word wider than the line goes on in the next one.</summary>
-    private static void Split(List<Word> words, ref Word word, TextSpan span, int start, int end, byte level, float width)
+    private static void Split(List<Word> words, ref Word word, TextSpan span, int start, int end, int from, byte level, float width)
     {
         // Only plain words: one made of several runs is left to stick out.
         if (word.Runs.Count != 1 || width <= span.Style.Size) return;
@@ -191,18 +200,18 @@ internal sealed class TextLayout
             {
                 next += StringInfo.GetNextTextElementLength(rest.AsSpan(next));
                 var probe = new Word();
-                Shape(probe, rest[..next], span.Style, level);
+                Shape(probe, rest[..next], from, span.Style, level);
                 if (probe.Width > width) break;
                 fits = next;
             }
-            Shape(word, rest[..fits], span.Style, level);
-            rest = rest[fits..];
+            Shape(word, rest[..fits], from, span.Style, level);
+            (rest, from) = (rest[fits..], from + fits);
             word.IsPiece = true;
             if (rest.Length > 0) words.Add(word);
         }
     }
 
-    private static void Shape(Word word, string text, TextStyle style, byte level)
+    private static void Shape(Word word, string text, int from, TextStyle style, byte level)
     {
         var (start, at) = (0, 0);
         SKTypeface? face = null;
@@ -210,7 +219,7 @@ internal sealed class TextLayout
         {
             if (end <= start) return;
             var shaped = ShapedText.Of(start == 0 && end == text.Length ? text : text[start..end], face!, style, (level & 1) == 1);
-            word.Runs.Add(new(style, shaped.Blob, null, shaped.Width, level, false));
+            word.Runs.Add(new(style, shaped.Blob, null, shaped.Width, level, false, from + start, shaped.Carets));
             word.Width += shaped.Width;
             start = end;
         }

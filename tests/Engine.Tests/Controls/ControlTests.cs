@@ -386,6 +386,43 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void Text_that_runs_to_the_left_is_written_and_marked_that_way()
+    {
+        var field = Field("");
+        field.Focus();
+        // Longer than the field: what is being written stays in sight.
+        stage_.Type("مرحبا بالعالم الجميل الذي نلعب فيه كل يوم");
+        Assert.InRange(field.Caret.AnchoredPosition.X, 0, 20);
+        stage_.Press(Key.Home);
+        Assert.InRange(field.Caret.AnchoredPosition.X, 260, 280);
+        stage_.Press(Key.Left, shift: true);
+        stage_.Press(Key.Left, shift: true);
+        stage_.Type("X ");
+        Assert.StartsWith("X حبا", field.Text);
+        // Two words one way in a text that runs the other way are two stretches.
+        field.Text = "ab مرحبا cd";
+        Assert.Equal([2, 1], new[] { (1, 5), (0, 3) }.Select(part => field.Label.Stretches(part.Item1, part.Item2).Count()));
+    }
+
+    [Theory]
+    [InlineData("👍🏽", "")]
+    [InlineData("👨‍👩‍👧", "")]
+    [InlineData("🇩🇪", "")]
+    [InlineData("e\u0301", "e")]
+    public void An_emoji_is_one_letter_and_marks_go_one_by_one(string letter, string rest)
+    {
+        var field = Field("");
+        field.Focus();
+        stage_.Type("a" + letter);
+        stage_.Press(Key.Left);
+        stage_.Type("b");
+        Assert.Equal("ab" + letter, field.Text);
+        stage_.Press(Key.End);
+        stage_.Press(Key.Backspace);
+        Assert.Equal("ab" + rest, field.Text);
+    }
+
+    [Fact]
     public void Lines_are_gone_through_by_the_keys()
     {
         var field = Field("hasLines='true'");
@@ -476,5 +513,26 @@ public sealed class ControlTests : IDisposable
             stage_.Advance(2);
         }
         Assert.Equal((false, false), (list.IsMoving, pager.IsMoving));
+    }
+
+    [Fact]
+    public void A_list_that_grows_shorter_while_it_rolls_shows_its_rows_at_once()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="500">
+              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><text w="400" h="100"/></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"row {i}";
+        list.Count = 200;
+        stage_.Advance(.1);
+        stage_.Drag(new Vector2(0, -200), new(0, 400), .05);
+        stage_.Advance(.2);
+        Assert.True(list.View.Offset.Y > 1000 && list.View.IsMoving);
+        list.Count = 7;
+        stage_.Advance(.02);
+        Assert.Equal((200, false), (list.View.Offset.Y, list.View.IsMoving));
+        Assert.Contains("row 6", stage_.Texts);
     }
 }
