@@ -111,6 +111,7 @@ public sealed class BackendHost : IAsyncDisposable
             await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true));
             // Nobody reads what this process would print.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
+            Engine.Log.Watch(host.app_.Services.GetRequiredService<ClientPresence>().EndUnlessSomeoneIsThere());
             await host.WaitForEnd();
             return 0;
         }

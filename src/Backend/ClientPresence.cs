@@ -33,6 +33,14 @@ public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions
         }
     }
 
+    /// <summary>Whoever started this process may have gone before it could answer.</summary>
+    public async Task EndUnlessSomeoneIsThere()
+    {
+        // In real seconds: a machine that starts a program is busy.
+        await Task.Delay(TimeSpan.FromSeconds(20));
+        await EndUnlessSomeoneComes(0);
+    }
+
     private async Task EndUnlessSomeoneComes(int changes)
     {
         // Games are played to their end without them: closing the window must not save a bet, and who comes back plays on.

@@ -123,7 +123,8 @@ public sealed class BackendTests : RunningBackend
     public async Task What_is_no_form_is_refused_and_no_failure_of_the_server()
     {
         Assert.Equal(System.Net.HttpStatusCode.BadRequest, (await http_.PostAsync(host_.Address + "/stats/s", new StringContent("{}"))).StatusCode);
-        Assert.Equal(2, (await Post("/receipt/get", [.. Enumerable.Range(0, 2000).Select(field => ($"{field}", ""))])).Code);
+        foreach (var path in new[] { "/receipt/get", "/stats/s" })
+            Assert.Equal(2, (await Post(path, [.. Enumerable.Range(0, 2000).Select(field => ($"{field}", ""))])).Code);
         Assert.False(File.Exists(Path.Combine(folder_, "backend.log")));
     }
 

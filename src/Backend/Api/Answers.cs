@@ -32,7 +32,7 @@ public static class Answers
             await Write(context, Envelope(payload));
         });
 
-    private static async Task<IFormCollection> ReadForm(HttpRequest request)
+    public static async Task<IFormCollection> ReadForm(HttpRequest request)
     {
         try { return request.HasFormContentType ? await request.ReadFormAsync() : FormCollection.Empty; }
         catch (InvalidDataException exception) { throw new ApiException(ReturnCode.BadParams, exception.Message); }

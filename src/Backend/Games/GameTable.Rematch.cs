@@ -50,17 +50,21 @@ public sealed partial class GameTable
 
     private void AnswerRematch(Guest guest, bool accepts)
     {
-        if (State != RoomState.REMATCH || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
-        if (!accepts)
-        {
-            messenger_.SendRematchDeclined(guest.Player.Pid, "");
-            if (!Kind.IsPrivate) EndRematch(null);
-            return;
-        }
+        if (State != RoomState.REMATCH) return;
+        var hasAccepted = room_.State.Players.ContainsKey(guest.Player.Pid);
+        if (!accepts && !(hasAccepted && Kind.IsPrivate)) Decline(guest.Player.Pid);
+        if (!accepts || hasAccepted) return;
         server_.Hold(this, guest.Player.Pid);
         guest.Seat = room_.CreateNewPlayer(guest.Player.Pid, guest.Player.Name);
         room_.AddUser(guest.Seat);
         StartRematchWhenReady();
+    }
+
+    /// <summary>Somebody won't play again, has called their own offer off, or has gone. Only at a private table can the others do without.</summary>
+    private void Decline(string pid)
+    {
+        messenger_.SendRematchDeclined(pid, "");
+        if (!Kind.IsPrivate) EndRematch(null);
     }
 
     private void StartRematchWhenReady()

@@ -110,7 +110,7 @@ public sealed partial class GameTable
         players_ = [.. SeatedPlayers()];
         prizes_ = new(Kind, prize_, Settings, players_.Length);
         State = RoomState.ACTIVE;
-        foreach (var guest in guests_.Values) guest.Player = server_.Players.Find(guest.Player.Pid)!;
+        foreach (var guest in guests_.Values) guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
         room_.ProcessMessage("", new GameStartActionPacket(false, 0));
         room_.MaxWinners = Math.Min(Kind.Winners, players_.Length - 1);
     }
@@ -162,7 +162,8 @@ public sealed partial class GameTable
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
         server_.Release(this, pid, freesPlace: IsOpen);
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
-        else room_.RemoveUser(pid);
+        // Whoever hasn't answered yet has no seat for another game.
+        else if (!room_.RemoveUser(pid) && IsOpen) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
         if (IsBeforeGame)
         {
             // The seat is free; now the room forgets the player too, who may come back.
@@ -170,6 +171,7 @@ public sealed partial class GameTable
             room_.RemoveUserFromTeam(guest.Seat);
         }
         if (guests_.Count == 0) Close();
+        else if (State == RoomState.REMATCH && !Kind.IsPrivate) Decline(pid);
     }
 
     /// <summary>Nobody is left to play alone against two. The partner may go too, without having to ask anybody.</summary>

@@ -38,6 +38,13 @@ public sealed partial class TableMessenger
         else base.BroadcastJoinTableUpdateMessage(room, player);
     }
 
+    /// <summary>Also to those who haven't answered yet: one of them may have become the host.</summary>
+    public override void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
+    {
+        if (table is { State: RoomState.REMATCH, Kind.IsPrivate: true }) SendToAll("RU", GetUserLeave(room, player, nextIndex));
+        else base.BroadcastUserLeaveMessage(room, player, nextIndex);
+    }
+
     public void SendCountdown(long time)
     {
         var mp = Start();

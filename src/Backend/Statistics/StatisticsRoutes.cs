@@ -22,7 +22,7 @@ public static class StatisticsRoutes
     private static async Task<IResult> Take(HttpRequest request, StatisticsStore store)
     {
         if (!request.HasFormContentType) return Results.BadRequest();
-        var form = await request.ReadFormAsync();
+        var form = await Answers.ReadForm(request);
         // Counters come as "player,os|row|row|...".
         var counters = form["p"].ToString().Split('|', StringSplitOptions.RemoveEmptyEntries);
         if (counters.Length > 1) store.Add("counter", counters[0], counters.Skip(1));

@@ -50,14 +50,17 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         return mp;
     }
 
-    public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
+    public virtual void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
+        Broadcast(room, "RU", GetUserLeave(room, player, nextIndex));
+
+    protected static JSONNode GetUserLeave(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
     {
         var mp = Start(room);
         mp[PACKET_TYPE] = 9;
         mp[USER_ID] = player.Pid;
         mp[NEXT_INDEX] = nextIndex;
         AddScores(mp, room.GetPlayerScoreInformation());
-        Broadcast(room, "RU", mp);
+        return mp;
     }
 
     /// <summary>Games on the device change no balance: -1 says so.</summary>

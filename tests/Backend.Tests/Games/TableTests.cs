@@ -272,6 +272,41 @@ public sealed class TableTests : IDisposable
         Assert.All(clients, client => Assert.Equal(accepts ? 2 : 1, world_.Players.Find(client.Pid)!.GamesPlayed));
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(0, true)]
+    [InlineData(1, true)]
+    public void An_offer_to_play_again_is_over_when_one_of_the_two_calls_it_off_or_goes(int who, bool goes)
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        if (goes) clients[who].Leave();
+        else clients[who].Say(new RematchDeclinePacket());
+        Assert.Equal(clients[who].Pid, clients[1 - who].Last<RematchDeclineAckPacket>().Pid);
+        clients[1].Say(new RematchAcceptPacket());
+        world_.PassUntil(() => world_.Server.TableCount == 0);
+        Assert.All(clients, client => Assert.Equal(1, world_.Players.Find(client.Pid)!.GamesPlayed));
+    }
+
+    [Fact]
+    public void A_table_of_friends_whose_host_goes_before_they_have_answered_is_left_to_one_of_them()
+    {
+        var clients = Enumerable.Range(0, 3).Select(_ => world_.NewPlayer()).ToArray();
+        clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        foreach (var friend in clients[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[0].Game!.RoomId);
+        clients[0].Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        clients[0].Leave();
+        foreach (var friend in clients[1..]) friend.Say(new RematchAcceptPacket());
+        Assert.All(clients[1..], friend => Assert.Equal((clients[1].Pid, 2), (friend.Game!.HostPid, friend.Game.GetSeatedPlayers())));
+        clients[1].Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => clients[2].Game!.IsActive());
+    }
+
     [Fact]
     public void Players_can_like_each_other_once_when_the_game_is_over()
     {
