@@ -133,7 +133,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
     /// <summary>It isn't true any more, or nobody has to answer.</summary>
     public void Withdraw()
     {
-        if (popup_ is { } popup && popup.Exists() && popup.Message == this) PopupController.Instance.HidePopup(popup.PopupComponent);
+        if (popup_ is { } popup && popup.Exists() && popup.Message == this) PopupController.Instance.Withdraw(popup.PopupComponent);
     }
 
     public override bool IsQueueable() => queueable_;

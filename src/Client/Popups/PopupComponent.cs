@@ -220,7 +220,10 @@ public class PopupComponent : Component
         if (popupName.Length == 0) popupName = Object.Name;
         TWLogger.Log("Halvik enabling popup ShowInternal " + popupName);
         Log.Tell(showDel_);
-        Announce(true, Utils.MillisecondsNow() - ShowStartMs, "show");
+        if (!IsActive) return;
+        PopupController.Instance.TellLobby(popupName, true, PopUpHashId);
+        PopupController.Instance.TriggerPopUpViewStateEvent(popupName, true, PopUpHashId);
+        Count(Utils.MillisecondsNow() - ShowStartMs, "show");
     }
 
     internal void HideInternal()
@@ -235,17 +238,22 @@ public class PopupComponent : Component
         Log.Tell(hideDel_);
         Log.Tell(callback);
         PopupController.Instance.TriggerPopUpViewStateEvent(name, false, hash);
-        // A message's name belongs to what it said.
-        if (IsGeneric) popupNameNew = "";
-        // Back to the pool last: a callback may open another message, which needs an instance of its own.
-        if (!IsDestroyed && !IsActive) PopupController.Instance.Release(this);
+        // Last: a callback may open another message, which needs an instance of its own.
+        if (!IsActive) Release();
     }
 
-    private void Announce(bool shown, long count, string what)
+    /// <summary>Whoever comes next may have it.</summary>
+    internal void Release()
     {
-        PopupController.Instance.TellLobby(popupName, shown, PopUpHashId);
-        PopupController.Instance.TriggerPopUpViewStateEvent(popupName, shown, PopUpHashId);
-        Count(count, what);
+        if (IsDestroyed || PopupPool.instance is not { } pool) return;
+        if (!IsGeneric)
+        {
+            pool.PushBackToPool(Object);
+            return;
+        }
+        // Its name belongs to what it said.
+        popupNameNew = "";
+        pool.PushBackToPoolForGenericPopup(Object);
     }
 
     private void Count(long count, string what)

@@ -61,8 +61,8 @@ public partial class PopupController
     {
         yield return Wait.EndOfFrame;
         yield return Wait.Seconds(lobbyFlow ? 1 : .5f);
-        var wasOpen = popupStack_.Count > 0;
-        yield return Wait.Until(() => popupStack_.Count == 0 && SceneController.Instance.isCurrentSceneLoaded());
+        var wasOpen = StackCount > 0;
+        yield return Wait.Until(() => StackCount == 0 && SceneController.Instance.isCurrentSceneLoaded());
         if (wasOpen) yield return Wait.Seconds(.5f);
         ShowNextPopUpInQueue();
     }
@@ -94,14 +94,29 @@ public partial class PopupController
     }
 
     public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);
-    public void RemoveFromShowQueue(int popupHashId) => showQueue.RemoveAll(p => !p.Exists() || p.PopUpHashId == popupHashId);
+    public void RemoveFromShowQueue(int popupHashId) => Unqueue(p => p.Exists() && p.PopUpHashId == popupHashId);
+
+    private void Unqueue(Predicate<PopupComponent> isMeant)
+    {
+        foreach (var popup in showQueue.FindAll(isMeant))
+        {
+            showQueue.Remove(popup);
+            popup.Release();
+        }
+    }
+
+    /// <summary>Whether it shows or waits.</summary>
+    internal void Withdraw(PopupComponent popup)
+    {
+        if (!HidePopup(popup)) Unqueue(p => p == popup);
+    }
 
     public void ClearQueuedPopUpsNotShown()
     {
         Trace($"ClearQueuedPopUpsNotShown---------START--{SceneController.Instance.CurrentSceneName}");
         PowerDebugStat("popup", 1, "clear_popup_queue");
         foreach (var _ in showQueue) TW.StatsController.CountV2("debug", 1, "popup", "clearOnSceneChange", "", "", "");
-        showQueue.Clear();
+        Unqueue(_ => true);
     }
 
     private static void Trace(string step) => TWLogger.Log("POPUP_QUEUE_DEBUG::" + step);

@@ -20,8 +20,8 @@ public partial class PopupController
     /// <summary>The lobby's own listener, told first.</summary>
     public OnPopUpViewStateChangedDelegate? OnPopUpViewStateChangedEventForLobby;
 
-    public int StackCount => popupStack_.Count;
-    public bool NoPopupToBeShown() => showQueue.Count == 0 && popupStack_.Count == 0;
+    public int StackCount => popupStack_.Count(p => p.Exists());
+    public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0;
 
     /// <summary>Above everything that shows: the order of the next popup.</summary>
     private int activePopupId_ => 1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id).Append(HUDCanvas_.Exists() ? HUDCanvas_!.Order : 0).Max();
@@ -40,9 +40,10 @@ public partial class PopupController
             return true;
         }
         component.Id = activePopupId_;
-        component.ShowInternal();
         popupStack_.Add(popup);
         DimOnce();
+        // Last: it may open another above itself, or find that it has nothing to show.
+        component.ShowInternal();
         TWLogger.Log("PopupController::ShowPopup end " + component.PopupName);
         return true;
     }

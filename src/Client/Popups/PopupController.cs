@@ -121,13 +121,6 @@ public partial class PopupController : AbstractController<PopupController>, IPop
             TWLogger.LogException($"WARNING::POPUPCONTROLLER:Trying to Delete Static Popup? Please Confirm with DEV, popup name: {popup.Name}");
     }
 
-    /// <summary>A hidden popup can be used again.</summary>
-    internal void Release(PopupComponent popup)
-    {
-        if (popup.IsGeneric) PopupPool.instance?.PushBackToPoolForGenericPopup(popup.Object);
-        else PopupPool.instance?.PushBackToPool(popup.Object);
-    }
-
     public void HandleAllPopupDestroy() => PopupPool.instance?.ClearDynamicCache();
 
     /// <summary>Catches every touch until it is hidden, a scene goes, or the time is over.</summary>

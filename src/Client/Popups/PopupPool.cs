@@ -83,10 +83,12 @@ public partial class PopupPool : Component
         {
             var popup = old[i].Popup;
             if (!popup.Exists()) continue;
-            if (popup.GetComponent<PopupComponent>() is { IsActive: true } shown) PopupController.Instance.HidePopup(shown);
+            var component = popup.GetComponent<PopupComponent>()!;
+            PopupController.Instance.HidePopup(component);
+            // Whoever still holds it may show it meanwhile, once.
+            component.DestroyOnHide = true;
             // One a second: a scene is being loaded.
-            if (i == 0) popup.Destroy();
-            else this.RunAfterDelay(i, popup.Destroy);
+            this.RunAfterDelay(i, () => { if (!component.IsActive) popup.Destroy(); });
         }
         ring_.Clear();
     }

@@ -62,6 +62,52 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void A_popup_may_open_another_or_close_itself_while_it_opens()
+    {
+        var (a, b, empty) = (Message("a"), Message("b"), Message("empty"));
+        Of(a).AddShowDelegate(() => popups_.ShowPopup(b));
+        Of(empty).AddShowDelegate(() => popups_.HidePopup(empty));
+        var told = new List<bool>();
+        popups_.OnPopUpViewStateChangedEvent += (_, isShown, hash) => { if (hash == POPUPS.Hash("empty")) told.Add(isShown); };
+        popups_.ShowPopup(a);
+        popups_.ShowPopup(empty);
+        Assert.Equal([false], told);
+        Assert.True(Of(a).Id < Of(b).Id);
+        popups_.TryClosingActivePopup();
+        Assert.Equal((true, false, 1), (Of(a).IsActive, Of(b).IsActive, popups_.StackCount));
+    }
+
+    [Fact]
+    public void A_question_that_is_taken_back_while_it_waits_never_comes()
+    {
+        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = 2 });
+        var first = Message("first");
+        popups_.ShowPopup(first);
+        var question = ActionShowGenericPopup.Create("a", "b", isToken: false);
+        question.UpdatePopUpProps("QUESTION", 0, 0, true);
+        question.RunAction();
+        Assert.Equal(1, popups_.ShowQueueCount);
+        question.Withdraw();
+        first.Destroy();
+        stage.Advance(3);
+        Assert.True(popups_.NoPopupToBeShown());
+    }
+
+    [Fact]
+    public void A_popup_of_the_scene_before_can_be_shown_once_more_by_who_holds_it()
+    {
+        _ = popups_.CreateAndGetPopup(POPUPS.RULES_INFO_POPUP);
+        var held = popups_.CreateAndGetPopup(POPUPS.EXIT_CONFIRMATION)!;
+        popups_.HandleAllPopupDestroy();
+        popups_.ShowPopup(held);
+        stage.Advance(3);
+        Assert.True(Of(held).IsActive);
+        popups_.HidePopup(held);
+        stage.Step(.02);
+        Assert.False(held.Exists());
+    }
+
+    [Fact]
     public void A_popup_can_be_closed_whatever_fails_around_it()
     {
         var popup = Message("broken");
