@@ -55,6 +55,9 @@ public abstract partial class BaseSimulationRoom
         CountTeam(1, "rut", player.TeamId, player.Pid, "");
     }
 
+    /// <summary>It is the player's turn, or that of a finished partner, who would move the player's pawns.</summary>
+    private bool HasTurn(LocalGamePlayer player) => State.GetCurrentActiveUser() is { } current && (current == player || PlaysFor(current, player));
+
     /// <summary>A player leaves the room, and the game goes on or ends without it.</summary>
     public bool RemoveUser(string pid)
     {
@@ -67,7 +70,7 @@ public abstract partial class BaseSimulationRoom
             return true;
         }
         host_.Log?.Invoke($"Removing user from local server: {pid}");
-        var hadTurn = player.Index == State.CurrentIndex;
+        var hadTurn = HasTurn(player);
         if (IsActive()) GenerateAndAddPlayerEndMeta(player, -1);
         State.RemovePlayer(pid);
         if (hadTurn) MoveToNextUser();
@@ -94,7 +97,7 @@ public abstract partial class BaseSimulationRoom
     public void ProcessStandup(int seat)
     {
         if (State.SeatedPlayers[seat] is not { } player || State.SeatedPlayers.Count < 2) return;
-        var hadTurn = seat == State.CurrentIndex;
+        var hadTurn = HasTurn(player);
         if (IsActive()) GenerateAndAddPlayerEndMeta(player, -1);
         State.OnStandup(seat);
         if (hadTurn) MoveToNextUser();

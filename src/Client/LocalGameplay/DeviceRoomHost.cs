@@ -3,7 +3,10 @@ namespace Duzu;
 /// <summary>Rooms on the device run on the main thread, by the game's own clock.</summary>
 public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, IComputerGameRecord
 {
+    private readonly long start_ = Utils.MillisecondsNow() - Elapsed;
     private int timers_;
+
+    private static long Elapsed => (long)(Clock.RealTime * 1000);
 
     public static DeviceRoomHost Create()
     {
@@ -12,7 +15,8 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
         return host;
     }
 
-    public long MillisecondsNow => Utils.MillisecondsNow();
+    /// <summary>Goes on evenly when the device's clock is corrected in the middle of a game.</summary>
+    public long MillisecondsNow => start_ + Elapsed;
     public Action<string>? Log => TWLogger.Log;
     public IRoomStatistics? Statistics => this;
     public IComputerGameRecord? ComputerGames => this;

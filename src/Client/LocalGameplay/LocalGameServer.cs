@@ -50,7 +50,8 @@ public sealed class LocalGameServer
         if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
         else if (session.Room is not { } room) host_.Log?.Invoke($"LocalGameMessenger::room is null {message.GetType().Name} sessionId is {connection}  {session.Pid}");
         else if (message is ClosePacket close) room.ProcessClosePacket(close);
-        else if (message is PlayerKickPacket kick) RemoveUserFromServer(room, kick.MP.PI);
+        // Who has finished watches on: others may hear of the game on that player's line.
+        else if (message is PlayerKickPacket kick && room.GetPlayerById(kick.MP.PI) is { Index: >= 0 }) RemoveUserFromServer(room, kick.MP.PI);
         else if (message is PowerupHelpQueryPacket query) room.ProcessPowerupHelpQueryPacket(query);
         else room.ProcessMessage(session.Pid, message);
     }
@@ -97,9 +98,8 @@ public sealed class LocalGameServer
         room.RemoveUser(pid);
         foreach (var session in sessions_.Values)
             if (session.Pid == pid && session.Room == room) session.Room = null;
+        // The others' goodbyes are answered even after the end.
         if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
-        foreach (var session in sessions_.Values)
-            if (session.Room == room) session.Room = null;
         host_.Log?.Invoke($"LocalGameServer::destroy room 1 roomId {room.RoomId}");
         room.DestroyRoom();
         roomIdToRoomMap_.Remove(room.RoomId);

@@ -107,6 +107,53 @@ public sealed class GameControllerTests : ClientWorld
         Assert.Equal(3, match_.Game.GameEndRewardsMeta.Count);
     }
 
+    /// <summary>The first person brings all pawns home while the others throw ones.</summary>
+    private void FinishFirst()
+    {
+        for (var i = 0; match_.Game!.GetMyRank() < 1; i++)
+        {
+            Assert.True(i < 2_000, LocalGameServer.Instance.GetDebugState("me"));
+            stage.Advance(.25);
+            var player = match_.Game!.GetPlayerByIndex(match_.Game.CurrentIndex)!;
+            if (player.IsInDiceRoll)
+            {
+                var cell = player.PawnPos.Select(pawn => pawn.Value).FirstOrDefault(cell => cell != BoardPosition.Home);
+                // Six brings a pawn out; then five at a time, and the last steps as they are.
+                var left = cell < 0 ? 6 : cell >= 52 ? 5 - (cell - 52) % 5 : 5;
+                match_.SendPacket(new DebugDicePacket(player.Pid == "me" ? left : 1, false), player.Index);
+            }
+            Play(player);
+        }
+    }
+
+    [Fact]
+    public void WhoHasFinishedStaysWhenSomebodyIsToBeRemoved()
+    {
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 3, 0, blue_);
+        stage.Advance(1);
+        FinishFirst();
+        match_.SendPlayerKickPacket("me");
+        stage.Advance(1);
+        Assert.True(match_.IsActive());
+        match_.SendPlayerKickPacket("Local_player_2");
+        stage.Advance(1);
+        Assert.Equal(["me", "Local_player_3", "Local_player_2"], match_.Game!.GameEndRewardsMeta.Select(result => result.UserId));
+        match_.ManualUserLeaveGame();
+        stage.Advance(1);
+        Assert.Null(match_.Game);
+    }
+
+    [Fact]
+    public void ARoomsClockIsThatOfTheGame()
+    {
+        // The device's clock stands still meanwhile.
+        Clock.FollowsDevice = true;
+        var host = DeviceRoomHost.Create();
+        var before = host.MillisecondsNow;
+        stage.Advance(100);
+        Assert.InRange(host.MillisecondsNow - before, 99_900, 100_100);
+    }
+
     [Fact]
     public void ABoltLaneIsOpenWhenItsLockHasSprung()
     {

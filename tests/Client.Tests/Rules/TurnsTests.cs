@@ -122,4 +122,15 @@ public class TurnsTests
         table.Roll(2);
         Assert.Equal(22, table.Pawns(1)[3]);
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void WhenThePartnerLeavesWhosePawnsAreToBeMovedTheOthersGoOn(int leaving)
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2, 3], GameType.TYPE_2v2);
+        table.Place(0, Home, Home, Home, 54).Place(1, 30, 20, Base, Base).Roll(3).Roll(2);
+        table.Room.RemoveUser($"p{leaving}");
+        Assert.Equal($"p{leaving} left, next {leaving + 1}", table.Told[^1]);
+    }
 }

@@ -30,6 +30,38 @@ public class WholeGamesTests(ITestOutputHelper output)
         output.WriteLine($"{rolls / 1000.0:0} actions a game");
     }
 
+    [Theory]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_4p)]
+    [InlineData(RuleType.CLASSIC, GameType.TYPE_2v2)]
+    [InlineData(RuleType.BOLT, GameType.TYPE_2v2)]
+    [InlineData(RuleType.RUSH, GameType.TYPE_4p)]
+    [InlineData(RuleType.DASH_DEATH, GameType.TYPE_4p)]
+    public void AGameGoesOnAndEndsOnceWhoeverLeavesAndWhateverIsSaid(RuleType rule, GameType kind)
+    {
+        for (var seed = 0; seed < 1000; seed++)
+        {
+            var (table, random) = (new Table(rule, [0, 1, 2, 3], kind), new Random(seed));
+            var room = table.Room;
+            while (room.IsActive())
+            {
+                var (turn, seat, pid) = (room.State.GetCurrentActiveUser()!, random.Next(4), $"p{random.Next(4)}");
+                switch (random.Next(300))
+                {
+                    case 0: room.RemoveUser(pid); break;
+                    case 1: room.ProcessClosePacket(new(pid, "", "", 0, "")); break;
+                    case 2: if (room.State.SeatedPlayers[seat] is { } player) room.AIManager.SetAutoPlay(player, !player.AutoPlay); break;
+                    case 3: room.ProcessMessage(pid, new PawnMoveActionPacket(seat, random.Next(-1, 5), 0)); break;
+                    case 4: room.ProcessMessage(pid, new RerollAction()); break;
+                    default: Assert.True(room.PlayFor(turn), $"seed {seed}: {string.Join("; ", table.Told.TakeLast(5))}"); break;
+                }
+                table.Time.Pass(random.Next(2000));
+            }
+            Assert.Single(table.Told, told => told.StartsWith("end"));
+            Assert.Equal(4, room.RankVector.Select(record => record.UserId).Distinct().Count());
+            Assert.Equal(4, room.RankVector.Count);
+        }
+    }
+
     [Fact]
     public void ASecondGameInTheSameRoomBeginsFromNothing()
     {

@@ -30,7 +30,8 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         var games = GameController.Instance;
         for (var i = 0; i < PlayerCards.Length; i++)
         {
-            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player) cardInfo.Add(new(player.Pid, player.Name, player.Index));
+            // Who has finished can't be removed any more.
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && (player.IsActive() || !games.IsActive())) cardInfo.Add(new(player.Pid, player.Name, player.Index));
         }
         for (var i = 0; i < PlayerCards.Length; i++)
         {
