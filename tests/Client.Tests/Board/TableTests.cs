@@ -357,6 +357,17 @@ public sealed class TableTests : BoardWorld
         }
     }
 
+    [Theory]
+    [InlineData(nameof(ActionPawnJump))]
+    [InlineData(nameof(ActionPawnEvent))]
+    public void WhoLeavesWithAPawnOnTheWayHoldsUpNobody(string step)
+    {
+        Start(RuleType.CLASSIC, 4);
+        ThrowAndMoveUntil(() => ActionController.Instance.CurrentActionName == step);
+        foreach (var player in Game.SeatedPlayers) ActionPlayerLeave.Create(player.Pid, player.Index).RunAction();
+        Assert.NotEqual(step, ActionController.Instance.CurrentActionName);
+    }
+
     [Fact]
     public void PartnersWearTheSameLetter()
     {

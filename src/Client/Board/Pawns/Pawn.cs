@@ -7,12 +7,15 @@ namespace Duzu;
 /// <summary>One playing piece. Steps move and scale the pawn itself; its figure hops, squashes and breathes on its own.</summary>
 public sealed class Pawn : Component
 {
-    private const string IdleState = "Idle", HighlightState = "circle_highlight", LandState = "Land", JoltState = "Jolt";
+    private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land", JoltState = "Jolt", HurtState = "Hurt";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
+    private const float MakeWayTime = .12f, LongestWay = 100;
     private const float SkullHeight = .6f * Board.Unit;
 
     /// <summary>The whole figure, with its ring and shadow.</summary>
     [Bound] private Animator anim = null!;
+    /// <summary>Follows the pawn when others make it move over.</summary>
+    [Bound] private Frame Stance = null!;
     [Bound] private Frame Size = null!;
     [Bound] private Picture Skin = null!;
     [Bound] private Picture SkullTemplate = null!;
@@ -20,6 +23,7 @@ public sealed class Pawn : Component
     private readonly List<Tween> moveSeqs_ = [];
     private GameInputDispatcher inputDispatcher = new();
     private Routine? eventHandleCallback;
+    private Action? eventEnded_;
     private SKColor color;
 
     public int userIdx_ { get; private set; } = -1;
@@ -38,6 +42,7 @@ public sealed class Pawn : Component
         (userIdx_, pawnId_, color, inputDispatcher) = (userIdx, pawnId, colour, dispatcher);
         isSafe = false;
         ClickedCallback = null;
+        StandFirm();
         UpdateCellIndex(cellIndex, cell, false);
         SetTheme("default");
         Deactivate();
@@ -74,13 +79,37 @@ public sealed class Pawn : Component
         else Size.Scale = scale;
     }
 
+    /// <summary>It stands there at once; what is seen of it steps over softly.</summary>
+    public void Place(Vector2 position, float scale)
+    {
+        var (seen, size) = (Stance.Position, Stance.World.M11);
+        Frame.Scale = new(scale);
+        Frame.Position = position;
+        StandFirm();
+        var way = Frame.ToLocal(seen);
+        var growth = size / Stance.World.M11;
+        if (way.Length() > LongestWay || way.Length() < 1 && Math.Abs(growth - 1) < .01f) return;
+        (Stance.AnchoredPosition, Stance.Scale) = (way, new(growth));
+        Stance.MoveAnchored(default, MakeWayTime).Ease(Ease.OutQuad);
+        Stance.Scale(1, MakeWayTime).Ease(Ease.OutQuad);
+    }
+
+    private void StandFirm()
+    {
+        Tweens.Kill(Stance);
+        (Stance.AnchoredPosition, Stance.Scale) = (default, Vector2.One);
+    }
+
     public void Cleanup()
     {
         StopMovement();
         Tweens.Kill(Object);
-        ResetEventState();
         cell_?.RemovePawn(this);
         cell_ = null;
+        // Whoever waits for the event goes on without the pawn.
+        var ended = eventEnded_;
+        ResetEventState();
+        ended?.Invoke();
     }
 
     public void Activate()
@@ -103,6 +132,9 @@ public sealed class Pawn : Component
         anim.Play(IdleState);
     }
 
+    /// <summary>On its way through the air; a step moves it.</summary>
+    public void TakeOff(bool fromBase) => anim.Play(fromBase ? LeaveState : HopState);
+
     /// <summary>Gives in a little as it comes down.</summary>
     public void Land() => anim.Play(LandState);
 
@@ -111,6 +143,9 @@ public sealed class Pawn : Component
     {
         if (!isActive) anim.Play(JoltState);
     }
+
+    /// <summary>The blow of the pawn that captures it.</summary>
+    public void Hurt() => anim.Play(HurtState);
 
     public void OnPawnClicked()
     {
@@ -121,7 +156,8 @@ public sealed class Pawn : Component
     /// <summary>One leg of the way back after a capture.</summary>
     public void goBackToBase(Vector2 finalPos, float duration, Action<PawnMoveInfo> action, PawnMoveInfo info, bool setObjToZero = false)
     {
-        Frame.Scale = setObjToZero ? Vector2.Zero : Vector2.One;
+        if (setObjToZero) Frame.Scale = Vector2.Zero;
+        else Place(Frame.Position, 1);
         Tween? leg = null;
         leg = Frame.Move(finalPos, Math.Min(duration, LongestLeg)).Ease(Ease.Linear).OnComplete(() =>
         {
@@ -168,22 +204,24 @@ public sealed class Pawn : Component
             onComplete?.Invoke();
             return;
         }
-        eventHandleCallback = StartRoutine(PlayEvent($"{type}", onComplete));
+        eventEnded_ = onComplete;
+        eventHandleCallback = StartRoutine(PlayEvent($"{type}"));
     }
 
-    private IEnumerator PlayEvent(string state, Action? onComplete)
+    private IEnumerator PlayEvent(string state)
     {
         anim.Play(state);
         yield return Wait.Until(() => anim.State != state || anim.Time >= 1);
-        eventHandleCallback = null;
-        onComplete?.Invoke();
+        var ended = eventEnded_;
+        (eventHandleCallback, eventEnded_) = (null, null);
+        ended?.Invoke();
     }
 
     public void ResetEventState()
     {
         if (eventHandleCallback == null) return;
         eventHandleCallback.Stop();
-        eventHandleCallback = null;
+        (eventHandleCallback, eventEnded_) = (null, null);
         Idle();
     }
 

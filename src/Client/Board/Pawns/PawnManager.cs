@@ -182,10 +182,12 @@ public sealed class PawnManager : Component, IPawnController
     public void RemoveAllPawns()
     {
         pawnhighlightActive = false;
-        foreach (var pawn in allPawns) Keep(pawn);
         Count("RAP", string.Concat(pidPawnsMap_.Keys.Select(pid => Utils.EndSubstring(pid, 3) + "_")));
         pidPawnsMap_.Clear();
+        // A step that waits for a pawn goes on when it's gone, and may bring new ones.
+        var pawns = allPawns.ToArray();
         allPawns.Clear();
+        foreach (var pawn in pawns) Keep(pawn);
     }
 
     private void Keep(Pawn pawn)

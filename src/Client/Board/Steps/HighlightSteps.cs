@@ -69,8 +69,7 @@ public sealed class ActionPawnHighlight : BoardAction
         foreach (var other in cell.pawns_)
         {
             var (x, y, scale, depth) = other == pawn ? (.125f * size.X, -PawnStacks.Shift, count > 3 ? .7f : .8f, 0) : Behind(count, n++, size);
-            other.Frame.Scale = new(factor * scale);
-            other.Frame.Position = cell.Frame.ToWorld(new(x, y));
+            other.Place(cell.Frame.ToWorld(new(x, y)), factor * scale);
             other.Frame.Z = cell.GlobalZ + depth;
         }
     }

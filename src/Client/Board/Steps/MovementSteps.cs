@@ -136,28 +136,26 @@ public sealed class ActionPawnJump : BoardAction
         pawn.UpdateCellIndex(FinalCellIndex, to);
         Run(ActionStackPawn.Create(FinalCellIndex, UserIndex, PawnIndex, false));
         (pawn_, scale_, finalPos_) = (pawn, GameController.Instance.IsRush() || GameController.Instance.IsBolt() ? 1.17f : 1, to.Frame.Position);
-        pawn.Frame.Position = from.Frame.Position;
+        pawn.Place(from.Frame.Position, scale_);
         pawn.Frame.Z = JumpDepth;
-        if (CurrentCellIndex == BoardPosition.InBase) LeaveBase(pawn);
+        var leavesBase = CurrentCellIndex == BoardPosition.InBase;
+        pawn.TakeOff(leavesBase);
+        if (leavesBase) LeaveBase(pawn);
         else Hop(pawn, from.Frame.Position);
     }
 
-    private void LeaveBase(Pawn pawn)
-    {
-        pawn.Frame.Scale = new(scale_);
-        pawn.Frame.Jump(finalPos_, .5f * Board.Unit * pawn.Frame.Parent!.World.M22, 1, PawnHomeToCellJumpTime).OnComplete(Arrive);
-    }
+    private void LeaveBase(Pawn pawn) =>
+        pawn.Frame.Jump(finalPos_, .5f * Board.Unit * pawn.Frame.Parent!.World.M22, 1, PawnHomeToCellJumpTime).OnKill(Arrive);
 
     private void Hop(Pawn pawn, Vector2 from)
     {
         Play(GameController.Instance.GetTrailEffectForUser(UserIndex, out var effect) ? effect!.StepSfx : SOUNDS.PAWN_MOVE);
         const float half = PawnCellJumpTime / 2;
-        pawn.Frame.Scale = new(scale_);
         var top = (from + finalPos_) / 2 + new Vector2(0, pawn.GetHeight() * ArcHeight);
         pawn.Frame.Scale(TopScale * scale_, half);
         pawn.Frame.Move(top, half).Ease(Ease.OutQuad).OnComplete(CheckSafe);
         pawn.Frame.Scale(scale_, half).Delay(half);
-        pawn.Frame.Move(finalPos_, half).Delay(half).Ease(Ease.InQuad).OnComplete(Arrive);
+        pawn.Frame.Move(finalPos_, half).Delay(half).Ease(Ease.InQuad).OnKill(Arrive);
     }
 
     /// <summary>The sound of a move that ends in safety.</summary>
@@ -168,6 +166,7 @@ public sealed class ActionPawnJump : BoardAction
         pawn_.isSafe = false;
     }
 
+    /// <summary>Also when the pawn has been taken off the board on its way: the queue waits for it.</summary>
     private void Arrive()
     {
         CheckSafe();
@@ -179,11 +178,12 @@ public sealed class ActionPawnJump : BoardAction
     public override void ForceStop()
     {
         if (PersistentComponent.Exists()) PersistentComponent.TileTrailView.CancelTrail();
-        if (!pawn_.Exists()) return;
-        Tweens.Kill(pawn_.Frame);
-        pawn_.Frame.Scale = new(scale_);
-        pawn_.Frame.Position = finalPos_;
+        var pawn = pawn_;
         pawn_ = null;
+        if (!pawn.Exists()) return;
+        Tweens.Kill(pawn.Frame);
+        pawn.Frame.Scale = new(scale_);
+        pawn.Frame.Position = finalPos_;
     }
 }
 

@@ -23,10 +23,8 @@ public static class PawnStacks
         for (var i = 0; i < Math.Min(count, Most); i++)
         {
             var (place, scale, depth) = Slot(count, i, size);
-            var frame = cell.pawns_[i].Frame;
-            frame.Scale = new(factor * scale);
-            frame.Position = cell.Frame.ToWorld(place - new Vector2(0, down));
-            frame.Z = cell.GlobalZ + depth;
+            cell.pawns_[i].Place(cell.Frame.ToWorld(place - new Vector2(0, down)), factor * scale);
+            cell.pawns_[i].Frame.Z = cell.GlobalZ + depth;
         }
     }
 
