@@ -82,10 +82,9 @@ public static partial class DuzuCache
             {
                 FollowPlayer();
                 Store.SaveStringToCache(StoreKey, node.ToString());
-                StoredSettings.Current.Flush();
                 pendingFileData = JSONNode.None;
                 cachedDataSnapshot = node;
-                DeletePendingFile();
+                if (StoredSettings.Current.Flush()) DeletePendingFile();
             }
         }
 

@@ -110,6 +110,7 @@ public static partial class DuzuCache
         Inited = false;
         achievementNotifSeen_ = null;
         Store.Forget();
+        Secrets.Forget();
         AdWatchRevenueCache.Forget();
     }
 }

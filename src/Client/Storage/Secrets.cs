@@ -10,9 +10,11 @@ namespace Duzu;
 internal static class Secrets
 {
     private const string Mark = "aes1:";
-    private const int NonceLength = 12, TagLength = 16;
+    private const int KeyLength = 32, NonceLength = 12, TagLength = 16;
     private static readonly Lock lock_ = new();
-    private static (string Path, byte[] Key)? key_;
+    private static string path_ = "";
+    private static byte[] key_ = [];
+    private static bool isStored_;
 
     public static string Encrypt(string text)
     {
@@ -45,25 +47,61 @@ internal static class Secrets
         }
     }
 
+    /// <summary>Stores the key as soon as the disk has room: without it the stored secrets can't be read after a restart.</summary>
+    public static void KeepKey()
+    {
+        if (!isStored_ && path_ != "") Key();
+    }
+
+    /// <summary>A key that can't be stored, as on a full disk, keeps nobody from playing.</summary>
     private static byte[] Key()
     {
         lock (lock_)
         {
             var path = AppFolder.Inside("device.key");
-            if (key_ is { } known && known.Path == path) return known.Key;
-            var key = File.Exists(path) ? File.ReadAllBytes(path) : [];
-            if (key.Length != 32)
+            if (path_ != path)
             {
-                key = RandomNumberGenerator.GetBytes(32);
-                var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-                if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-                File.Delete(path);
-                using var file = new FileStream(path, options);
-                file.Write(key);
-                file.Flush(true);
+                path_ = path;
+                key_ = Read(path);
+                isStored_ = key_.Length == KeyLength;
+                if (!isStored_) key_ = RandomNumberGenerator.GetBytes(KeyLength);
             }
-            key_ = (path, key);
-            return key;
+            if (!isStored_) isStored_ = Try(() => Write(path, key_));
+            return key_;
+        }
+    }
+
+    private static byte[] Read(string path)
+    {
+        var key = Array.Empty<byte>();
+        if (File.Exists(path)) Try(() => key = File.ReadAllBytes(path));
+        return key;
+    }
+
+    private static void Write(string path, byte[] key)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        File.Delete(path);
+        using var file = new FileStream(path, options);
+        file.Write(key);
+        file.Flush(true);
+    }
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget() => path_ = "";
+
+    private static bool Try(Action action)
+    {
+        try
+        {
+            action();
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            TWLogger.LogException(exception);
+            return false;
         }
     }
 }

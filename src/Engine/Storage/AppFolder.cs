@@ -25,9 +25,22 @@ public static class AppFolder
         for (var tries = 20; ; tries--)
         {
             try { return new FileStream(Inside("open.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            // Where nothing can be written, nothing can be written over either.
+            catch (UnauthorizedAccessException) { return Stream.Null; }
+            catch (IOException) when (!IsWritable()) { return Stream.Null; }
             catch (IOException) when (tries > 0) { Thread.Sleep(100); }
             catch (IOException) { return null; }
         }
+    }
+
+    private static bool IsWritable()
+    {
+        try
+        {
+            using var file = new FileStream(Inside($"{Guid.NewGuid():N}.tmp"), new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, Options = FileOptions.DeleteOnClose });
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return false; }
     }
 
     /// <summary>A path inside the folder; throws when the name leads out of it.</summary>

@@ -18,7 +18,8 @@ public sealed class StoredSettings
     public StoredSettings(string path)
     {
         path_ = path;
-        if (!File.Exists(path) || TryRead(path) is not { } fault) return;
+        // A damaged file was set aside, and the game ended before it could write a new one: the copy is all there is.
+        if (!File.Exists(path) && !File.Exists(Copy) || TryRead(path) is not { } fault) return;
         Log.Exception(new InvalidDataException($"Settings could not be read: {path}", fault));
         changed_ = isUnread_ = true;
         if (fault is JsonException) KeepUnread();
@@ -108,8 +109,11 @@ public sealed class StoredSettings
         }
     }
 
-    /// <summary>Writes what changed. The game does so every few seconds, on another thread, and when it ends.</summary>
-    public void Flush()
+    /// <summary>
+    /// Writes what changed. The game does so every few seconds, on another thread, and when it ends. False when the disk
+    /// takes nothing: the values stay in memory and are written the next time.
+    /// </summary>
+    public bool Flush()
     {
         lock (file_)
         {
@@ -117,7 +121,7 @@ public sealed class StoredSettings
             // Nobody who reads or sets a value waits for the disk.
             lock (lock_)
             {
-                if (!changed_) return;
+                if (!changed_) return true;
                 var node = JSONNode.Object();
                 foreach (var (key, value) in values_)
                     node[key] = value switch { string words => words, int whole => whole, float number => Decimal(number), _ => throw new InvalidOperationException(key) };
@@ -129,11 +133,13 @@ public sealed class StoredSettings
                 KeepUnread();
                 SafeFile.WriteAllText(path_, text);
                 SafeFile.WriteAllText(Copy, text);
+                return true;
             }
-            catch
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
                 lock (lock_) changed_ = true;
-                throw;
+                Log.Exception(exception);
+                return false;
             }
         }
     }

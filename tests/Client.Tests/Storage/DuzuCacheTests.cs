@@ -57,6 +57,19 @@ public sealed class DuzuCacheTests : ClientWorld
     }
 
     [Fact]
+    public void A_full_disk_keeps_nobody_from_signing_in()
+    {
+        // Nothing can be written there.
+        Directory.CreateDirectory(AppFolder.Inside("device.key"));
+        DuzuCache.AccessToken = "first";
+        Assert.Equal("first", DuzuCache.AccessToken);
+        Directory.Delete(AppFolder.Inside("device.key"));
+        Secrets.KeepKey();
+        Restart();
+        Assert.Equal("first", DuzuCache.AccessToken);
+    }
+
+    [Fact]
     public void Values_of_a_player_stay_with_the_player()
     {
         DuzuCache.Pid = "a";
@@ -118,6 +131,9 @@ public sealed class DuzuCacheTests : ClientWorld
         Restart(false);
         Assert.Equal((Languages.BANGLA, false, id), (DuzuCache.Language, DuzuCache.MusicEnabled, DuzuCache.Duid));
         Assert.Equal(damaged, File.ReadAllText(AppFolder.Inside("settings.json.damaged")));
+        // The game was killed before it wrote them again.
+        Restart(false);
+        Assert.Equal(Languages.BANGLA, DuzuCache.Language);
         Restart();
         Assert.Equal(Languages.BANGLA, DuzuCache.Language);
     }

@@ -56,6 +56,27 @@ public sealed class StorageTests : IDisposable
         Assert.Contains("\"a\":1", File.ReadAllText(File_ + ".damaged"));
     }
 
+    [Fact]
+    public void What_the_disk_refuses_is_written_the_next_time()
+    {
+        var settings = new StoredSettings(File_);
+        settings.SetInt("a", 1);
+        Directory.CreateDirectory(Path.Combine(File_, "in the way"));
+        Assert.False(settings.Flush());
+        Directory.Delete(File_, true);
+        Assert.True(settings.Flush());
+        Assert.Equal(1, new StoredSettings(File_).GetInt("a"));
+    }
+
+    [Fact]
+    public void A_folder_that_takes_no_files_isnt_taken_for_one_in_use()
+    {
+        AppFolder.Path = Path.Combine(folder_, "player");
+        Directory.Delete(AppFolder.Path);
+        using var player = AppFolder.Claim();
+        Assert.NotNull(player);
+    }
+
     [Theory]
     [InlineData("../x")]
     [InlineData("/etc/passwd")]

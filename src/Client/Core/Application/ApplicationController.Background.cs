@@ -32,7 +32,7 @@ public sealed partial class ApplicationController
         var wasAway = !isAppInForground_;
         // Set before the return runs: the reload in it stops the steps that still wait, which it can't do from the background.
         isAppInForground_ = !paused;
-        if (paused) StoredSettings.Current.Flush();
+        if (paused) SaveNow();
         if (IsRewardedVideoBeingPlayed) return;
         if (paused) lastBackgroundTime_ = Utils.MillisecondsNow();
         else if (wasAway) appComingToFocus();

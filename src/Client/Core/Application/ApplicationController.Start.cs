@@ -89,7 +89,13 @@ public sealed partial class ApplicationController
     // A desktop lets every program notify; the player's own switch is in the settings.
     private static void CountNotificationPermission() => TW.StatsController.CountV2("debug", 1, "notif_permission", "Granted", "user_load");
 
-    private static void SaveSettings() => Task.Run(() => Log.Guard(StoredSettings.Current.Flush));
+    private static void SaveSettings() => Task.Run(SaveNow);
+
+    private static void SaveNow()
+    {
+        Secrets.KeepKey();
+        StoredSettings.Current.Flush();
+    }
 
     protected override void Initialize() => Application.LowMemory += OnLowMemory;
 
@@ -102,7 +108,7 @@ public sealed partial class ApplicationController
     protected override void OnQuit()
     {
         TWLogger.Log("Application quitting");
-        StoredSettings.Current.Flush();
+        SaveNow();
     }
 
     protected override void OnDestroyed()
