@@ -182,7 +182,14 @@ public class Label : Graphic, IMeasured
         }
     }
 
-    public float PreferredHeight(float width) => Build(size_, width - margins_.X - margins_.Z, wraps_).Height + margins_.Y + margins_.W;
+    public float PreferredHeight(float width)
+    {
+        var room = width - margins_.X - margins_.Z;
+        var layout = Build(size_, room, wraps_);
+        // It will shrink until no word is split.
+        if (layout.SplitsWords && least_ > 0 && least_ < size_) layout = Largest(least_, room, float.MaxValue, true);
+        return layout.Height + margins_.Y + margins_.W;
+    }
 
     Vector2 IMeasured.MinimumSize => default;
     Vector2 IMeasured.FlexibleSize => default;

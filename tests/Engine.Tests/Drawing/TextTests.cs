@@ -80,6 +80,7 @@ public sealed class TextTests : IDisposable
         Assert.InRange(label.Standing.Size, 45, 56);
         label.Text = "Marmalades";
         Assert.True(label.Standing is (< 50, true));
+        Assert.True(label.PreferredHeight(240) < 71);
 
         label = New(new string('W', 60), 300, 400);
         Assert.True(label.PreferredHeight(300) > 4 * 45);
