@@ -204,6 +204,19 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal(0, play.Find<ScrollView>("MenuScroll").Range.X);
     }
 
+    [Fact]
+    public void The_greeting_stands_beside_the_games_in_a_broad_window_and_above_them_in_an_upright_one()
+    {
+        foreach (var (width, height, isBeside) in new[] { (1920, 1080, true), (640, 1138, false), (1280, 800, true), (1000, 1000, false) })
+        {
+            stage.Fit(new(width, height));
+            play.Advance(.1);
+            var (greeting, menu) = (play.Find("Welcome")!.Frame.WorldBounds, play.Find("GameButtonGridLayout")!.Frame.WorldBounds);
+            Assert.Equal(isBeside, greeting.Right <= menu.X);
+            Assert.Equal(!isBeside, greeting.Y >= menu.Top);
+        }
+    }
+
     /// <summary>Each pointer is a way of its own: who is shown it, and whether dusk lies over the rest.</summary>
     [Theory]
     [InlineData(1, 0, "")]
@@ -221,7 +234,9 @@ public sealed class LobbyTests : LobbyWorld
         if (play.Find("FTUEOverlay") == null) return;
         // Only the big button can be pressed; a press beside it ends the lesson.
         Assert.Equal("OnlineButton", stage.Pointers.TargetAt(play.Find("OnlineButton")!.Frame.Position)!.Name);
-        play.Tap(play.Find("ComputerButton")!.Frame.Position);
+        stage.Fit(new(1920, 1080));
+        play.Advance(.1);
+        play.Tap(new System.Numerics.Vector2(-stage.ScreenSize.X / 2 - stage.SideWidth + 50, 0));
         Assert.Null(play.Find("FTUEOverlay"));
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
