@@ -54,7 +54,7 @@ internal sealed class LiveView : Component
             error_ = new SceneObject("Error", Object).AddComponent<Label>();
             error_.Frame.Stretch(48, 48, 48, 48);
             error_.IsRich = false;
-            error_.Text = exception is ViewException ? exception.Message : exception.ToString();
+            error_.Text = exception is ViewException or FileNotFoundException ? exception.Message : exception.ToString();
         }
     }
 }

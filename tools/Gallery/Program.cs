@@ -39,10 +39,15 @@ if (sheet != null)
 }
 Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
 name ??= checksRoom ? "" : "Gallery/Index";
-if (png == null && !checksRoom) return GameWindow.Run("Gallery", args, _ => new SceneObject("Gallery").AddComponent<LiveView>().Show(name));
+if (png == null && !checksRoom)
+    return GameWindow.Run("Gallery", args, stage =>
+    {
+        stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
+        new SceneObject("Gallery").AddComponent<LiveView>().Show(name);
+    });
 
 var failures = 0;
-Log.Failure += exception => { failures++; Console.Error.WriteLine(exception is ViewException ? exception.Message : exception); };
+Log.Failure += exception => { failures++; Console.Error.WriteLine(exception is ViewException or FileNotFoundException ? exception.Message : exception); };
 using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
 stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
 stage.Stage.Fit(new(size.Width, size.Height));

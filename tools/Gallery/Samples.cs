@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.Json;
 using Engine;
 
 namespace Gallery;
@@ -20,7 +21,7 @@ internal static class Samples
         _ = Duzu.LanguageManager.Instance;
         SamplePlayer.SignIn();
         var view = Views.Load(name);
-        if (Resources.Exists(name, ".sample.json")) Fill(view, JSONNode.Parse(Resources.ReadText(name, ".sample.json")));
+        if (Resources.Exists(name, ".sample.json")) Fill(view, name + ".sample.json", Resources.ReadText(name, ".sample.json"));
         view.SetActive(true);
         if (parent != null) view.SetParent(parent, false);
         else view.MoveTo(Stage.Current.Scenes.Active);
@@ -29,14 +30,24 @@ internal static class Samples
         return view;
     }
 
-    private static void Fill(SceneObject view, JSONNode data)
+    private static void Fill(SceneObject view, string file, string json)
     {
-        foreach (var (id, value) in data.Entries)
+        var id = "";
+        try
         {
-            var target = view.Name == id ? view : view.FindDeep(id) ?? throw new InvalidDataException($"The sample speaks of '{id}', which isn't in the view");
-            if (!value.IsObject) Views.Set(target, "text", value.Text);
-            else
-                foreach (var (attribute, text) in value.Entries) Views.Set(target, attribute, text.Text);
+            foreach (var (key, value) in JSONNode.Parse(json).Entries)
+            {
+                id = key;
+                var target = view.Name == id ? view : view.FindDeep(id) ?? throw new ArgumentException($"There is no '{id}' in the view");
+                if (!value.IsObject) Views.Set(target, "text", value.Text);
+                else
+                    foreach (var (attribute, text) in value.Entries) Views.Set(target, attribute, text.Text);
+            }
+        }
+        catch (JsonException exception) { throw new ViewException(file, (int)(exception.LineNumber ?? 0) + 1, exception.Message); }
+        catch (Exception exception) when (exception is ArgumentException or FormatException)
+        {
+            throw new ViewException(file, json[..Math.Max(0, json.IndexOf($"\"{id}\"", StringComparison.Ordinal))].Count(c => c == '\n') + 1, exception.Message);
         }
     }
 }

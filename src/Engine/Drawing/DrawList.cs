@@ -64,7 +64,7 @@ internal sealed class DrawList(Stage stage)
         window_ = new(0, 0, width, height);
         var half = shown.Size * scale_ / 2;
         canvas_ = new(middle_.X - half.X, middle_.Y - half.Y, middle_.X + half.X, middle_.Y + half.Y);
-        // Views are made for the narrowest canvas: what reaches across that one reaches across a broader one.
+        // Views are made for the narrowest canvas: what is exactly as broad as that one reaches across a broader one.
         reach_ = Math.Min(half.X, Stage.CanvasWidth * scale_ / 2);
         HasSides = part == null && eye == null && (canvas_.Left > 1 || canvas_.Top > 1 || reach_ < half.X);
 
@@ -192,7 +192,8 @@ internal sealed class DrawList(Stage stage)
     {
         if (matrix.SkewX != 0 || matrix.SkewY != 0 || matrix.ScaleX <= 0 || matrix.ScaleY <= 0) return false;
         var pixels = Pixels(matrix, rect);
-        var across = !isWide && pixels.Left <= middle_.X - reach_ + 1 && pixels.Right >= middle_.X + reach_ - 1;
+        var half = pixels.Width <= 2 * reach_ + 2 ? reach_ : canvas_.Width / 2;
+        var across = !isWide && pixels.Left <= middle_.X - half + 1 && pixels.Right >= middle_.X + half - 1;
         var along = pixels.Top <= canvas_.Top + 1 && pixels.Bottom >= canvas_.Bottom - 1;
         if (!across && !along) return false;
         if (across) rect = new(Math.Min(rect.Left, (window_.Left - matrix.TransX) / matrix.ScaleX), rect.Top, Math.Max(rect.Right, (window_.Right - matrix.TransX) / matrix.ScaleX), rect.Bottom);

@@ -17,11 +17,27 @@ internal static class ViewBinder
             if (items[i].Id is { } id && items[i].Parent >= 0) Bind(items, i, id, -1);
             else if (items[i].Part is { } part && items[i].Parent >= 0) Bind(items, i, part, items[i].Owner >= 0 ? items[i].Owner : items[i].Parent);
         }
+        for (var i = 0; i < items.Count; i++)
+            foreach (var (component, member, value) in items[i].Settings)
+                if (component >= 0 && member.Name == nameof(Button.Tap) && items[i].Types[component].IsAssignableTo(typeof(Button)) && value is string { Length: > 0 } tap) CheckTap(items, i, tap);
         foreach (var item in items)
             for (var c = 0; c < item.Types.Count; c++)
                 foreach (var member in Member.Required(item.Types[c]))
                     if (!bindings_.TryGetValue(item, out var own) || !own.Exists(b => b.Component == c && b.Member == member))
                         throw item.Node.Error($"{item.Types[c].Name} needs something with the id '{member.Name}'");
+    }
+
+    /// <summary>A view without a class of its own may stand in one that has the method.</summary>
+    private static void CheckTap(List<PlanItem> items, int target, string tap)
+    {
+        var isDriven = false;
+        for (var i = target; i >= 0; i = items[i].Parent)
+            foreach (var type in items[i].Types)
+            {
+                if (Button.TapOf(type, tap) != null) return;
+                isDriven |= type.Assembly != typeof(Component).Assembly;
+            }
+        if (isDriven) throw items[target].Node.Error($"No class around it has a method {tap}()");
     }
 
     /// <param name="last">The outermost element to look at; -1 for all.</param>

@@ -99,6 +99,21 @@ public sealed class EffectsTests : IDisposable
         Assert.Equal((SKColors.Red, SKColors.Blue), (At(after, 145, 50), At(after, 155, 50)));
     }
 
+    [Theory]
+    [InlineData(1280, true)]
+    [InlineData(1700, false)]
+    public void On_a_broad_canvas_a_strip_made_for_the_narrowest_goes_on_to_the_edges_and_a_card_does_not(int width, bool goesOn)
+    {
+        stage_.WidthFor = _ => 1857;
+        stage_.Fit(new(200, 100));
+        var strip = new SceneObject("strip").AddComponent<Shape>();
+        strip.Color = SKColors.Blue;
+        strip.Frame.Size = new(width, 400);
+        using var renderer = new Renderer(stage_);
+        using var picture = SKBitmap.FromImage(renderer.Draw(200, 100).Surface.Snapshot());
+        Assert.Equal(goesOn, At(picture, 2, 50) == SKColors.Blue);
+    }
+
     [Fact]
     public void A_part_is_pictured_alone()
     {

@@ -55,6 +55,7 @@ public sealed class ViewTests : IDisposable
     [InlineData("<object component='Popup'><text id='Title'/>\n<text id='Nothing'/></object>", "view(2)", "'Nothing'")]
     [InlineData("<object component='Popup'><object id='Title'/></object>", "view(1)", "no Label")]
     [InlineData("<object component='Popup'><text id='Title'/><text id='Title'/></object>", "view(1)", "two")]
+    [InlineData("<object component='Popup'><text id='Title'/>\n<touchCatcher component='Button' tap='OnTop'/></object>", "view(2)", "OnTop()")]
     [InlineData("<object>\n\n<text fontSise='3'/></object>", "view(3)", "'fontSise'")]
     [InlineData("<text fontSize='large'/>", "view(1)", "fontSize=\"large\"")]
     [InlineData("<object><blink/></object>", "view(1)", "'blink'")]
