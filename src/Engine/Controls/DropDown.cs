@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Shows one of several texts, and all of them when tapped.</summary>
@@ -5,6 +7,7 @@ public class DropDown : Control, IPointerClick
 {
     private string[] options_ = [];
     private int value_;
+    private Vector2 place_;
     private readonly List<SceneObject> rows_ = [];
 
     [Bound] public Label Label { get; set; } = null!;
@@ -43,6 +46,20 @@ public class DropDown : Control, IPointerClick
         if (open && !IsInteractable) return;
         List.SetActive(open);
         IsSelected = open;
+        if (open) KeepOnScreen();
+    }
+
+    /// <summary>A list that would end below the screen opens upwards, or moves as far up as it must.</summary>
+    private void KeepOnScreen()
+    {
+        List.Frame.AnchoredPosition = place_;
+        Stage.Layout.Rebuild(List);
+        var (rows, own) = (Option.Object.Parent!.Frame.WorldBounds, Frame.WorldBounds);
+        var half = Stage.ScreenSize.Y / 2 - 16;
+        if (rows.Y >= -half) return;
+        var above = own.Top + own.Y - rows.Top;
+        var bottom = above + rows.Height <= half ? above : Math.Min(-half, Math.Max(rows.Y, half - rows.Height));
+        List.Frame.Position += new Vector2(0, bottom - rows.Y);
     }
 
     public void OnPointerClick(Touch touch) => Open(!IsOpen);
@@ -56,6 +73,7 @@ public class DropDown : Control, IPointerClick
 
     protected internal override void OnCreated()
     {
+        place_ = List.Frame.AnchoredPosition;
         List.SetActive(false);
         Option.Object.SetActive(false);
         if (Outside != null) Outside.Pressed += () => Open(false);

@@ -535,4 +535,33 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((200, false), (list.View.Offset.Y, list.View.IsMoving));
         Assert.Contains("row 6", stage_.Texts);
     }
+
+    [Fact]
+    public void The_list_of_a_drop_down_stays_on_the_screen()
+    {
+        stage_.ShowXml("""
+            <shape name="choice" component="DropDown" at="bottom" y="20" w="300" h="80">
+              <text id="Label"/>
+              <object id="List" free="true"><column at="top" y="-90" w="300"><touchCatcher id="Option" component="Button" w="300" h="70"><text id="Label"/></touchCatcher></column></object>
+            </shape>
+            """);
+        var choice = stage_.Find<DropDown>("choice");
+        choice.Options = ["one", "two", "three"];
+        stage_.Tap("choice");
+        stage_.Tap(stage_.Stage.Scenes.FindComponents<Button>().Single(b => b.Label!.Text == "three").Object);
+        Assert.Equal((2, false), (choice.Value, choice.IsOpen));
+    }
+
+    [Fact]
+    public void The_wheel_turns_the_page_where_a_strip_or_the_end_of_a_list_lies_under_it()
+    {
+        stage_.ShowXml(Scroller);
+        var (outer, inner) = (stage_.Find<ScrollView>("outer"), stage_.Find<ScrollView>("inner"));
+        stage_.Stage.Inputs.Wheel(new(0, 100), new(0, -1));
+        stage_.Advance(.5);
+        Assert.Equal((0, 160), (inner.Offset.X, outer.Offset.Y));
+        stage_.Stage.Inputs.Wheel(inner.Frame.Position, new(-1, 0));
+        stage_.Advance(.5);
+        Assert.Equal((160, 160), (inner.Offset.X, outer.Offset.Y));
+    }
 }
