@@ -36,10 +36,16 @@ public sealed class Bundle
             var buffer = new byte[1 << 16];
             for (int read; (read = stream.Read(buffer)) > 0; bytes.Write(buffer, 0, read))
                 if ((left -= read) < 0) throw new InvalidDataException($"The bundle '{name}' is too large");
-            files_[entry.FullName] = bytes.ToArray();
+            var file = files_[entry.FullName] = bytes.ToArray();
+            if (Checksum.Crc32(file) != entry.Crc32) throw new InvalidDataException($"'{entry.FullName}' in the bundle '{name}' is damaged");
         }
         if (!files_.TryGetValue("manifest.json", out var manifest)) throw new InvalidDataException($"The bundle '{name}' has no manifest");
-        try { assets_ = [.. JSONNode.Parse(Read(manifest))["assets"].Select(a => new Entry(a["name"].Text, a["type"].Text, a["file"].Text))]; }
+        try
+        {
+            var assets = JSONNode.Parse(Read(manifest))["assets"];
+            if (!assets.IsArray) throw new InvalidDataException($"The manifest of the bundle '{name}' has no list of assets");
+            assets_ = [.. assets.Select(a => new Entry(a["name"].Text, a["type"].Text, a["file"].Text))];
+        }
         catch (System.Text.Json.JsonException exception) { throw new InvalidDataException($"The manifest of the bundle '{name}' can't be read", exception); }
     }
 

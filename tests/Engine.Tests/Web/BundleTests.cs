@@ -47,11 +47,20 @@ public sealed class BundleTests : IDisposable
         var cache = new BundleCache(folder_);
         Assert.Throws<InvalidDataException>(() => cache.Store("a", 1, [1, 2, 3]));
         Assert.Throws<InvalidDataException>(() => cache.Store("a", 1, Zip(("x", ""))));
+        Assert.Throws<InvalidDataException>(() => cache.Store("a", 1, Zip(("manifest.json", "[]"))));
+        Assert.Throws<InvalidDataException>(() => cache.Store("a", 1, Zip(("manifest.json", "{\"assets\":["))));
         Assert.False(cache.Has("a", 1));
         Assert.Throws<UnauthorizedAccessException>(() => cache.Has("../../a", 1));
         cache.Store("a", 1, good_);
         File.WriteAllText(Path.Combine(folder_, "a", "1.zip"), "half");
         Assert.Null(cache.Open("a", 1));
         Assert.False(cache.Has("a", 1));
+        // One wrong byte in a file that isn't packed: only its checksum tells.
+        var zip = new MemoryStream();
+        using (var archive = new ZipArchive(zip, ZipArchiveMode.Create, true))
+        using (var writer = new StreamWriter(archive.CreateEntry("manifest.json", CompressionLevel.NoCompression).Open())) writer.Write("""{"assets":[{"name":"Brick"}]}""");
+        var bytes = zip.ToArray();
+        bytes[bytes.AsSpan().IndexOf("Brick"u8)]++;
+        Assert.Throws<InvalidDataException>(() => new Bundle("a", bytes));
     }
 }

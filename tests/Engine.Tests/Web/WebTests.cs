@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Net.WebSockets;
 using System.Text;
 
@@ -24,6 +25,13 @@ public sealed class WebTests : IDisposable
         using var server = new LoopbackServer(context =>
         {
             if (context.Request.Url!.AbsolutePath == "/gone") LoopbackServer.Write(context, "no", 404);
+            else if (context.Request.Url.AbsolutePath == "/half")
+            {
+                context.Response.AddHeader("Content-Encoding", "gzip");
+                using var packed = new MemoryStream();
+                using (var zip = new GZipStream(packed, CompressionLevel.Fastest, true)) zip.Write(new byte[100_000]);
+                context.Response.OutputStream.Write(packed.ToArray(), 0, (int)packed.Length / 2);
+            }
             else if (context.Request.Url.AbsolutePath == "/broken")
             {
                 context.Response.AddHeader("Content-Encoding", "gzip");
@@ -39,8 +47,11 @@ public sealed class WebTests : IDisposable
         form.Abort();
         var gone = Send(WebRequest.Get(server.Url + "gone"));
         Assert.Equal((404, true, false, "no"), (gone.Status, gone.IsStatusError, gone.IsNetworkError, gone.Text));
-        var broken = Send(WebRequest.Get(server.Url + "broken"));
-        Assert.Equal((true, true), (broken.IsDone, broken.IsNetworkError));
+        foreach (var path in new[] { "broken", "half" })
+        {
+            var broken = Send(WebRequest.Get(server.Url + path));
+            Assert.Equal((true, true, 0), (broken.IsDone, broken.IsNetworkError, broken.Bytes.Length));
+        }
         server.Dispose();
         var dead = Send(WebRequest.Get(server.Url));
         Assert.Equal((0, false, true), (dead.Status, dead.IsStatusError, dead.IsNetworkError));
