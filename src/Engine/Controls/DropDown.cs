@@ -78,6 +78,8 @@ public class DropDown : Control, IPointerClick
         Option.Object.SetActive(false);
         if (Outside != null) Outside.Pressed += () => Open(false);
         Stage.Pointers.Back += Close;
+        // The rows of a copy are there already, but nobody listens to them.
+        for (var i = 0; i < rows_.Count; i++) Listen(i);
         Fill();
     }
 
@@ -95,13 +97,13 @@ public class DropDown : Control, IPointerClick
         if (Option == null) return;
         while (rows_.Count < options_.Length)
         {
-            var row = Option.Object.Copy(Option.Object.Parent);
-            var index = rows_.Count;
-            row.GetComponent<Button>()!.Clicked += () => { Value = index; Open(false); };
-            rows_.Add(row);
+            rows_.Add(Option.Object.Copy(Option.Object.Parent));
+            if (created_) Listen(rows_.Count - 1);
         }
         Show();
     }
+
+    private void Listen(int row) => rows_[row].GetComponent<Button>()!.Clicked += () => { Value = row; Open(false); };
 
     private void Show()
     {

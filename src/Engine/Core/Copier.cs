@@ -68,6 +68,13 @@ internal static class Copier
                 var twin = (IDictionary)Activator.CreateInstance(value.GetType())!;
                 foreach (DictionaryEntry entry in entries) twin[Value(entry.Key, map)!] = Value(entry.Value, map);
                 return twin;
+            case IEnumerable some when Is(value, typeof(HashSet<>)) || Is(value, typeof(Queue<>)) || Is(value, typeof(Stack<>)):
+                var all = some.Cast<object?>().Select(item => Value(item, map)).ToArray();
+                // A stack tells its last item first.
+                if (Is(value, typeof(Stack<>))) Array.Reverse(all);
+                var typed = Array.CreateInstance(value.GetType().GetGenericArguments()[0], all.Length);
+                Array.Copy(all, typed, all.Length);
+                return Activator.CreateInstance(value.GetType(), [typed]);
             default: return value;
         }
     }

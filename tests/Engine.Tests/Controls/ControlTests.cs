@@ -537,17 +537,16 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void The_list_of_a_drop_down_stays_on_the_screen()
+    public void The_list_of_a_copied_drop_down_works_and_stays_on_the_screen()
     {
-        stage_.ShowXml("""
-            <shape name="choice" component="DropDown" at="bottom" y="20" w="300" h="80">
+        var view = stage_.ShowXml("""
+            <object><template name="Choice"><shape component="DropDown" at="bottom" y="20" w="300" h="80" options="one|two|three">
               <text id="Label"/>
               <object id="List" free="true"><column at="top" y="-90" w="300"><touchCatcher id="Option" component="Button" w="300" h="70"><text id="Label"/></touchCatcher></column></object>
-            </shape>
+            </shape></template></object>
             """);
-        var choice = stage_.Find<DropDown>("choice");
-        choice.Options = ["one", "two", "three"];
-        stage_.Tap("choice");
+        var choice = Engine.Views.Copy(view.Find("Choice")!.GetComponent<DropDown>()!, view);
+        stage_.Tap(choice.Object);
         stage_.Tap(stage_.Stage.Scenes.FindComponents<Button>().Single(b => b.Label!.Text == "three").Object);
         Assert.Equal((2, false), (choice.Value, choice.IsOpen));
     }
@@ -563,5 +562,28 @@ public sealed class ControlTests : IDisposable
         stage_.Stage.Inputs.Wheel(inner.Frame.Position, new(-1, 0));
         stage_.Advance(.5);
         Assert.Equal((160, 160), (inner.Offset.X, outer.Offset.Y));
+    }
+
+    [Fact]
+    public void Copies_of_a_list_have_cells_of_their_own()
+    {
+        var view = stage_.ShowXml("""
+            <row><template name="Card">
+              <scrollView component="TouchArea" w="400" h="500"><cellList id="Content" at="top" w="*" h="1"><template id="Cell"><text w="400" h="100"/></template></cellList></scrollView>
+            </template></row>
+            """);
+        var lists = new CellList[2];
+        for (var i = 0; i < 2; i++)
+        {
+            var card = view.Find("Card")!.Copy(view);
+            card.SetActive(true);
+            lists[i] = card.GetComponentInChildren<CellList>()!;
+        }
+        foreach (var (list, count) in new[] { (0, 3), (0, 0), (1, 3) })
+        {
+            lists[list].Count = count;
+            stage_.Advance(.1);
+        }
+        Assert.All(lists[1].Visible, shown => Assert.Same(lists[1].Object, shown.Cell.Parent));
     }
 }
