@@ -91,7 +91,8 @@ public sealed partial class GameController : IRoomSwitcher
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);
-    public void SendPlayerKickPacket(string pid) => SendPacket(new PlayerKickPacket(pid), -1);
+    /// <summary>Of several people at the device, the one who goes says so: the first one's line may be gone.</summary>
+    public void SendPlayerKickPacket(string pid) => SendPacket(new PlayerKickPacket(pid), Game?.GetPlayerById(pid)?.Index ?? -1);
 
     public bool AmIHost() => Game is { } game && game.IsPrivate() && game.AmIHost();
     public long GetBetAmount() => Game?.BetAmount ?? 0;

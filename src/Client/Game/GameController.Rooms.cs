@@ -186,7 +186,7 @@ public sealed partial class GameController
 
     private void ProcessUserLeave(UserLeavePacket packet)
     {
-        if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
+        if (Game?.GetPlayerById(packet.Pid) is not { } player || player.IsPlayerLeave()) return;
         playerLeaveTimestamp_ = Utils.SecondsNow();
         currentRule!.ProcessUserLeave(packet);
         if (IsLocalModeGame()) OfflineLeaveTable(player.Pid);

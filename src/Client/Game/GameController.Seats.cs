@@ -87,17 +87,17 @@ public sealed partial class GameController : IGameControllerToBoard
         if (localPlayerServerConnHandler_.ContainsKey(pid)) return;
         var start = tempCacheValues_;
         var link = localPlayerServerConnHandler_[pid] = GameConnectionHandler.Create(this);
+        // Everybody is told the same: the game follows one line, that of the first who is still there.
+        link.OnMessageListener(text => { if (Game?.PlayersList.Find(player => !player.IsPlayerLeave())?.Pid == pid) OnMessage(text); });
         link.ConnectToOfflineServer();
         link.SendPacket(new RoomJoinPacket(pid, name, "receipt", (int)start.RuleType, (int)start.GameType, Game!.RoomId));
     }
 
     public void SendGameStart(bool isRematch) => SendPacket(new GameStartActionPacket(isRematch, tempCacheValues_.NoOfBots), -1);
 
-    /// <summary>One of several people at the device has left. When it was the one whose line is heard, the next one's is.</summary>
     private void OfflineLeaveTable(string pid)
     {
         if (localPlayerServerConnHandler_.Remove(pid, out var left)) Close(left);
-        else if (Game!.SeatedPlayers.FirstOrDefault() is { } first && localPlayerServerConnHandler_.GetValueOrDefault(first.Pid) is { } next) Listen(next);
     }
 
     private void CloseOfflinePlayers()

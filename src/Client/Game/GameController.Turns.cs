@@ -87,7 +87,7 @@ public sealed partial class GameController
 
     private void ProcessGameEnd(GameEndPacket packet)
     {
-        if (!IsFor(packet.RoomId)) return;
+        if (!IsFor(packet.RoomId) || Game!.IsGameOver) return;
         gameEndTimestamp_ = Utils.SecondsNow();
         DuzuCache.shouldJoinOldRoom = false;
         DuzuCache.FirstGameLoadDone |= !quittingGame;

@@ -98,13 +98,16 @@ public sealed class GameControllerTests : ClientWorld
     [Fact]
     public void WhenTheFirstPersonLeavesTheOthersPlayOn()
     {
-        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 3, 0, blue_);
+        match_.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 4, 0, blue_);
         stage.Advance(1);
-        match_.SendPlayerKickPacket("me");
-        stage.Advance(1);
+        foreach (var pid in new[] { "me", "Local_player_2" })
+        {
+            match_.SendPlayerKickPacket(pid);
+            stage.Advance(1);
+        }
         Assert.Equal(2, match_.Game!.GetSeatedPlayers());
         PlayToTheEnd();
-        Assert.Equal(3, match_.Game.GameEndRewardsMeta.Count);
+        Assert.Equal(4, match_.Game.GameEndRewardsMeta.Count);
     }
 
     /// <summary>The first person brings all pawns home while the others throw ones.</summary>
