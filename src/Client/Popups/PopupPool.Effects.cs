@@ -71,7 +71,8 @@ public partial class PopupPool
             if (options.Scale is { } scale) confetti.Frame.Scale = scale;
             if (options.Position is { } position) confetti.Frame.LocalPosition = position;
             confetti.SetActive(true);
-            Tween.Call(options.DestroyAfterSeconds, confetti.Destroy).Target(confetti);
+            // Not a motion: those end with the game, and the confetti would stay for good.
+            Schedule(confetti.Destroy, options.DestroyAfterSeconds);
         }
         if (options.PlaySound) SoundManager.Instance.PlaySound(SOUNDS.CONFITI, SOUNDPOOL.GAME);
         if (options.CompleteCallback is { } done) Tween.Call(CompletesAfter, done).RealTime().Target(this);

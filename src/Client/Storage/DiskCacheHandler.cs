@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Duzu;
+using Engine;
 
 namespace TW;
 
@@ -24,7 +25,7 @@ public sealed class DiskCacheHandler
         catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
             TWLogger.error(nameof(DiskCacheHandler), exception);
-            SafeFile.SetAside(path);
+            Log.Guard(() => SafeFile.SetAside(path));
             configObj = [];
         }
     }

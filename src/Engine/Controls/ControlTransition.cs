@@ -74,7 +74,7 @@ public sealed class ControlTransition : Component
         static byte Times(byte a, byte b) => (byte)(a * b / 255);
         var goal = new SKColor(Times(own_.Red, tint.Red), Times(own_.Green, tint.Green), Times(own_.Blue, tint.Blue), Times(own_.Alpha, tint.Alpha));
         if (seconds <= 0) graphic.Color = shown_ = goal;
-        else Tween.To(() => graphic.Color, color => graphic.Color = shown_ = color, goal, seconds).RealTime().Target(this);
+        else Tween.To(() => graphic.Color, color => graphic.Color = shown_ = color, goal, seconds).RealTime().Target(this).CompleteWhenStopped();
     }
 
     private void Swap(Picture picture, string art)

@@ -11,7 +11,14 @@ public static class Log
     public static void Exception(Exception exception)
     {
         if (Failure != null) Failure(exception);
-        else Console.Error.WriteLine(exception);
+        else Print($"{exception}");
+    }
+
+    /// <summary>To the terminal. It may be a file on a full disk: what has nowhere to go is lost.</summary>
+    public static void Print(string line)
+    {
+        try { Console.Error.WriteLine(line); }
+        catch (IOException) { }
     }
 
     /// <summary>Runs a callback that isn't ours; what it throws is logged and ends only that callback.</summary>

@@ -55,9 +55,11 @@ public static class AppFolder
         return full;
     }
 
+    /// <summary>Where the folder can't be made, the game goes on and remembers nothing.</summary>
     private static string Ensure(string path)
     {
-        Directory.CreateDirectory(path);
+        try { Directory.CreateDirectory(path); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { Log.Print(exception.Message); }
         return path;
     }
 }

@@ -76,7 +76,7 @@ public sealed class Looks : Component
             foreach (var (change, from, to) in ways) Put(change, part == 1 ? to : Between(from, to, part));
         }
         Show(0);
-        Tween.Number(0f, 1f, time, Show).Ease(on ? Ease.OutQuad : Ease.OutBack).RealTime().Target(this);
+        Tween.Number(0f, 1f, time, Show).Ease(on ? Ease.OutQuad : Ease.OutBack).RealTime().Target(this).CompleteWhenStopped();
     }
 
     private static object? Between(object from, object to, float part) => (from, to) switch

@@ -325,6 +325,8 @@ public sealed class PopupTests : ClientWorld
         stage.Advance(2.1);
         var thrown = PopupPool.instance!.Object.Find("paper")!;
         Assert.Equal((true, 30, 40, 1), (thrown.IsActive, thrown.Frame.LocalPosition.X, thrown.Frame.LocalPosition.Y, done));
+        // The player goes on to the next game.
+        ActionController.Instance.StopAllActions(true);
         stage.Advance(1);
         Assert.False(thrown.Exists());
     }

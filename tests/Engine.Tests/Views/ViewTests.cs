@@ -118,6 +118,23 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
+    public void A_button_comes_up_again_although_its_press_stops_all_motion()
+    {
+        using var files = new ViewFiles(("Styles", """
+            <styles>
+              <style name="box" base="shape" component="Button" w="200" h="100" radius="10"><state name="pressed" in=".1" out=".2" radius="4"/></style>
+            </styles>
+            """));
+        var box = stage_.ShowXml("<box name='box'/>");
+        box.GetComponent<Button>()!.Clicked += Tweens.StopAll;
+        stage_.Press("box");
+        stage_.Advance(.2);
+        stage_.Stage.Inputs.Up(default);
+        stage_.Advance(.3);
+        Assert.Equal(10, box.GetComponent<Shape>()!.Radius);
+    }
+
+    [Fact]
     public void Texts_by_token_follow_the_language()
     {
         var find = Texts.Find;

@@ -24,7 +24,7 @@ public sealed class LogFile(string name, long limit = 4 << 20)
             {
                 // A full disk must not stop the game. What couldn't be written isn't tried again with the next line.
                 Close();
-                Console.Error.WriteLine(line);
+                Log.Print(line);
             }
         }
     }
