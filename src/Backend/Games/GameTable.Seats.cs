@@ -161,9 +161,11 @@ public sealed partial class GameTable
         persons_[pid] = Person.Of(guest.Player);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
         server_.Release(this, pid, freesPlace: IsOpen);
+        // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.
+        var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);
         // Whoever hasn't answered yet has no seat for another game.
-        else if (!room_.RemoveUser(pid) && IsOpen) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
+        else if ((!room_.RemoveUser(pid) && IsOpen) || isAwaited) messenger_.BroadcastUserLeaveMessage(room_, guest.Seat, -1);
         if (IsBeforeGame)
         {
             // The seat is free; now the room forgets the player too, who may come back.

@@ -26,14 +26,21 @@ public sealed class RematchButton : Component
     public void Open(bool isOffered, long seconds)
     {
         Close();
-        Object.SetActive(isOffered);
         Games.RematchRequested += OnRequested;
         Games.RematchDeclined += OnDeclined;
         Games.RematchFailed += OnFailed;
-        if (!isOffered) return;
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
+        Object.SetActive(false);
+        if (isOffered) Offer();
+    }
+
+    /// <summary>The player may ask, while there is time.</summary>
+    public void Offer()
+    {
+        if (Object.ActiveSelf) return;
+        Object.SetActive(true);
         CountDown();
-        Schedule(CountDown, 1, 1);
+        if (Object.ActiveSelf) Schedule(CountDown, 1, 1);
     }
 
     public void Close()

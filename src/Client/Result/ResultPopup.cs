@@ -21,6 +21,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button OkayBtn = null!;
     [Bound] private ShareButton CameraBtn = null!;
 
+    private bool canPlayAgain_;
+
     private static GameController Games => GameController.Instance;
 
     public static int GetResultPopupName() => PopupController.POPUPS.GAME_RESULT_POPUP;
@@ -67,7 +69,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);
         Crown.SetActive(isFeast);
-        setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && rematchAvailable && players.Count(player => player.Rank >= 1) > 1, timer);
+        canPlayAgain_ = isGameOver && rematchAvailable && players.Count(player => player.Rank >= 1) > 1;
+        setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && canPlayAgain_, timer);
         CameraBtn.Open(mine);
         Purse.Show(!isLocalGame);
         if (justToRefresh) return;
@@ -132,6 +135,12 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>The others have left.</summary>
     public void DisableRematchButton() => RematchBtn.Withdraw();
+
+    /// <summary>The host of the private table has left it to the player, who may ask now.</summary>
+    public void OfferRematch()
+    {
+        if (canPlayAgain_) RematchBtn.Offer();
+    }
 
     public void OnPopupEnable() => GameController.TellResultShow();
 

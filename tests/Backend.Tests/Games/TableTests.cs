@@ -289,8 +289,10 @@ public sealed class TableTests : IDisposable
         Assert.All(clients, client => Assert.Equal(1, world_.Players.Find(client.Pid)!.GamesPlayed));
     }
 
-    [Fact]
-    public void A_table_of_friends_whose_host_goes_before_they_have_answered_is_left_to_one_of_them()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_table_of_friends_whose_host_goes_after_the_game_is_left_to_one_of_them(bool hasAsked)
     {
         var clients = Enumerable.Range(0, 3).Select(_ => world_.NewPlayer()).ToArray();
         clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
@@ -299,8 +301,9 @@ public sealed class TableTests : IDisposable
         world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
 
-        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        if (hasAsked) clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
         clients[0].Leave();
+        if (!hasAsked) clients[1].Say(new RematchRequestPacket(clients[1].Game!.RoomId, 0));
         foreach (var friend in clients[1..]) friend.Say(new RematchAcceptPacket());
         Assert.All(clients[1..], friend => Assert.Equal((clients[1].Pid, 2), (friend.Game!.HostPid, friend.Game.GetSeatedPlayers())));
         clients[1].Say(new GameStartActionPacket(false, 0));

@@ -93,7 +93,7 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     /// <summary>At the end of an online game that the player has won.</summary>
-    private void FinishOnline(string coins = "\"inHand\":1600")
+    private void FinishOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "")
     {
         SessionController.Instance.OnlineLoginInProgress = true;
         user.Receipt = "valid";
@@ -102,12 +102,25 @@ public sealed class ResultPopupTests : LobbyWorld
         play.Until(() => GameController.Instance.IsActive(), 20);
         GameController.Instance.ResetOldGame();
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
-            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":1,"RS":2,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"} } } }
+            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":{{(int)table}},"CI":"{{host}}","RS":2,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}{{(table == GameType.TYPE_PRIVATE ? ""","3":{"pid":"he","name":"Biscuit","index":3,"state":3,"ctr":"IN"} """ : "")}} } } }
             """)!);
         play.Advance(1);
         GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = Result(("me", 1, 900), ("you", 2, 0)) });
         play.Until(() => IsShown(ResultPopup.GetResultPopupName()));
         play.Advance(1);
+    }
+
+    [Fact]
+    public void Who_the_host_leaves_a_private_table_to_can_ask_for_another_game()
+    {
+        FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");
+        Assert.DoesNotContain("RematchBtn", WaysOn);
+        GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "you", NewHostPid = "me" });
+        play.Advance(1);
+        Assert.Contains("RematchBtn", WaysOn);
+        GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "he" });
+        play.Advance(1);
+        Assert.DoesNotContain("RematchBtn", WaysOn);
     }
 
     private int FlyingCoins => play.Find("FlightLayer")!.Children.Count();
