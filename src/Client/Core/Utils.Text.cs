@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -5,12 +6,13 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Names longer than that come out exactly that long, with dots at their end.</summary>
+    /// <summary>Names longer than that come out exactly that long, with dots at their end. An emoji counts as one letter, as does one with its marks.</summary>
     public static string TruncateString(string? text, int length = 10, string prefix = "...")
     {
         if (string.IsNullOrEmpty(text)) return "";
         text = Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text));
-        return length >= text.Length ? text : text[..(length - (prefix.Length < length ? prefix.Length : 0))] + prefix;
+        var letters = new StringInfo(text);
+        return length >= letters.LengthInTextElements ? text : letters.SubstringByTextElements(0, length - (prefix.Length < length ? prefix.Length : 0)) + prefix;
     }
 
     public static string EndSubstring(string? text, int length)

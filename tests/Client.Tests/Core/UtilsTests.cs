@@ -66,6 +66,7 @@ public sealed class UtilsTests
     public void Names_are_cut_and_checked()
     {
         Assert.Equal(["Alexand...", "Ann", ""], new[] { "Alexandrina", "Ann", null }.Select(n => Utils.TruncateString(n)));
+        Assert.Equal(["🧑🏽‍🚀...", "मिता...", "मिताली"], new[] { Utils.TruncateString("🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀", 4), Utils.TruncateString("मिताली राज", 5), Utils.TruncateString("मिताली", 3) });
         Assert.Equal(["ef", "error", "excp"], new[] { 2, 7, -1 }.Select(n => Utils.EndSubstring("abcdef", n)));
         Assert.Equal([false, true, false, true], new[] { Utils.ValidateUserName(" Guest1", true), Utils.ValidateUserName(" Guest1"), Utils.ValidateUserName("  "), Utils.ValidateUserName(" Ann ") });
         var list = new List<int> { 1, 2, 3 };
