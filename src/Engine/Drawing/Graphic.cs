@@ -81,8 +81,9 @@ public abstract class Graphic : Component
     {
         (IsStill, RestScale) = (item.IsStill, item.RestScale);
         var isCostly = IsCostly && (onProcessor || this is not Picture);
-        if ((isCostly || mesh_ != null || material_ != null) && kept_.Draw(canvas, item, this, onProcessor)) return;
-        canvas.SetMatrix(item.Matrix);
+        var isKept = isCostly || mesh_ != null || material_ != null;
+        if (isKept && kept_.Draw(canvas, item, this, onProcessor)) return;
+        canvas.SetMatrix(isKept && onProcessor ? KeptPicture.PlaceFor(item, this) : item.Matrix);
         DrawWithEffects(canvas, item.Rect, item.Opacity);
     }
 

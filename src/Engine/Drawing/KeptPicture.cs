@@ -38,8 +38,7 @@ internal sealed class KeptPicture
         }
         paint_ ??= new SKPaint();
         paint_.Color = SKColors.White.WithAlpha((byte)Math.Clamp(255 * item.Opacity + .5f, 0, 255));
-        var isPlain = matrix.SkewX == 0 && matrix.SkewY == 0 && matrix.ScaleX == matrix.ScaleY && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale;
-        if (isPlain && item.IsStill)
+        if (StandsOnPixels(item))
         {
             canvas.ResetMatrix();
             canvas.DrawImage(image_, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint_);
@@ -48,6 +47,19 @@ internal sealed class KeptPicture
         canvas.SetMatrix(matrix);
         canvas.DrawImage(image_, SKRect.Create(area.Left, area.Top, image_!.Width / scale, image_.Height / scale), smooth_, paint_);
         return true;
+    }
+
+    private static bool StandsOnPixels(in DrawItem item) => item.IsStill && item.Matrix is { SkewX: 0, SkewY: 0 } matrix && matrix.ScaleX == matrix.ScaleY
+        && Math.Abs(matrix.ScaleX - item.RestScale) < 1e-4f * item.RestScale;
+
+    /// <summary>Where a graphic draws itself that will be kept: as its pixels will stand, for a part of it may be painted from them.</summary>
+    public static SKMatrix PlaceFor(in DrawItem item, Graphic graphic)
+    {
+        var matrix = item.Matrix;
+        if (!StandsOnPixels(item)) return matrix;
+        var (left, top) = ((item.Rect.Left - graphic.Reach) * item.RestScale, (item.Rect.Top - graphic.Reach) * item.RestScale);
+        (matrix.TransX, matrix.TransY) = (MathF.Round(matrix.TransX + left) - left, MathF.Round(matrix.TransY + top) - top);
+        return matrix;
     }
 
     private bool DrawCalls(SKCanvas canvas, in DrawItem item, Graphic graphic)

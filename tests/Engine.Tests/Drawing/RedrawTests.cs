@@ -124,4 +124,32 @@ public sealed class RedrawTests : IDisposable
             items_.Clear();
         }
     }
+
+    [Fact]
+    public void Parts_that_are_painted_one_after_another_meet()
+    {
+        stage_.Fit(new(Width, Height));
+        var button = new SceneObject("button").AddComponent<Shape>();
+        (button.Frame.Size, button.Fill) = (new(800, 400), [SKColors.Red, SKColors.Blue]);
+        var dot = new SceneObject("dot").AddComponent<Shape>();
+        (dot.Frame.Size, dot.Color) = (new(100, 800), SKColors.White);
+        void Draw(int pictures)
+        {
+            for (; pictures > 0; pictures--)
+            {
+                stage_.Step(.001);
+                stage_.Renderer.Draw(Width, Height);
+            }
+        }
+        var pixel = stage_.ScreenSize.Y / Height;
+        button.Frame.AnchoredPosition = new(0, pixel / 2);
+        Draw(3);
+        button.Frame.Size = new(180 * pixel, 60 * pixel);
+        Draw(2);
+        dot.Object.SetActive(false);
+        Draw(1);
+        var now = Pixels(stage_.Renderer);
+        SKColor[] Column(int x) => [.. Enumerable.Range(0, Height).Select(y => now[y * Width + x])];
+        Assert.Equal(Column(Width / 3), Column(Width / 2));
+    }
 }
