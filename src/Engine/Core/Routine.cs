@@ -91,6 +91,13 @@ public sealed class Routine : IWaitable
         }
     }
 
+    /// <summary>As with "await", a task that failed ends who waits for it.</summary>
+    private static bool IsOver(Task task)
+    {
+        if (task.IsCompleted) task.GetAwaiter().GetResult();
+        return task.IsCompleted;
+    }
+
     private void WaitFor(object? wait)
     {
         switch (wait)
@@ -106,7 +113,7 @@ public sealed class Routine : IWaitable
                 break;
             case Wait.Condition condition: ready_ = condition.Test; break;
             case IWaitable other: ready_ = () => other.IsDone; break;
-            case Task task: ready_ = () => task.IsCompleted; break;
+            case Task task: ready_ = () => IsOver(task); break;
             default:
                 if (ReferenceEquals(wait, Wait.EndOfFrame)) AtEndOfFrame = true;
                 else throw new InvalidOperationException($"A routine of {Owner.GetType().Name} waits for a {wait.GetType().Name}");

@@ -207,6 +207,11 @@ public sealed class StageTests : IDisposable
             try { yield return inner; }
             finally { log_.Add("closed"); }
         }
+        static IEnumerator Unreached(IEnumerator inner)
+        {
+            yield return inner;
+            log_.Add("went on");
+        }
         IEnumerator Hides(SceneObject item)
         {
             item.SetActive(false);
@@ -219,9 +224,15 @@ public sealed class StageTests : IDisposable
         }
         var host = new SceneObject("h").AddComponent<Noisy>();
         log_.Clear();
+        static IEnumerator WaitsForFailure() { yield return Task.FromException(new InvalidOperationException("on purpose")); }
         host.StartRoutine(Outer(Fails()));
         stage_.Advance(.1);
         Assert.Single(log_, "closed");
+        var waiting = host.StartRoutine(Outer(Unreached(WaitsForFailure())));
+        stage_.Advance(.1);
+        Assert.True(waiting.IsDone);
+        Assert.DoesNotContain("went on", log_);
+        log_.Remove("closed");
         host.StartRoutine(Outer(Hides(host.Object)));
         Assert.Equal(2, log_.Count(l => l == "closed"));
     }
