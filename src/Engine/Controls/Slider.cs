@@ -5,12 +5,14 @@ namespace Engine;
 public class Slider : Control, IDraggable
 {
     private float value_, min_, max_ = 1;
+    /// <summary>As it was asked for: a view may give the value before the ends.</summary>
+    private float wanted_;
 
     [Bound(Optional = true)] public Frame? Fill { get; set; }
     [Bound(Optional = true)] public Frame? Knob { get; set; }
 
-    public float Min { get => min_; set { min_ = value; SetSilently(value_); } }
-    public float Max { get => max_; set { max_ = value; SetSilently(value_); } }
+    public float Min { get => min_; set { min_ = value; SetSilently(wanted_); } }
+    public float Max { get => max_; set { max_ = value; SetSilently(wanted_); } }
     /// <summary>Only whole numbers.</summary>
     public bool Steps { get; set; }
 
@@ -31,6 +33,7 @@ public class Slider : Control, IDraggable
 
     public void SetSilently(float value)
     {
+        wanted_ = value;
         value = Math.Clamp(value, Math.Min(min_, max_), Math.Max(min_, max_));
         value_ = Steps ? MathF.Round(value) : value;
         Arrange();

@@ -586,4 +586,17 @@ public sealed class ControlTests : IDisposable
         }
         Assert.All(lists[1].Visible, shown => Assert.Same(lists[1].Object, shown.Cell.Parent));
     }
+
+    [Fact]
+    public void A_slider_follows_the_finger_within_its_ends()
+    {
+        stage_.ShowXml("<touchCatcher name='slider' component='Slider' value='7' min='2' max='10' steps='true' w='400' h='60'/>");
+        var slider = stage_.Find<Slider>("slider");
+        Assert.Equal(7, slider.Value);
+        slider.Changed += value => log_.Add($"{value}");
+        stage_.Drag(new Vector2(-100, 0), new(500, 0));
+        slider.SetSilently(3);
+        slider.Value = 3;
+        Assert.Equal(["4", "5", "6", "7", "8", "9", "10"], log_);
+    }
 }
