@@ -85,28 +85,49 @@ public class DrawingBenchmarks
         renderer_.Draw(Width, Height);
     }
 
-    // The same by hand, with everything prepared that can be.
+    // The same by hand, with everything prepared that can be: a card is drawn once and copied, as the engine does.
     private readonly SKSurface bare_ = SKSurface.Create(new SKImageInfo(Width, Height));
     private readonly SKPaint paint_ = new() { IsAntialias = true };
     private readonly SKTextBlob[] texts_ = new SKTextBlob[Cards];
     private readonly float[] textWidths_ = new float[Cards];
     private SKImage back_ = null!;
     private SKImage[] images_ = [];
-    private SKShader face_ = null!, light_ = null!;
+    private SKImage card_ = null!;
 
     private void OpenBare()
     {
         const float scale = Width / 1280f;
         back_ = Art.Image("Art/backdrop-lobby", Width, Height)!;
         images_ = [.. art_.Select(a => Art.Image("Art/" + a, (int)(60 * scale), (int)(60 * scale))!)];
-        face_ = SKShader.CreateLinearGradient(new(0, -75), new(0, 63), cream_, SKShaderTileMode.Clamp);
-        light_ = SKShader.CreateLinearGradient(new(0, -75), new(0, 0), [SKColors.White.WithAlpha(150), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        card_ = DrawCard(scale);
         var font = new SKFont(Fonts.Inter(800), 42) { Subpixel = true };
         for (var i = 0; i < Cards; i++)
         {
             texts_[i] = SKTextBlob.Create($"Player {i}", font)!;
             textWidths_[i] = font.MeasureText($"Player {i}");
         }
+    }
+
+    private SKImage DrawCard(float scale)
+    {
+        using var face = SKShader.CreateLinearGradient(new(0, -75), new(0, 63), cream_, SKShaderTileMode.Clamp);
+        using var light = SKShader.CreateLinearGradient(new(0, -75), new(0, 0), [SKColors.White.WithAlpha(150), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(280 * scale), (int)MathF.Ceiling(150 * scale)));
+        var canvas = surface.Canvas;
+        canvas.Scale(scale);
+        canvas.Translate(140, 75);
+        paint_.Color = new(0xC0, 0x8A, 0x56);
+        canvas.DrawRoundRect(SKRect.Create(-140, -63, 280, 138), 32, 32, paint_);
+        paint_.Color = SKColors.White;
+        paint_.Shader = face;
+        canvas.DrawRoundRect(SKRect.Create(-140, -75, 280, 138), 32, 32, paint_);
+        paint_.Shader = light;
+        paint_.Style = SKPaintStyle.Stroke;
+        paint_.StrokeWidth = 5;
+        canvas.DrawRoundRect(SKRect.Create(-136.5f, -71.5f, 273, 131), 28, 28, paint_);
+        paint_.Style = SKPaintStyle.Fill;
+        paint_.Shader = null;
+        return surface.Snapshot();
     }
 
     [Benchmark(Baseline = true, Description = "bare Skia, everything")]
@@ -119,20 +140,12 @@ public class DrawingBenchmarks
         for (var i = 0; i < Cards; i++)
         {
             var place = CardPlace(i);
+            var (x, y) = (Width / 2f + place.X * scale, Height / 2f - place.Y * scale);
             canvas.ResetMatrix();
-            canvas.Translate(Width / 2f + place.X * scale, Height / 2f - place.Y * scale);
-            canvas.Scale(scale);
-            paint_.Color = new(0xC0, 0x8A, 0x56);
-            canvas.DrawRoundRect(SKRect.Create(-140, -63, 280, 138), 32, 32, paint_);
             paint_.Color = SKColors.White;
-            paint_.Shader = face_;
-            canvas.DrawRoundRect(SKRect.Create(-140, -75, 280, 138), 32, 32, paint_);
-            paint_.Shader = light_;
-            paint_.Style = SKPaintStyle.Stroke;
-            paint_.StrokeWidth = 5;
-            canvas.DrawRoundRect(SKRect.Create(-136.5f, -71.5f, 273, 131), 28, 28, paint_);
-            paint_.Style = SKPaintStyle.Fill;
-            paint_.Shader = null;
+            canvas.DrawImage(card_, MathF.Round(x - 140 * scale), MathF.Round(y - 75 * scale), new SKSamplingOptions(SKFilterMode.Nearest), paint_);
+            canvas.Translate(x, y);
+            canvas.Scale(scale);
             for (var j = 0; j < 4; j++)
                 canvas.DrawImage(images_[j], SKRect.Create(-130 + 66 * j, -60, 60, 60), new SKSamplingOptions(SKFilterMode.Linear), paint_);
             paint_.Color = new(0x3B, 0x16, 0x31);

@@ -201,7 +201,7 @@ public sealed class Frame(SceneObject owner)
         sizeValid_ = false;
         Moved();
         NotifyRect();
-        // By index: what hears of it may come and go.
+        // By index, here and below: what hears of it may come and go, and a frame leaves no garbage.
         for (var i = 0; i < owner.Children.Count; i++) owner.Children[i].Frame.ParentResized();
     }
 
@@ -231,14 +231,14 @@ public sealed class Frame(SceneObject owner)
     {
         if (!worldValid_) return;
         worldValid_ = false;
-        foreach (var child in owner.Children) child.Frame.Forget();
+        for (var i = 0; i < owner.Children.Count; i++) owner.Children[i].Frame.Forget();
     }
 
     /// <summary>Forgets what was worked out from the parent.</summary>
     internal void Invalidate()
     {
         sizeValid_ = worldValid_ = false;
-        foreach (var child in owner.Children) child.Frame.Invalidate();
+        for (var i = 0; i < owner.Children.Count; i++) owner.Children[i].Frame.Invalidate();
     }
 
     internal void CopyFrom(Frame other)

@@ -62,8 +62,8 @@ public sealed class Layout
 
     private static bool IsArranged(SceneObject item)
     {
-        foreach (var component in item.Components)
-            if (component is IArranger) return true;
+        for (var i = 0; i < item.Components.Count; i++)
+            if (item.Components[i] is IArranger) return true;
         return false;
     }
 
@@ -78,10 +78,10 @@ public sealed class Layout
     private static void Arrange(SceneObject item, bool heights)
     {
         // An object takes its own size before it arranges its children in it.
-        foreach (var component in item.Components)
-            if (component is Fitter && component.IsRunning) Arrange((IArranger)component, heights);
-        foreach (var component in item.Components)
-            if (component is IArranger arranger and not Fitter && component.IsRunning) Arrange(arranger, heights);
+        for (var i = 0; i < item.Components.Count; i++)
+            if (item.Components[i] is Fitter { IsRunning: true } fitter) Arrange(fitter, heights);
+        for (var i = 0; i < item.Components.Count; i++)
+            if (item.Components[i] is { IsRunning: true } and IArranger arranger and not Fitter) Arrange(arranger, heights);
         for (var i = 0; i < item.Children.Count; i++)
             if (item.Children[i].IsActive) Arrange(item.Children[i], heights);
     }

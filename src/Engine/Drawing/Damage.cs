@@ -8,7 +8,7 @@ internal sealed class Damage
     private const int Most = 12;
     private readonly List<SKRectI> areas_ = [];
 
-    public IReadOnlyList<SKRectI> Areas => areas_;
+    public List<SKRectI> Areas => areas_;
 
     public void Clear() => areas_.Clear();
 

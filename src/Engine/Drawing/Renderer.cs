@@ -64,7 +64,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
         isStale_ = false;
         PreparePictures();
-        var shower = onProcessor_ ? list_.Items.FindIndex(item => IsShower(item, whole)) : -1;
+        var shower = onProcessor_ ? FindShower(whole) : -1;
         if (shower < 0)
         {
             scenery_.Forget();
@@ -141,6 +141,14 @@ public sealed class Renderer(Stage stage) : IDisposable
     {
         damage_.Add(item.Bounds, whole);
         if (scenery_.IsKept && !IsShower(item, whole)) scenery_.Changed.Add(item.Bounds, whole);
+    }
+
+    private int FindShower(SKRectI whole)
+    {
+        var items = CollectionsMarshal.AsSpan(list_.Items);
+        for (var i = 0; i < items.Length; i++)
+            if (IsShower(items[i], whole)) return i;
+        return -1;
     }
 
     /// <summary>Confetti over much of the picture.</summary>

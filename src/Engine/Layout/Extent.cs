@@ -13,8 +13,9 @@ internal readonly record struct Extent(float Minimum, float Preferred, float Fle
         var frame = item.Frame;
         LayoutItem? wishes = null;
         Extent? content = null;
-        foreach (var component in item.Components)
+        for (var i = 0; i < item.Components.Count; i++)
         {
+            var component = item.Components[i];
             if (!component.Enabled) continue;
             if (component is LayoutItem found) { wishes = found; continue; }
             if (component is not IMeasured measured) continue;

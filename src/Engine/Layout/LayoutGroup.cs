@@ -44,14 +44,14 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     protected internal override void OnEnabled() => Stage.Layout.MarkDirty(Object);
 
     /// <summary>The children that take part, in the order they are placed.</summary>
-    protected IReadOnlyList<SceneObject> Items
+    protected List<SceneObject> Items
     {
         get
         {
             items_ ??= [];
             items_.Clear();
-            foreach (var child in Object.Children)
-                if (child.ActiveSelf && !child.Frame.IsFree) items_.Add(child);
+            for (var i = 0; i < Object.Children.Count; i++)
+                if (Object.Children[i] is { ActiveSelf: true, Frame.IsFree: false } child) items_.Add(child);
             if (reversed_) items_.Reverse();
             return items_;
         }

@@ -56,9 +56,9 @@ internal sealed unsafe class CpuScreen : Screen
         var inside = SKRectI.Create(target->w, target->h);
         var areas = stackalloc SDL_Rect[changed.Count];
         var count = 0;
-        foreach (var area in changed)
+        for (var i = 0; i < changed.Count; i++)
         {
-            if (SKRectI.Intersect(area, inside) is not { Width: > 0, Height: > 0 } seen) continue;
+            if (SKRectI.Intersect(changed[i], inside) is not { Width: > 0, Height: > 0 } seen) continue;
             areas[count] = new SDL_Rect { x = seen.Left, y = seen.Top, w = seen.Width, h = seen.Height };
             SDL_BlitSurface(picture, &areas[count], target, &areas[count]);
             count++;

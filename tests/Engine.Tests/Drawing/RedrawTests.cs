@@ -152,4 +152,31 @@ public sealed class RedrawTests : IDisposable
         SKColor[] Column(int x) => [.. Enumerable.Range(0, Height).Select(y => now[y * Width + x])];
         Assert.Equal(Column(Width / 3), Column(Width / 2));
     }
+
+    [Fact]
+    public void A_frame_in_which_things_move_leaves_no_garbage()
+    {
+        using var stage = new Stage();
+        using var renderer = new Renderer(stage);
+        var card = new SceneObject("card").AddComponent<Shape>();
+        (card.Radius, card.Frame.Size) = (20, new(300, 200));
+        var label = new SceneObject("label", card.Object).AddComponent<Label>();
+        (label.Text, label.Frame.Size) = ("Player", new(200, 60));
+        var row = new SceneObject("row").AddComponent<Row>();
+        var bar = new SceneObject("bar", row.Object).AddComponent<Shape>();
+        void Run(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                card.Frame.AnchoredPosition = new(i % 50, 0);
+                bar.Frame.Size = new(100 + i % 50, 20);
+                stage.Step(1 / 60.0);
+                renderer.Draw(320, 569);
+            }
+        }
+        Run(100);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Run(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
 }
