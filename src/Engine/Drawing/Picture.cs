@@ -13,7 +13,7 @@ public class Picture : Graphic, IMeasured
     private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Linear);
     private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
 
-    private string art_ = "";
+    private string art_ = "", sides_ = "";
     private SKImage? image_;
     private SKColor ink_;
     [NotCopied] private int drawn_ = -1;
@@ -46,6 +46,8 @@ public class Picture : Graphic, IMeasured
             Remeasure();
         }
     }
+    /// <summary>Goes on in its place beside the canvas: what stands in it only once, such as the sun.</summary>
+    public string Sides { get => sides_; set => Set(ref sides_, value); }
     /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
     public SKColor Ink { get => ink_; set => Set(ref ink_, value); }
     public SKImage? Image { get => image_; set { if (image_ != value) { image_ = value; Changed(); Remeasure(); } } }
@@ -141,7 +143,7 @@ public class Picture : Graphic, IMeasured
                 // A little under its neighbour, so that no seam shows.
                 canvas.Translate(side * n * (own.Width - 1.5f / RestScale), 0);
                 if (n % 2 == 1) canvas.Scale(-1, 1, own.MidX, 0);
-                DrawWhole(canvas, area, paint);
+                DrawWhole(canvas, area, paint, sides_);
                 canvas.Restore();
             }
         canvas.Restore();
@@ -165,14 +167,14 @@ public class Picture : Graphic, IMeasured
         needs.Add((art_, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale)));
     }
 
-    private void DrawWhole(SKCanvas canvas, SKRect area, SKPaint paint)
+    private void DrawWhole(SKCanvas canvas, SKRect area, SKPaint paint, string other = "")
     {
         var matrix = canvas.TotalMatrix;
         var now = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
         // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
         var scale = now > RestScale * 1.25f || now < RestScale * .4f ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
         var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
-        var image = image_ ?? Engine.Art.Image(art_, Math.Max(1, width), Math.Max(1, height));
+        var image = other.Length == 0 && image_ != null ? image_ : Engine.Art.Image(other.Length > 0 ? other : art_, Math.Max(1, width), Math.Max(1, height));
         if (image == null) return;
         if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
         {
