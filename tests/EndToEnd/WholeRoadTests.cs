@@ -76,7 +76,8 @@ public sealed class WholeRoadTests : IDisposable
             var player = Stored();
             coins += player.GamesWon == 1 ? prize - bet : -bet;
             // Captures bring experience, and new levels bring coins.
-            coins += (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1) * GameSettings.From(new Tables()).LevelUpCoins;
+            var newLevels = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1;
+            coins += newLevels * GameSettings.From(new Tables()).LevelUpCoins;
             Assert.Equal((1, coins), (player.GamesPlayed, player.Coins));
             WaitForCoins(game, coins);
             Picture(game, "result");
@@ -88,6 +89,8 @@ public sealed class WholeRoadTests : IDisposable
             coins -= bet;
             WaitForCoins(game, coins);
             Assert.Equal(coins, Stored().Coins);
+            // They are celebrated in the lobby.
+            if (newLevels > 0) game.Tap(text: "OK");
 
             game.Tap("ComputerButton");
             game.Tap("StartButton");
