@@ -44,13 +44,15 @@ public abstract partial class BaseSimulationRoom
         player.ProcessGameOver();
     }
 
-    /// <summary>At the game's end: ranks all who still play. Who gave up comes last in the result.</summary>
+    /// <summary>At the game's end: ranks all who still play, those first who are further ahead. Who gave up comes last in the result.</summary>
     internal void RetireRemainingPlayers()
     {
         var ranks = GetRankMapFromScore();
-        for (var seat = 0; seat < SeatMap.Seats; seat++)
+        var remaining = new List<LocalGamePlayer>(SeatMap.Seats);
+        foreach (var player in State.SeatedPlayers)
+            if (player.IsActive()) remaining.Add(player);
+        foreach (var player in remaining.OrderByDescending(player => CalculatePawnCompletion(player.Index)))
         {
-            if (State.SeatedPlayers[seat] is not { } player || !player.IsActive()) continue;
             if (ranks.TryGetValue(player.Pid, out var rank)) Retire(player, rank);
             else Retire(player);
         }

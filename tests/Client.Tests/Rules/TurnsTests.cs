@@ -58,6 +58,15 @@ public class TurnsTests
     }
 
     [Fact]
+    public void WhoIsStillOnTheWayWhenTheGameEndsIsRankedByHowFarTheyAre()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2, 3]);
+        table.Room.MaxWinners = 1;
+        table.Place(0, Home, Home, Home, 54).Place(1, 20, Base, Base, Base).Place(2, Home, Home, 30, 40).Place(3, 10, 10, Base, Base).Roll(3);
+        Assert.Equal("end: p0 1, p2 2, p3 3, p1 4", table.Told[^1]);
+    }
+
+    [Fact]
     public void TheLastMoveOfAPlayerIsCountedWithWhatTheRoomMadeOfIt()
     {
         var table = new Table(RuleType.CLASSIC, [0, 1, 2]).Place(0, Home, Home, Home, 54);
