@@ -162,6 +162,14 @@ public sealed partial class Stage : IDisposable
         Components.Tell(c => c.OnPaused(paused));
     }
 
+    /// <summary>The machine slept, with the game before the player: an absence like any other.</summary>
+    public void WakeUp(double slept)
+    {
+        Clock.Slept(slept);
+        Pause(true);
+        Pause(false);
+    }
+
     public void Focus(bool focused) => Components.Tell(c => c.OnFocused(focused));
     public void Quit() => Components.Tell(c => c.OnQuit());
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using SDL;
 using static SDL.SDL3;
@@ -10,13 +9,13 @@ namespace Engine;
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    private const double LongestFrame = .25, MemoryInterval = 10;
+    private const double LongestFrame = .25, LongestStandstill = 10, MemoryInterval = 10;
     private static readonly Vector2 shape_ = new(1240, 2772);
 
     private readonly Stage stage_;
     private Screen screen_;
     private int width_, height_;
-    private readonly Stopwatch clock_ = Stopwatch.StartNew();
+    private readonly double start_ = Uptime.Seconds;
     private double lastFrame_, nextFrame_, nextMemoryLook_ = MemoryInterval;
     private bool closes_, hidden_, isShown_;
     private string? icon_;
@@ -143,18 +142,21 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         while (!closes_)
         {
-            Read(nextFrame_ - clock_.Elapsed.TotalSeconds);
+            Read(nextFrame_ - Now);
             ShowFrame();
             if (screen_.HasFailed) LeaveCard();
         }
         stage_.Quit();
     }
 
+    private double Now => Uptime.Seconds - start_;
+
     private void ShowFrame()
     {
-        var now = clock_.Elapsed.TotalSeconds;
+        var now = Now;
         var passed = now - lastFrame_;
-        if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
+        if (passed > LongestStandstill && !hidden_) stage_.WakeUp(passed - LongestFrame);
+        else if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
         if (now > nextMemoryLook_)

@@ -52,6 +52,18 @@ public sealed class ApplicationTests : ClientWorld
     }
 
     [Fact]
+    public void A_night_that_the_machine_slept_is_an_absence()
+    {
+        SceneController.Instance.loadGameScene();
+        stage.Advance(1);
+        stage.WakeUp(ApplicationController.AppReloadDuration - 1);
+        Assert.Equal((0, true), (application_.ReloadCount, application_.IsAppInForeground()));
+        stage.Step(0);
+        stage.WakeUp(ApplicationController.AppReloadDuration);
+        Assert.Equal(1, application_.ReloadCount);
+    }
+
+    [Fact]
     public void Losing_the_focus_is_no_absence()
     {
         stage.Focus(false);

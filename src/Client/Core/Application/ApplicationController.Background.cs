@@ -6,7 +6,7 @@ public sealed partial class ApplicationController
 {
     private bool isAppInForground_ = true;
     private bool isVoiceRoomClosing;
-    private long lastBackgroundTime_;
+    private long lastBackgroundTime_, lastFrame_;
 
     /// <summary>The game came back before its session was out of date.</summary>
     public static event OnApplicationResumeDelegate? OnApplicationResumed;
@@ -22,6 +22,8 @@ public sealed partial class ApplicationController
     /// <summary>The player was in the voice room: the next return never reloads.</summary>
     public void VoiceRoomClosing() => isVoiceRoomClosing = true;
 
+    protected override void OnFrame() => lastFrame_ = Utils.MillisecondsNow();
+
     // Only a minimised window is in the background. Losing the focus isn't: a reload would cut short a game played beside another window.
     protected override void OnPaused(bool paused)
     {
@@ -34,7 +36,8 @@ public sealed partial class ApplicationController
         isAppInForground_ = !paused;
         if (paused) SaveNow();
         if (IsRewardedVideoBeingPlayed) return;
-        if (paused) lastBackgroundTime_ = Utils.MillisecondsNow();
+        // A machine that slept tells it when it wakes.
+        if (paused) lastBackgroundTime_ = lastFrame_;
         else if (wasAway) appComingToFocus();
         TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
     }
