@@ -15,6 +15,9 @@ public sealed class PdbNewGrantFlowResponse
 /// </summary>
 public sealed class DailyBonusController : AbstractController<DailyBonusController>
 {
+    /// <summary>The purse counts while the last coins reach it.</summary>
+    private const float CountingTime = .6f;
+
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
     private bool isInitialized;
@@ -44,8 +47,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         else if (data != null)
         {
             InitializeBonus(data);
-            // The login's balances hold it already.
-            if (IseligibleForBonus) Give(-1);
+            if (IseligibleForBonus) Hold();
             CheckAndShowDailyBonusPopup(false);
         }
     }
@@ -79,18 +81,19 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void Collect()
     {
         // After a reload it may be somebody else's purse.
-        if (!IseligibleForBonus || !this.Exists()) return;
+        if (!IseligibleForBonus || !this.Exists() || UserController.GetCurrentUser() is not { } user) return;
         IseligibleForBonus = false;
-        Give(1);
+        UserController.Instance.UpdatePlayerEconomy(user.Coins + GetCoinsReward(), user.Cash + GetCashReward(), CountingTime, showDifrence: true);
+        user.IncrementXp(GetXpReward());
         UserController.Instance.UpdatePersistantUserInfo();
     }
 
-    private void Give(int times)
+    /// <summary>The server's balances hold it already.</summary>
+    private void Hold()
     {
-        var (users, coins, cash) = (UserController.Instance, GetCoinsReward(), GetCashReward());
-        if (coins > 0) users.OnCoinsGrant(times * coins);
-        if (cash > 0) users.OnCashGrant(times * cash);
-        users.OnXpGrant(times * GetXpReward());
+        if (UserController.GetCurrentUser() is not { } user) return;
+        UserController.Instance.UpdatePlayerEconomy(user.Coins - GetCoinsReward(), user.Cash - GetCashReward());
+        user.IncrementXp(-GetXpReward());
     }
 }
 
