@@ -369,6 +369,17 @@ public sealed class TableTests : BoardWorld
     }
 
     [Fact]
+    public void OfTwoSetUpsAtOnceThePawnsStandOnTheSecondBoard()
+    {
+        Start(RuleType.CLASSIC, 2);
+        ThrowAndMoveUntil(() => ActionController.Instance.HasRunningQueuedAction);
+        GameController.Instance.CurrentGameHandler!.Initialize(false);
+        GameController.Instance.CurrentGameHandler.Initialize(false);
+        screen.Until(() => IsSettled && Table.PawnManager.GetAllPawns().Count > 0);
+        Assert.All(Table.PawnManager.GetAllPawns(), pawn => Assert.True(pawn.cell_.Exists() && pawn.cell_.pawns_.Contains(pawn)));
+    }
+
+    [Fact]
     public void PartnersWearTheSameLetter()
     {
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_2v2, 1, 3, ConstantsDuzu.GameColorOrder[1]);

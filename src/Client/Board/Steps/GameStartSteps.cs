@@ -36,6 +36,8 @@ public sealed class ActionInitializeBoard : BoardAction
         PersistentComponent.InitGameSceneComponents(GameController.Instance.InputDispatcher);
         DuzuCache.shouldJoinOldRoom = true;
         if (!game.IsInRematch()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
+        // Of two set-ups at once the second finds the pawns of the first, on cells that go now.
+        if (Pawns!.GetAllPawns().Count > 0) Pawns.RemoveAllPawns();
         Board!.InitializeBoard(forceResetBoard);
         Run(ActionDisableAllPlayers.Create());
         PersistentComponent.PlayerController.InitializePlayers();
