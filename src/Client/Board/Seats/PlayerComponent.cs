@@ -79,9 +79,13 @@ public sealed partial class PlayerComponent : Component
         for (var i = 0; i < Pawns.Children.Count; i++)
         {
             var light = Pawns.Children[i].GetComponent<Looks>()!;
+            var isNew = i < home && !light.Has("selected");
             light.Set("onCream", Plate.Has("active"));
             light.Set("selected", i < home);
             if (i < home) light.GetComponent<Shape>()!.Color = colour;
+            if (!isNew) continue;
+            light.Frame.Scale = new(2.4f);
+            light.Frame.Scale(1, .5f).Ease(Ease.OutBack);
         }
         // Nobody comes home in Rush: the name has the room for itself.
         Pawns.SetActive(!GameController.Instance.IsRush());
