@@ -84,9 +84,9 @@ public sealed class SceneObject : IScenePart
         foreach (var component in components_.ToArray())
         {
             component.SetRunning(false);
-            component.StopAllRoutines();
             // A hook may show it again.
             if (IsActive) return;
+            component.StopAllRoutines();
         }
         foreach (var child in children_.ToArray())
             if (child.IsActive && child.Parent == this && !IsActive) child.Deactivate();
