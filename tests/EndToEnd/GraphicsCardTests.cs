@@ -33,7 +33,8 @@ public sealed class GraphicsCardTests : IDisposable
         var failure = Path.Combine(folder_, "failure");
         using var game = new WindowDriver(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
         {
-            ["DUZU_NO_BACKEND"] = "1", ["DUZU_SPEED"] = "8", ["DUZU_DATA"] = Path.Combine(folder_, "player"),
+            // Nobody answers there, also while somebody plays on this machine.
+            ["DUZU_SERVER"] = "http://127.0.0.1:9", ["DUZU_NO_BACKEND"] = "1", ["DUZU_SPEED"] = "8", ["DUZU_DATA"] = Path.Combine(folder_, "player"),
             ["DUZU_GPU"] = "1", ["SDL_OPENGL_LIBRARY"] = card_, ["CARD_FAILS"] = failure,
         });
         game.Until(seen => seen.Any(s => s.Is("LanguageCard")), "the choice of a language");
