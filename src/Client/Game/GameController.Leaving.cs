@@ -68,6 +68,7 @@ public sealed partial class GameController
     /// <summary>The server has let the player go: what the match was worth is settled.</summary>
     private void ProcessCloseConnectionAck(CloseConnectionAckPacket packet)
     {
+        TWLogger.Log($"GameController::ProcessCloseConnectionAck game becoming null:{Game?.InstanceId}");
         CountDebug("closeConnectionAck");
         DuzuCache.shouldJoinOldRoom = false;
         ActionController.Instance.StopAllActions(false);

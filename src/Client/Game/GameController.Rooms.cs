@@ -187,6 +187,7 @@ public sealed partial class GameController
     private void ProcessUserLeave(UserLeavePacket packet)
     {
         if (Game?.GetPlayerById(packet.Pid) is not { } player || player.IsPlayerLeave()) return;
+        TWLogger.Log("GameController::OnMessage ProcessUserLeave");
         playerLeaveTimestamp_ = Utils.SecondsNow();
         currentRule!.ProcessUserLeave(packet);
         if (IsLocalModeGame()) OfflineLeaveTable(player.Pid);

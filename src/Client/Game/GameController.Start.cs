@@ -39,6 +39,8 @@ public sealed partial class GameController
     /// <param name="noOfBots">Computer players beside them.</param>
     public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor, IReadOnlyList<string>? playerNames = null)
     {
+        TWLogger.Log($"GameController::TryLocalRoomJoin game reset:{Game?.InstanceId}");
+        TWLogger.Log($"GameController::TryLocalRoomJoin noOfPlayers: {noOfPlayers} noOfBots: {noOfBots}");
         ResetOldGame();
         DuzuCache.FirstGameLoadDone |= !IsFirstGameToBeFinished;
         tempCacheValues_ = new() { RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots, PlayerNames = playerNames ?? [] };
@@ -50,6 +52,7 @@ public sealed partial class GameController
 
     private void StartOnline(GameStartValues values, SKColor sideColor)
     {
+        TWLogger.Log($"GameController::{(values.IsOpeningPrivateTable ? "CreatePrivateRoom" : "TryRoomJoin")} game reset:{Game?.InstanceId}");
         currentRetryCount_ = 0;
         Join(values, sideColor);
     }
