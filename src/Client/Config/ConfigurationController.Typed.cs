@@ -17,6 +17,7 @@ public sealed partial class ConfigurationController
     public BoosterAssetConfig BoosterAssetConfig { get { Ensure(field); return field; } private set; } = null!;
     public FakeNameInGoldConfiguration FakeNameInGoldConfiguration { get { Ensure(field); return field; } private set; } = null!;
 
+    // A record is put to use last: when it can't be read, the one before stays.
     public ConfigurationController() => typed_ =
     [
         new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration", PackedConfigurationVersions.BaseConfiguration,
@@ -24,45 +25,49 @@ public sealed partial class ConfigurationController
         new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration", PackedConfigurationVersions.FrameConfiguration,
             () => CurrentFrameConfigurationVersion, v => CurrentFrameConfigurationVersion = v, (record, packed) =>
             {
+                record.Initialize();
+                var products = record.GetPaymentConfig();
                 FrameConfiguration = record;
                 MarkNewItems(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
-                record.Initialize();
                 UpdateWithOverrideConfig("frame");
-                TakeProducts(record.GetPaymentConfig(), packed);
+                TakeProducts(products, packed);
             }) { Label = "frame config", HasProducts = true },
         new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration", PackedConfigurationVersions.DiceConfiguration,
             () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
             {
+                record.Initialize();
+                var products = record.GetPaymentConfig();
                 DiceConfiguration = record;
                 MarkNewItems(InventoryCardType.DICE, record.DicePacks.Select(pack => pack.id), packed);
-                record.Initialize();
                 UpdateWithOverrideConfig("dice");
-                TakeProducts(record.GetPaymentConfig(), packed);
+                TakeProducts(products, packed);
             }) { Label = "dice config", HasProducts = true },
         new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration", PackedConfigurationVersions.EmojiConfiguration,
             () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record) { Label = "Emoji Config" },
         new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration", PackedConfigurationVersions.EmojiPackConfiguration,
             () => CurrentEmojiPackConfigurationVersion, v => CurrentEmojiPackConfigurationVersion = v, (record, packed) =>
             {
+                record.Initialize();
+                var products = record.GetPaymentConfig();
                 EmojiPackConfiguration = record;
                 MarkNewItems(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
-                record.Initialize();
-                TakeProducts(record.GetPaymentConfig(), packed);
+                TakeProducts(products, packed);
             }) { Label = "Emoji Pack Config", HasProducts = true },
         new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration", PackedConfigurationVersions.StoreConfiguration,
             () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, packed) =>
             {
+                var products = record.GetPaymentConfig();
                 StoreConfiguration = record;
-                TakeProducts(record.GetPaymentConfig(), packed);
+                TakeProducts(products, packed);
             }) { Label = "store config", HasProducts = true },
         new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration", PackedConfigurationVersions.GiftConfiguration,
             () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record) { Label = "gift config" },
         new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration", PackedConfigurationVersions.BoardConfiguration,
             () => CurrentBoardConfigurationVersion, v => CurrentBoardConfigurationVersion = v, (record, packed) =>
             {
+                record.Initialize();
                 BoardConfiguration = record;
                 MarkNewItems(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
-                record.Initialize();
                 FetchWhenLast(packed);
             }) { Label = "board config", HasProducts = true },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,

@@ -130,12 +130,14 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
     }
 
-    [Fact]
-    public void A_version_that_cannot_be_read_leaves_the_present_one()
+    [Theory]
+    [InlineData(null)]
+    [InlineData("""{"Dices":[],"DicePacks":[null]}""")]
+    public void A_version_that_cannot_be_read_leaves_the_present_one(string? record)
     {
         Announce("53", Moon);
         server_.Files["/configuration/diceconfiguration/60/diceconfiguration"] = [1, 2, 3];
-        Announce("60", null);
+        Announce("60", record);
         Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
         Restart();
         Assert.Equal(("moon", "53"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
