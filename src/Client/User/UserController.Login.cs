@@ -37,6 +37,8 @@ public sealed partial class UserController
     {
         // An answer without a player is none: the login tries again, and the wallet stays as it was.
         if (answer is { Success: true, Payload: { isDeleted: false, user.pid: "" } }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
+        // Without their token a guest would be lost for good.
+        if (answer.Payload?.user is { access_token: "" } user && user.pid == DuzuCache.Pid) user.access_token = DuzuCache.AccessToken;
         // The request is gone once its callback has returned.
         var status = answer.ResponseCode;
         try { await callback(answer); }

@@ -224,21 +224,36 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Equal((30, 0), (Player.Cash, BoosterController.Instance.GetCurrentBalance(BoosterType.XpBooster)));
     }
 
-    [Fact]
-    public void An_answer_without_a_player_is_none()
+    private void LogInWithAnswer(string user)
     {
-        Login();
-        var pid = Player.Pid;
         using var server = new LoopbackServer(context =>
         {
             LoopbackServer.Read(context);
-            LoopbackServer.Write(context, """{ "returnCode": 0, "payload": "{\"user\":{\"gems\":3},\"country\":5}", "h": "1" }""", 200);
+            LoopbackServer.Write(context, Records.WriteTyped(new GenericResponse { payload = $$"""{"user":{{user}},"country":5}""", h = "1" }), 200);
             return Task.CompletedTask;
         });
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url.TrimEnd('/');
         UserApiController.Forget();
         Login();
+    }
+
+    [Fact]
+    public void An_answer_without_a_player_is_none()
+    {
+        Login();
+        var pid = Player.Pid;
+        LogInWithAnswer("""{"gems":3}""");
         Assert.Equal((pid, 5000, 50), (Player.Pid, Player.Coins, Player.Cash));
+    }
+
+    [Fact]
+    public void An_answer_without_a_token_costs_no_guest_their_account()
+    {
+        Login();
+        var token = DuzuCache.AccessToken;
+        LogInWithAnswer($$"""{"pid":"{{Player.Pid}}","access_token":null,"chips_free":7}""");
+        Assert.NotEmpty(token);
+        Assert.Equal((7, token, token), (Player.Coins, Player.AccessToken, DuzuCache.AccessToken));
     }
 
     [Fact]
