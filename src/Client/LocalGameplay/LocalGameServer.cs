@@ -98,8 +98,8 @@ public sealed class LocalGameServer
         room.RemoveUser(pid);
         foreach (var session in sessions_.Values)
             if (session.Pid == pid && session.Room == room) session.Room = null;
-        // The others' goodbyes are answered even after the end.
         if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
+        // Who is still connected to it keeps it, and is answered when saying goodbye.
         host_.Log?.Invoke($"LocalGameServer::destroy room 1 roomId {room.RoomId}");
         room.DestroyRoom();
         roomIdToRoomMap_.Remove(room.RoomId);
