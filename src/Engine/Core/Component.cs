@@ -17,7 +17,7 @@ public abstract class Component : IScenePart
     private static readonly ConcurrentDictionary<Type, Hooks> hooks_ = new();
     private readonly List<Routine> routines_ = [];
     private readonly List<Timer> timers_ = [];
-    private bool enabled_ = true;
+    private bool enabled_ = true, isGoing_;
     internal bool created_, started_, running_;
 
     public SceneObject Object { get; internal set; } = null!;
@@ -74,7 +74,7 @@ public abstract class Component : IScenePart
 
     internal void SetRunning(bool running)
     {
-        if (running_ == running || IsDestroyed || !created_) return;
+        if (running_ == running || IsDestroyed || !created_ || running && isGoing_) return;
         running_ = running;
         Stage.Components.Changed(this);
         Guard(running ? OnEnabled : OnDisabled);
@@ -95,7 +95,10 @@ public abstract class Component : IScenePart
     public void DestroyNow()
     {
         if (IsDestroyed) return;
+        isGoing_ = true;
         SetRunning(false);
+        // That hook may have destroyed it, too.
+        if (IsDestroyed) return;
         IsDestroyed = true;
         StopAllRoutines();
         timers_.Clear();

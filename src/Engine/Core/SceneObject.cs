@@ -6,6 +6,9 @@ public sealed class SceneObject : IScenePart
     private readonly List<SceneObject> children_ = [];
     private readonly List<Component> components_ = [];
     private bool activeSelf_ = true;
+    /// <summary>Its created hooks are under way; its enabled hooks have had their turn.</summary>
+    private bool isCreating_, isOn_;
+    private bool isGoing_;
 
     /// <summary>A new object at the top of the active scene, or under a parent.</summary>
     public SceneObject(string name, SceneObject? parent = null) : this(name, true)
@@ -49,7 +52,7 @@ public sealed class SceneObject : IScenePart
 
     private void RefreshActive()
     {
-        var active = activeSelf_ && !IsDestroyed && (Parent?.IsActive ?? Scene != null);
+        var active = activeSelf_ && !isGoing_ && (Parent?.IsActive ?? Scene != null);
         if (active == IsActive) return;
         Stage.Current.Redraw();
         if (active)
@@ -63,15 +66,27 @@ public sealed class SceneObject : IScenePart
 
     private void Activate()
     {
-        IsActive = true;
+        IsActive = isCreating_ = true;
         Frame.Invalidate();
         foreach (var component in components_.ToArray()) component.Create();
         foreach (var child in children_.ToArray())
-            if (child.activeSelf_ && child.Parent == this && IsActive && !child.IsActive) child.Activate();
+        {
+            if (!child.activeSelf_ || child.Parent != this || !IsActive || child.IsActive) continue;
+            child.Activate();
+            child.CatchUp();
+        }
+        isCreating_ = false;
+    }
+
+    /// <summary>A hook moved it out of a tree that was being shown: there nobody enables it any more.</summary>
+    private void CatchUp()
+    {
+        if (IsActive && !isOn_ && !isCreating_ && Parent is not { isOn_: false }) Enable();
     }
 
     private void Enable()
     {
+        isOn_ = true;
         foreach (var component in components_.ToArray())
             if (IsActive && component.Enabled) component.SetRunning(true);
         foreach (var child in children_.ToArray())
@@ -80,7 +95,7 @@ public sealed class SceneObject : IScenePart
 
     private void Deactivate()
     {
-        IsActive = false;
+        IsActive = isOn_ = false;
         foreach (var component in components_.ToArray())
         {
             component.SetRunning(false);
@@ -187,6 +202,7 @@ public sealed class SceneObject : IScenePart
         Frame.Invalidate();
         if (keepPlace) Frame.WorldPlace = place;
         RefreshActive();
+        CatchUp();
     }
 
     /// <summary>Makes this a top object of the scene.</summary>
@@ -200,6 +216,7 @@ public sealed class SceneObject : IScenePart
         scene.Roots_.Add(this);
         Frame.Invalidate();
         RefreshActive();
+        CatchUp();
     }
 
     public void SurviveSceneChanges() => Root.MoveTo(Stage.Current.Scenes.Permanent);
@@ -224,6 +241,8 @@ public sealed class SceneObject : IScenePart
     public void DestroyNow()
     {
         if (IsDestroyed) return;
+        // Whatever its last hooks do, it isn't shown again.
+        isGoing_ = true;
         if (IsActive) Deactivate();
         Stage.Current.Redraw();
         foreach (var child in children_.ToArray()) child.DestroyNow();

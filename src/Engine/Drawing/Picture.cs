@@ -190,7 +190,7 @@ public class Picture : Graphic, IMeasured
         var image = image_ ?? Engine.Art.Image(art_, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
         if (image == null) return;
         var pixels = image.Width / native.X;
-        int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, whole / 2 - 1);
+        int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, Math.Max(0, whole / 2 - 1));
         var middle = new SKRectI(Edge(slices_.X, image.Width), Edge(slices_.Y, image.Height), image.Width - Edge(slices_.Z, image.Width), image.Height - Edge(slices_.W, image.Height));
         canvas.Save();
         canvas.Translate(rect.Left, rect.Top);
