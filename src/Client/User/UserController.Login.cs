@@ -68,6 +68,7 @@ public sealed partial class UserController
         NameInReports(user.pid);
         var model = new UserModel();
         model.SetUserGetData(data);
+        if (user_ is { } before && before.Pid == model.Pid) model.KeepUntold(user, before);
         user_ = model;
 
         (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);

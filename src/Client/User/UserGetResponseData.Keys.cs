@@ -5,6 +5,9 @@ public sealed partial class UserGetResponseData
 {
     private static readonly KeyReaders<UserGetResponseData> keys_ = new()
     {
+        { "chips_free", (u, n) => u.chips_free = Amount(n) },
+        { "gems", (u, n) => u.gems = Amount(n) },
+        { "xp", (u, n) => u.xp = Amount(n) },
         { "starterQuest", (u, n) => u.StarterQuest = StarterQuestStatus.Deserialize(n) },
         { "duzuBets", (u, n) => u.duzuBets = ReadBets(n["newBets"]) },
         { "leagueDefs", (u, n) => u.ldefs = [.. n.Select(LeagueDef.FromLogin)] },
@@ -118,6 +121,8 @@ public sealed partial class UserGetResponseData
         { "flimit", (u, n) => u.friendsLimit = n.Int },
         { "storePriorityOrder", (u, n) => u.storePriorityList = [.. n.Texts()] },
     };
+
+    private static long? Amount(JSONNode node) => node.Kind == JSONKind.Number || long.TryParse(node.Text, out _) ? node.Long : null;
 
     /// <summary>A configuration counts only together with its version.</summary>
     private static (string, JSONNode) Versioned(JSONNode node, string version) =>

@@ -19,7 +19,9 @@ public sealed partial class UserGetResponseData
     public ProfilePicInvalidateData? profilePicInvalidate;
 
     // What they own
-    public long chips_free, chips_paid, gems, xp;
+    public long chips_paid;
+    /// <summary>Null when the answer doesn't say.</summary>
+    [NonSerialized] public long? chips_free, gems, xp;
 
     // The account
     public int daysToDeleteAccount, daysSinceAccountCreated, maxChatLengthLimit;
@@ -75,7 +77,7 @@ public sealed partial class UserGetResponseData
         chips_free = model.Coins;
         gems = model.Cash;
         (country, countryCode, snid, snuid) = (data.country, data.countryCode, data.snid, data.snuid);
-        xp = Math.Max(xp, data.xp);
+        xp = data.xp;
         (profileMeta, sn_avatar_id, code_verifier, level) = (data.profileMeta, data.sn_avatar_id, data.code_verifier, data.level);
         viewData = data.viewData;
         ratingGivenStatus = data.ratingGivenStatus;

@@ -8,13 +8,13 @@ public sealed partial class UserModel
         var user = data.user;
         userData_.name = user.sn_avatar_name;
         userData_.pid = user.pid;
-        Coins = user.chips_free + user.chips_paid;
-        Cash = user.gems;
+        Coins = (user.chips_free ?? 0) + user.chips_paid;
+        Cash = user.gems ?? 0;
         userData_.created_at = user.created_at;
         userData_.isAPayer = user.isAPayer;
         userData_.questAssetUsed = user.questAssetUsed;
         userData_.profileMeta = user.profileMeta;
-        userData_.xp = user.xp;
+        userData_.xp = user.xp ?? 0;
         userData_.jailingData = user.jailingData;
         userData_.snuid = user.snuid;
         userData_.snid = user.snid;
@@ -125,6 +125,15 @@ public sealed partial class UserModel
         userData_.ftueGamesThreshold = user.ftueGamesThreshold;
         ReconnectionParams = user.reconnectionParams;
         LobbyButtonOrder = user.lobbyBtnOrder;
+    }
+
+    /// <summary>What a login's answer leaves out stays as it was: silence empties no wallet.</summary>
+    public void KeepUntold(UserGetResponseData user, UserModel before)
+    {
+        if (user.chips_free == null) Coins = before.Coins;
+        if (user.gems == null) Cash = before.Cash;
+        if (user.xp == null) Xp = before.Xp;
+        if (Name.Length == 0) SetName(before.Name);
     }
 
     public void SetUserGetDataForDeletedUser(UserGetResponse data)

@@ -14,6 +14,12 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         UserController.Instance.ParseUserGetResponse(new() { user = new() { pid = "me", sn_avatar_name = "Quince", chips_free = 900, gems = 4, xp = 60 } });
         play.Advance(2);
         Assert.Equal(("Quince", "900", "4", "3"), (play.Text("PlayerName"), play.Text("CoinsValue"), play.Text("CashValue"), play.Text("LevelText")));
+        // What an answer doesn't say hasn't changed, unless it is about somebody else.
+        UserController.Instance.ParseUserGetResponse(new() { user = new() { pid = "me", gems = 5 } });
+        play.Advance(2);
+        Assert.Equal(("Quince", "900", "5", "3"), (play.Text("PlayerName"), play.Text("CoinsValue"), play.Text("CashValue"), play.Text("LevelText")));
+        UserController.Instance.ParseUserGetResponse(new() { user = new() { pid = "you" } });
+        Assert.Equal((0, 0), (UserController.Instance.User!.Coins, UserController.Instance.User.Xp));
     }
 
     /// <summary>The server's balances hold it from the start.</summary>
