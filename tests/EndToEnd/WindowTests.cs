@@ -13,7 +13,12 @@ public class WindowFactAttribute : FactAttribute
 public sealed class WindowTests
 {
     [WindowFact]
-    public void The_program_opens_its_window_shows_a_picture_and_ends_when_it_is_closed()
+    public void The_program_opens_its_window_shows_a_picture_and_ends_when_it_is_closed() => ShowAndEnd(game => game.Close());
+
+    [WindowFact]
+    public void An_interrupted_program_saves_and_ends_as_if_it_were_closed() => ShowAndEnd(game => game.Interrupt());
+
+    private static void ShowAndEnd(Func<WindowDriver, int> end)
     {
         var data = Directory.CreateTempSubdirectory("duzu").FullName;
         try
@@ -21,7 +26,8 @@ public sealed class WindowTests
             using var game = new WindowDriver(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu",
                 new Dictionary<string, string> { ["DUZU_NO_BACKEND"] = "1", ["DUZU_DATA"] = data });
             game.UntilPicture(picture => picture.Pixels.Distinct().Take(1000).Count() == 1000, "a picture of many colours");
-            Assert.Equal(0, game.Close());
+            Assert.Equal(0, end(game));
+            Assert.Contains("Application quitting", File.ReadAllText(Path.Combine(data, "logs", "client.log")));
         }
         finally { Directory.Delete(data, true); }
     }

@@ -172,6 +172,18 @@ public sealed class WindowDriver : IDisposable
     public int Close()
     {
         CloseMessage.Send(display_, Window);
+        return End();
+    }
+
+    /// <summary>The same by Ctrl+C in the terminal that it was started from.</summary>
+    public int Interrupt()
+    {
+        Tool("kill", "-INT", $"{program_.Id}");
+        return End();
+    }
+
+    private int End()
+    {
         if (!program_.WaitForExit(10_000)) throw new TimeoutException("The program goes on after its window was closed");
         return program_.ExitCode;
     }

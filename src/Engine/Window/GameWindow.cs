@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -135,11 +136,22 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     internal void Close() => closes_ = true;
+
+    /// <summary>Asked a second time, a program that hangs ends at once.</summary>
+    private void Close(PosixSignalContext signal)
+    {
+        signal.Cancel = !closes_;
+        Close();
+    }
+
     internal SDL_Window* Handle => screen_.Window;
     internal Vector2 Pixels => new(width_, height_);
 
     private void Loop()
     {
+        // Ctrl+C in a terminal and the end of a session close the window as its button does: everything is saved.
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+        using var ended = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         while (!closes_)
         {
             Read(nextFrame_ - Now);
