@@ -11,7 +11,7 @@ public sealed class CellList : Component
     private readonly Dictionary<int, SceneObject> shown_ = [];
     private readonly Stack<SceneObject> spare_ = [];
     private readonly List<float> starts_ = [];
-    private int count_, docked_ = -1;
+    private int count_, docked_ = -1, pass_;
     private float breadth_;
     private bool isDirty_;
     private Vector2 size_;
@@ -62,6 +62,7 @@ public sealed class CellList : Component
         foreach (var cell in shown_.Values) Return(cell);
         shown_.Clear();
         starts_.Clear();
+        pass_++;
         dockedCell_?.SetActive(false);
         isDirty_ = true;
     }
@@ -69,7 +70,9 @@ public sealed class CellList : Component
     /// <summary>Fills the cells in sight again, where they are.</summary>
     public void Refresh()
     {
-        foreach (var (index, cell) in Visible.ToArray()) Log.Guard(() => Fill?.Invoke(index, cell));
+        foreach (var (index, cell) in Visible.ToArray())
+            // Filling one may have changed the list.
+            if (shown_.GetValueOrDefault(index) == cell) Log.Guard(() => Fill?.Invoke(index, cell));
         if (dockedCell_ is { IsActive: true }) FillDock();
     }
 
@@ -146,7 +149,12 @@ public sealed class CellList : Component
         isDirty_ = true;
     }
 
-    protected internal override void OnAfterFrame() => Show();
+    protected internal override void OnAfterFrame()
+    {
+        Show();
+        // Whoever fills a cell may change the list: it's shown in the same frame, or it would flicker.
+        for (var more = 4; more > 0 && isDirty_; more--) Show();
+    }
 
     private void Show()
     {
@@ -154,6 +162,7 @@ public sealed class CellList : Component
         var offset = View.Offset;
         if (!isDirty_ && offset == lastOffset_) return;
         (isDirty_, lastOffset_) = (false, offset);
+        var pass = ++pass_;
 
         var start = Length(offset);
         var (first, last) = (FirstBehind(start), FirstBehind(start + Length(View.Frame.Size)));
@@ -166,8 +175,8 @@ public sealed class CellList : Component
         for (var i = from; i < to; i++)
         {
             if (!shown_.ContainsKey(i)) Put(i);
-            // Whoever fills a cell may change the list, which then begins anew.
-            if (starts_.Count == 0) return;
+            // The list was changed or scrolled meanwhile.
+            if (pass != pass_) return;
         }
         Dock(start);
     }

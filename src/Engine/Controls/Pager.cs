@@ -10,7 +10,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
     private readonly Dictionary<int, SceneObject> shown_ = [];
     private readonly Stack<SceneObject> spare_ = [];
     private SceneObject[] pages_ = [];
-    private int count_, page_ = -1;
+    private int count_, page_ = -1, pass_;
     private float place_, target_, velocity_;
     private bool dragged_;
     private double restedSince_;
@@ -122,6 +122,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
 
     private void Show()
     {
+        var pass = ++pass_;
         if (!IsRunning || Count == 0) return;
         var reach = Frame.Width / Step / 2 + .5f;
         var (from, to) = ((int)MathF.Ceiling(place_ - reach), (int)MathF.Floor(place_ + reach));
@@ -134,6 +135,8 @@ public sealed class Pager : Component, IDraggable, IPointerStop
         for (var place = from; place <= to; place++)
         {
             if (!shown_.TryGetValue(place, out var cell)) cell = Take(place);
+            // Whoever fills a page may have turned to another, or changed their number: that is shown already.
+            if (pass != pass_) return;
             if (cell == null) continue;
             var off = place - place_;
             cell.Frame.AnchoredPosition = new(off * Step, cell.Frame.AnchoredPosition.Y);

@@ -488,7 +488,7 @@ public sealed class ControlTests : IDisposable
             if (i == 2 && list.Count == 4) list.Count = 5;
         };
         list.Count = 4;
-        stage_.Advance(.1);
+        stage_.Advance(.01);
         Assert.Equal(["row 0", "row 1", "row 2", "row 3", "row 4"], stage_.Texts.Order());
     }
 
@@ -598,5 +598,21 @@ public sealed class ControlTests : IDisposable
         slider.SetSilently(3);
         slider.Value = 3;
         Assert.Equal(["4", "5", "6", "7", "8", "9", "10"], log_);
+    }
+
+    [Fact]
+    public void Pages_may_change_their_number_while_they_are_filled()
+    {
+        stage_.ShowXml("<pager name='pages' component='TouchArea' w='400' h='200'><template id='Cell'><text w='100' h='100'/></template></pager>");
+        var pager = stage_.Find<Pager>("pages");
+        pager.Fill = (page, _) =>
+        {
+            log_.Add($"{page}");
+            if (page == 1) pager.Count = 1;
+        };
+        pager.Count = 3;
+        stage_.Advance(.1);
+        Assert.Equal(["0", "1", "0"], log_);
+        Assert.Single(pager.Visible);
     }
 }
