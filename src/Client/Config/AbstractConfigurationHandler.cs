@@ -24,7 +24,7 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     public virtual void UpdateCurrentLoadedVersion(string newVersion) => DuzuCacheReaderWriter.Instance.SaveStringToCacheCached(VersionKey, newVersion);
     private string VersionKey => CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
 
-    public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{version}/{handlerConfig.ConfigName}";
+    public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{ConfigurationController.Folder(version)}/{handlerConfig.ConfigName}";
     /// <summary>Below the data folder.</summary>
     public string GetLocalConfigurationPath(string version) => "Configurations/" + GetConfigurationPath(version);
     protected string PathOf(string version) => DownloadManager.GeneratePath(GetLocalConfigurationPath(version));

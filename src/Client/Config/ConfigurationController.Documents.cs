@@ -9,7 +9,10 @@ public sealed partial class ConfigurationController
     private readonly Dictionary<string, ConfigCacheEntry> m_configsInMemory = [];
     private readonly List<string> m_configsAsyncLoadInProgress = [];
 
-    private static string PathOf(string configName, string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", configName, version, configName));
+    internal static string PathOf(string configName, string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", configName, Folder(version), configName));
+
+    /// <summary>A version comes from a server, and must be the name of one folder.</summary>
+    internal static string Folder(string version) => version is "." or ".." || version.AsSpan().ContainsAny('/', '\\') ? throw new UnauthorizedAccessException($"'{version}' is no version") : version;
 
     /// <summary>Takes a new document to use at once, and writes it.</summary>
     /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>

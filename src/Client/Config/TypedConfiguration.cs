@@ -16,7 +16,7 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
     /// <summary>The version in use, also after a restart.</summary>
     public string CurrentVersion { get => readVersion(); set => writeVersion(value); }
 
-    public string PathOf(string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", name, version, name));
+    public string PathOf(string version) => ConfigurationController.PathOf(name, version);
 
     public abstract void LoadPacked();
     protected abstract bool Take(Bundle bundle);

@@ -231,6 +231,18 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.Throws<UnauthorizedAccessException>(() => Config.IsConfigDownloaded("../settings.json"));
     }
 
+    [Theory]
+    [InlineData("..")]
+    [InlineData("a/b")]
+    [InlineData("../../elsewhere")]
+    [InlineData("a\\b")]
+    public void A_version_is_never_a_path(string version)
+    {
+        Exception? refused = null;
+        Config.SaveConfigurationFile("", version, Document(1), "ChestConfiguration", null, fault => refused = fault);
+        Assert.IsType<UnauthorizedAccessException>(refused);
+    }
+
     private sealed class Numbers : IConfigParser<string>
     {
         public string? ParseConfig(JSONNode node) => node["n"].Exists ? node["n"].Text : throw new FormatException("no n");
