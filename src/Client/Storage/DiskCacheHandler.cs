@@ -21,6 +21,7 @@ public sealed class DiskCacheHandler
         {
             var text = File.Exists(path) ? File.ReadAllText(path) : "";
             configObj = text == "" ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(text) ?? [];
+            if (configObj.Values.Any(entries => entries?.ContainsValue(null!) != false)) throw new JsonException("a text is missing");
         }
         catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {

@@ -95,9 +95,12 @@ public sealed class DiskCacheTests : ClientWorld
         Assert.Equal("{}", sections.Value("Notification", "Info"));
         Assert.Equal("Key:TWIAU not found", Assert.Throws<TW.TWException>(() => sections.Value("TWIAU", "FLEXIBLE")).Message);
 
-        File.WriteAllText(AppFolder.Inside("TWSDKCache.txt"), "{\"cut");
-        Restart();
-        Assert.Empty(TW.DiskCacheHandler.getInstance().GetAllSectionsWithPrefix(""));
+        foreach (var damaged in new[] { "{\"cut", """{"Notification":null}""", """{"Notification":{"Info":null}}""" })
+        {
+            File.WriteAllText(AppFolder.Inside("TWSDKCache.txt"), damaged);
+            Restart();
+            Assert.Equal("{}", TW.DiskCacheHandler.getInstance().Value("Notification", "Info", "{}"));
+        }
     }
 
     public abstract class Shape;
