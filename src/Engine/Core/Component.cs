@@ -77,6 +77,8 @@ public abstract class Component : IScenePart
         if (running_ == running || IsDestroyed || !created_ || running && isGoing_) return;
         running_ = running;
         Stage.Components.Changed(this);
+        // Masks, groups, effects and the like change the picture too.
+        Stage.Redraw();
         Guard(running ? OnEnabled : OnDisabled);
     }
 

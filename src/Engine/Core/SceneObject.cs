@@ -86,6 +86,7 @@ public sealed class SceneObject : IScenePart
 
     private void Enable()
     {
+        if (!IsActive) return;
         isOn_ = true;
         foreach (var component in components_.ToArray())
             if (IsActive && component.Enabled) component.SetRunning(true);
@@ -203,6 +204,7 @@ public sealed class SceneObject : IScenePart
         if (keepPlace) Frame.WorldPlace = place;
         RefreshActive();
         CatchUp();
+        if (IsActive) Stage.Current.Redraw();
     }
 
     /// <summary>Makes this a top object of the scene.</summary>
@@ -217,6 +219,7 @@ public sealed class SceneObject : IScenePart
         Frame.Invalidate();
         RefreshActive();
         CatchUp();
+        if (IsActive) Stage.Current.Redraw();
     }
 
     public void SurviveSceneChanges() => Root.MoveTo(Stage.Current.Scenes.Permanent);

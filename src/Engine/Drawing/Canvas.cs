@@ -43,9 +43,6 @@ public sealed class Canvas : Component
         (Frame.SizeDelta, Frame.Scale, Frame.Rotation) = (Stage.ScreenSize / units, new(units), -rotation);
         Frame.AnchoredPosition = -Vector2.Transform(place, turn) * units;
     }
-
-    protected internal override void OnEnabled() => Stage.Redraw();
-    protected internal override void OnDisabled() => Stage.Redraw();
 }
 
 /// <summary>Opacity and input of everything below it.</summary>
@@ -69,5 +66,5 @@ public sealed class CanvasGroup : Component
     private bool interactable_ = true;
     /// <summary>What lies below can be pressed, and keeps presses from what lies behind.</summary>
     public bool BlocksPointer { get; set; } = true;
-    public bool IgnoresParent { get; set; }
+    public bool IgnoresParent { get; set { field = value; Stage.Redraw(); } }
 }

@@ -20,8 +20,6 @@ public abstract class Mask : Component
         if (IsRunning) Stage.Redraw();
     }
 
-    protected internal override void OnEnabled() => Stage.Redraw();
-    protected internal override void OnDisabled() => Stage.Redraw();
     protected abstract void Clip(SKCanvas canvas, SKRect rect);
     protected virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
     /// <summary>Whether a graphic of its own object is drawn.</summary>

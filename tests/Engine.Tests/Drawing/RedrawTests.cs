@@ -179,4 +179,31 @@ public sealed class RedrawTests : IDisposable
         Run(100);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
+
+    [Fact]
+    public void Whatever_changes_the_picture_asks_for_a_new_one()
+    {
+        var place = new SceneObject("place");
+        place.Frame.AnchoredPosition = new(300, 0);
+        var item = new SceneObject("item");
+        item.AddComponent<Shape>();
+        var group = new SceneObject("group").AddComponent<CanvasGroup>();
+        var mask = new SceneObject("mask").AddComponent<RectMask>();
+        foreach (var change in new Action[]
+        {
+            () => item.SetParent(place, false), () => item.MoveTo(stage_.Scenes.Permanent), () => item.SetParent(group.Object, false),
+            () => group.Enabled = false, () => group.IgnoresParent = true, () => item.SetParent(mask.Object, false), () => mask.Enabled = false, () => item.MoveToBack(),
+        })
+        {
+            // What stops moving is drawn once more.
+            for (var i = 0; i < 3; i++)
+            {
+                stage_.Step(.01);
+                stage_.Renderer.Draw(Width, Height);
+            }
+            Assert.False(stage_.NeedsDraw);
+            change();
+            Assert.True(stage_.NeedsDraw);
+        }
+    }
 }
