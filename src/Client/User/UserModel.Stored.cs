@@ -39,6 +39,8 @@ public sealed partial class UserModel
         Xp = cache.GetIntFromCache("tw:t:xp", 0);
         userData_.name = cache.GetStringFromCache("tw:t:offline_user_first_name", "");
         if (Name.Length == 0) userData_.name = cache.GetStringFromCache("tw:t:user_configuration_firstName", "");
+        // Until the server tells their name, nobody stands there without one.
+        if (Name.Length == 0) userData_.name = Utils.GenerateOfflineRandomName();
     }
 
     /// <summary>The player as if the server had answered, for a login without it.</summary>

@@ -338,7 +338,7 @@ public sealed class UserControllerTests : ClientWorld
         var pid = Player.Pid;
         DuzuCache.SaveUserModel("[]");
         StartAgain();
-        Assert.Equal((pid, true), (Player.Pid, Controller.IsUpgradeScenario()));
+        Assert.Equal((pid, true, true), (Player.Pid, Controller.IsUpgradeScenario(), Utils.IsOfflineRandomName(Player.Name)));
         Login();
         Assert.Equal((pid, 5000), (Player.Pid, Player.Coins));
 
