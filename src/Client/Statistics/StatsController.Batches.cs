@@ -48,7 +48,11 @@ public sealed partial class StatsController
         await FlushImmediate();
     }
 
-    internal async Task OnTimerEventToDipatchStatsToServer() => await OnlyOne(TryFlushToServer);
+    internal async Task OnTimerEventToDipatchStatsToServer()
+    {
+        SendOldSessions();
+        await OnlyOne(TryFlushToServer);
+    }
 
     private void AddNewQueueToListOfCounterQueues()
     {

@@ -9,7 +9,6 @@ public sealed partial class StatsController
     private string pid, duid;
     private string os = "", osVersion = "", model = "", language = "", locale = "", networkState = "", carrier = "", country = "", city = "", isp = "", clientVersion = "", sessionId = "";
     private readonly System.Threading.Timer dispatchTimerToDisk, dispatchTimer;
-    private int sentOldSessions_;
     private readonly TimeSpan diskPeriod_, serverPeriod_;
 
     private StatsController(string pid, string duid, string gameId, float dispatchTimeToDisk, float dispatchTimeToServer)
@@ -87,7 +86,14 @@ public sealed partial class StatsController
     public void SetServerUrl(string value)
     {
         GlobalVariables.STATS_SERVER_URL = value;
-        if (value.Length > 0 && Interlocked.Exchange(ref sentOldSessions_, 1) == 0) OldSessions = Task.Run(files_.SendOldSessions);
+        SendOldSessions();
+    }
+
+    /// <summary>Again from time to time: the server may have been away when this session began.</summary>
+    private void SendOldSessions()
+    {
+        lock (lock_)
+            if (GlobalVariables.STATS_SERVER_URL.Length > 0 && OldSessions.IsCompleted) OldSessions = Task.Run(files_.SendOldSessions);
     }
 
     public void SetSessoinId(string value)

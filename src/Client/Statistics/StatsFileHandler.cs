@@ -51,8 +51,9 @@ public sealed class StatsFileHandler(string sessionId, HttpCounterStatsUtil coun
     {
         if (!Directory.Exists(folder_)) return;
         // Under a name of its own, so that lines which come meanwhile don't go with it.
+        var sending = $"{OpenFilePath}_{sessionId}";
         lock (lock_)
-            if (File.Exists(OpenFilePath)) File.Move(OpenFilePath, $"{OpenFilePath}_{sessionId}", true);
+            if (File.Exists(OpenFilePath) && !File.Exists(sending)) File.Move(OpenFilePath, sending);
         // One more than the maximum stays: it counts the old sessions beside the last one.
         var kept = (int)Setting("MaxOldSessionCount", 5) + 1;
         var files = Directory.GetFiles(folder_);

@@ -166,10 +166,16 @@ public sealed class StatisticsTests : ClientWorld
         string Old(long age) => Path.Combine(folder, $"{now - age}_1_counter_0");
         foreach (var age in new[] { 864_001, 5, 4, 3, 2, 1, 6 }) File.WriteAllText(Old(age), $"7,gplay|button,1,age{age}");
         takes_ = false;
-        Start().OldSessions.Wait();
-        var sent = posts_.Select(Kingdoms).ToArray();
-        Assert.Equal(["last counter", "age1 counter", "age2 counter", "age3 counter", "age4 counter", "age5 counter"], sent);
+        controller = Start();
+        controller.OldSessions.Wait();
+        string[] expected = ["last counter", "age1 counter", "age2 counter", "age3 counter", "age4 counter", "age5 counter"];
+        Assert.Equal(expected, posts_.Select(Kingdoms));
         Assert.Equal((false, false, true), (File.Exists(Old(864_001)), File.Exists(Old(6)), File.Exists(Old(5))));
+        takes_ = true;
+        Tick(controller.OnTimerEventToDipatchStatsToServer);
+        controller.OldSessions.Wait();
+        Assert.Equal(expected, posts_.Skip(expected.Length).Select(Kingdoms));
+        Assert.Empty(Directory.GetFiles(folder));
     }
 
     [Fact]
