@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>Shows where the pawns that may move would go: dots along the way, and a frame where it ends.</summary>
@@ -10,12 +12,12 @@ public sealed class LandingMarks : Component
 
     public void Add(IReadOnlyList<DuzuCell> way, string colourName)
     {
-        var colour = ViewValues.Color(colourName);
+        var (colour, onColour) = (ViewValues.Color(colourName), ViewValues.Color("cream"));
         for (var i = 0; i < way.Count; i++)
         {
             Graphic mark = i < way.Count - 1 ? Views.Copy(Dot, Marks) : Views.Copy(Landing, Marks);
             mark.Frame.Position = way[i].Frame.Position;
-            mark.Color = colour;
+            mark.Color = way[i].savedCellColor == SKColors.White ? colour : onColour;
             if (mark is Picture) mark.Frame.Size = new(way[i].Frame.Height);
             mark.Frame.Scale = new(.4f);
             mark.Frame.Scale(1, .14f).Delay(.03f * i).Ease(Ease.OutBack);
