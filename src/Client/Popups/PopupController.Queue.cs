@@ -48,6 +48,7 @@ public partial class PopupController
     public void StartQueuedLobbyPopUpShow(bool force)
     {
         if (OneAtATime) { StartQueue(!force); return; }
+        showQueue.RemoveAll(p => !p.Exists());
         foreach (var popup in showQueue.OrderBy(p => p.ShowPriority).ToArray()) ShowFromQueue(popup);
     }
 

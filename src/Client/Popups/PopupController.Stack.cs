@@ -28,7 +28,7 @@ public partial class PopupController
 
     public bool ShowPopup(SceneObject? popup, bool backmostPopup = false, TrackingData? statOverride = null, Action? upDateAction = null, bool stopEntryAnimation = false)
     {
-        if (popup?.GetComponent<PopupComponent>() is not { } component) return false;
+        if (!popup.Exists() || popup.GetComponent<PopupComponent>() is not { } component) return false;
         component.SetHideCallBack(upDateAction);
         if (component.IsActive) return false;
         component.setTrackingData(statOverride);

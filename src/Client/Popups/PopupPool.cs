@@ -65,7 +65,7 @@ public partial class PopupPool : Component
         ring_.RemoveAll(p => !p.Popup.Exists());
         if (ring_.Count >= RingSize && ring_.FindIndex(IsFree) is var free and >= 0)
         {
-            ring_[free].Popup.Destroy();
+            Discard(ring_[free].Popup, 0);
             ring_.RemoveAt(free);
         }
         ring_.Add((hash, popup));
@@ -83,14 +83,19 @@ public partial class PopupPool : Component
         {
             var popup = old[i].Popup;
             if (!popup.Exists()) continue;
-            var component = popup.GetComponent<PopupComponent>()!;
-            PopupController.Instance.HidePopup(component);
-            // Whoever still holds it may show it meanwhile, once.
-            component.DestroyOnHide = true;
+            PopupController.Instance.HidePopup(popup);
             // One a second: a scene is being loaded.
-            this.RunAfterDelay(i, () => { if (!component.IsActive) popup.Destroy(); });
+            Discard(popup, i);
         }
         ring_.Clear();
+    }
+
+    /// <summary>Whoever still holds the popup may show it meanwhile, once.</summary>
+    private void Discard(SceneObject popup, float seconds)
+    {
+        var component = popup.GetComponent<PopupComponent>()!;
+        component.DestroyOnHide = true;
+        this.RunAfterDelay(seconds, () => { if (!component.IsActive) popup.Destroy(); });
     }
 
     public SceneObject? GetFromPool(int hash, string path, SceneObject? parent)

@@ -104,7 +104,7 @@ public sealed class PopupTests : ClientWorld
         Assert.True(Of(held).IsActive);
         popups_.HidePopup(held);
         stage.Step(.02);
-        Assert.False(held.Exists());
+        Assert.Equal((false, false, 0), (held.Exists(), popups_.ShowPopup(held), popups_.StackCount));
     }
 
     [Fact]
