@@ -146,6 +146,9 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        // The next victory is celebrated from the beginning.
+        Celebration.SetActive(false);
+        Crown.SetActive(false);
         Purse.Close();
         RematchBtn.Close();
     }

@@ -124,6 +124,9 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        // The next victory is celebrated from the beginning.
+        Celebration.SetActive(false);
+        foreach (var portrait in WinnerPortraits) portrait.Object.SetActive(false);
         Purse.Close();
         RematchBtn.Close();
     }

@@ -83,6 +83,18 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_wins_again_is_celebrated_again()
+    {
+        for (var game = 0; game < 2; game++)
+        {
+            Show(Result(("me", 1, 190), ("you", 2, 0)));
+            Assert.True(play.Find<ParticleEmitter>("InTheAir").IsAlive);
+            PopupController.Instance.HideAllActivePopups();
+            play.Advance(20);
+        }
+    }
+
+    [Fact]
     public void Friends_are_told_what_was_won()
     {
         Show(Result(("me", 1, 1900), ("you", 2, 0)));
