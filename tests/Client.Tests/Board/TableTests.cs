@@ -360,6 +360,7 @@ public sealed class TableTests : BoardWorld
     [Theory]
     [InlineData(nameof(ActionPawnJump))]
     [InlineData(nameof(ActionPawnEvent))]
+    [InlineData(nameof(ActionTakePawnToBase))]
     public void WhoLeavesWithAPawnOnTheWayHoldsUpNobody(string step)
     {
         Start(RuleType.CLASSIC, 4);
