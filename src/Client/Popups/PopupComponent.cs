@@ -8,11 +8,6 @@ public enum QueueShowPriority { LOW = 0, MEDIUM = 200, HIGH = 400 }
 public enum CanvasType { MainCanvas, HeigthCanvas, BlockingCanvas, GenericCanvas }
 public enum CloseButtonBehaviourType { Default, AppearAfterDelay }
 
-public interface IPopupInitialize { void OnPopupInitialize(); }
-public interface IPopupEnable { void OnPopupEnable(); }
-public interface IPopupDisable { void OnPopupDisable(); }
-public interface IPopupCommon { void ParseData(JSONNode node); }
-
 /// <summary>A popup's life on the screen: whether it shows, how it enters, how it is closed.</summary>
 public class PopupComponent : Component
 {
@@ -321,25 +316,4 @@ public class PopupComponent : Component
         Content!.Frame.Scale = new(zoomAnimationStartScale);
         Content.Frame.Scale(1, zoomAnimationDuration).Ease(zoomAnimationEaseType).CompleteWhenStopped();
     }
-}
-
-/// <summary>The base of what fills a popup.</summary>
-public abstract class PopupBase : Component
-{
-    private PopupComponent? popupComponent_;
-
-    /// <summary>Set on popups that are kept, so that they are told each time they are enabled.</summary>
-    internal bool callOnEnable;
-
-    public PopupComponent PopupComponent => popupComponent_ ??= GetComponent<PopupComponent>()!;
-
-    /// <summary>True when the popup dealt with the back key itself.</summary>
-    public virtual bool OnBack() => false;
-
-    protected override void OnEnabled()
-    {
-        if (callOnEnable && this is IPopupEnable popup) popup.OnPopupEnable();
-    }
-
-    protected void Hide() => PopupController.Instance.HidePopup(PopupComponent);
 }

@@ -1,0 +1,27 @@
+namespace Duzu;
+
+public interface IPopupInitialize { void OnPopupInitialize(); }
+public interface IPopupEnable { void OnPopupEnable(); }
+public interface IPopupDisable { void OnPopupDisable(); }
+public interface IPopupCommon { void ParseData(JSONNode node); }
+
+/// <summary>The base of what fills a popup.</summary>
+public abstract class PopupBase : Component
+{
+    private PopupComponent? popupComponent_;
+
+    /// <summary>Set on popups that are kept, so that they are told each time they are enabled.</summary>
+    internal bool callOnEnable;
+
+    public PopupComponent PopupComponent => popupComponent_ ??= GetComponent<PopupComponent>()!;
+
+    /// <summary>True when the popup dealt with the back key itself.</summary>
+    public virtual bool OnBack() => false;
+
+    protected override void OnEnabled()
+    {
+        if (callOnEnable && this is IPopupEnable popup) popup.OnPopupEnable();
+    }
+
+    protected void Hide() => PopupController.Instance.HidePopup(PopupComponent);
+}
