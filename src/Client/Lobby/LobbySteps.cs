@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// What features do when the player comes into the lobby. A feature adds itself in a file "LobbySteps.*.cs" of its own folder:
+/// What features do when the player comes into the lobby. A feature adds itself in its own folder, below its controller or in a file "LobbySteps.*.cs":
 /// <code>public static readonly bool Quests = PlayerLoaded.Add(PlayerLoadedStep.QuestEvent, lobby => QuestController.Instance.ShowButton(lobby));</code>
 /// </summary>
 public static partial class LobbySteps

@@ -18,7 +18,7 @@ public enum HookedFeature
 }
 
 /// <summary>
-/// Tells features about logins. A feature joins in a file "DuzuFeatureIntegration.*.cs" of its own folder:
+/// Tells features about logins. A feature joins in its own folder, below its controller:
 /// <code>private static readonly bool friends_ = Knows(HookedFeature.FriendRequestService, () => FriendRequestService.Instance);</code>
 /// </summary>
 public sealed partial class DuzuFeatureIntegration : WeakSingleTon<DuzuFeatureIntegration>

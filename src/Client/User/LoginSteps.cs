@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>
-/// Who takes a part of the server's answers about the player. A feature adds itself in a file "LoginSteps.*.cs" of its own folder:
+/// Who takes a part of the server's answers about the player. A feature adds itself in its own folder, below its controller or in a file "LoginSteps.*.cs":
 /// <code>public static readonly bool Friends = UserGet.Add(UserGetStep.FriendController, answer => FriendController.Instance.OnUserGetResponse(answer));</code>
 /// </summary>
 public static partial class LoginSteps
