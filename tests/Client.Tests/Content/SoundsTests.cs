@@ -19,5 +19,5 @@ public class SoundsTests
 
     [Fact]
     public void EverySoundThatTheGamePlaysExists() =>
-        Assert.Empty(Sources.Missing("\"(Sounds/[^\"{]+)\"", name => Resources.Exists(name, SoundRecipe.Ending)));
+        Sources.AssertExist("\"(Sounds/[^\"{]+)\"", name => Resources.Exists(name, SoundRecipe.Ending));
 }

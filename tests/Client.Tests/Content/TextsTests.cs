@@ -33,7 +33,7 @@ public partial class TextsTests
         var tables = Names.Where(name => name != "ENGLISH").Select(name => (name, Table(name))).ToList();
         var tokens = tables.SelectMany(t => t.Item2.Keys).ToHashSet();
         Assert.Equal(12, tables.Count);
-        Assert.Empty(tables.SelectMany(t => tokens.Where(token => !t.Item2.ContainsKey(token)).Select(token => (t.name, token))));
+        Sources.AssertNone(tables.SelectMany(t => tokens.Where(token => !t.Item2.ContainsKey(token)).Select(token => $"{t.name}: {token}")));
     }
 
     [Fact]
@@ -49,15 +49,15 @@ public partial class TextsTests
     }
 
     [Fact]
-    public void EveryTextThatTheGameAsksForExists() => Assert.Empty(Sources.Missing(
-        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", english_.ContainsKey));
+    public void EveryTextThatTheGameAsksForExists() => Sources.AssertExist(
+        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", english_.ContainsKey);
 
     [Fact]
     public void NothingThatPlayersReadIsOnlyInEnglish()
     {
         var others = Names.Select(Table).ToList();
         Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.All(others, table => Assert.Contains(country.Token, table.Keys)));
-        Assert.Empty(Sources.Missing("\"([^\"\\s]+)\"", name => !english_.ContainsKey(name) || others.TrueForAll(table => table.ContainsKey(name))));
+        Sources.AssertExist("\"([^\"\\s]+)\"", name => !english_.ContainsKey(name) || others.TrueForAll(table => table.ContainsKey(name)));
     }
 
     private static IEnumerable<string> Placeholders(string text) => Placeholder.Matches(text).Select(m => m.Value).Order(StringComparer.Ordinal);
