@@ -12,8 +12,8 @@ public sealed class LobbyLayout : Component
     /// <summary>Below the cards, of the height that they leave.</summary>
     private const float BelowMenu = .38f;
     /// <summary>From the lower edge of the menu to that of its cards, on which the podium stands, too.</summary>
-    private const float BelowCards = 40;
-    private const float HeadMargin = 40;
+    private const float BelowCards = 34;
+    private const float HeadMargin = 40, MostBetween = 100;
 
     [Bound] private Frame Greeting = null!;
     [Bound] private Frame Menu = null!;
@@ -24,8 +24,10 @@ public sealed class LobbyLayout : Component
     {
         var (width, height) = (Frame.Width, Frame.Height);
         var growth = Math.Min(MostGrowth, width / 2 / Stage.CanvasWidth);
+        // Of a very broad window the middle.
+        var half = Math.Min(width / 2, growth * Stage.CanvasWidth + MostBetween);
         var isBroad = growth >= LeastGrowth;
-        Object.GetComponentInParent<LobbyComponentHolder>()!.GetLobbyHudComponent().Object.Parent!.Frame.Width = isBroad ? width - 2 * HeadMargin : Stage.CanvasWidth;
+        Object.GetComponentInParent<LobbyComponentHolder>()!.GetLobbyHudComponent().Object.Parent!.Frame.Width = isBroad ? 2 * (half - HeadMargin) : Stage.CanvasWidth;
         if (!isBroad)
         {
             Place(Menu, 0, 0, width, MenuHeight, 1);
@@ -33,9 +35,9 @@ public sealed class LobbyLayout : Component
             return;
         }
         var foot = Math.Max(0, height - MenuHeight * growth) * BelowMenu;
-        Place(Menu, width / 4, foot, Stage.CanvasWidth, MenuHeight, growth);
+        Place(Menu, half / 2, foot, Stage.CanvasWidth, MenuHeight, growth);
         var ground = foot + BelowCards * growth;
-        Place(Greeting, -width / 4, ground, GreetingWidth, (height - ground - Lanterns) / growth, growth);
+        Place(Greeting, -half / 2, ground, GreetingWidth, (height - ground - Lanterns) / growth, growth);
     }
 
     private static void Place(Frame part, float x, float y, float width, float height, float scale)
