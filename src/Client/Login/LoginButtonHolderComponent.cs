@@ -64,9 +64,10 @@ public sealed class LoginButtonHolderComponent : Component
         }
         Utils.ShowSpinner(guestLoginButton.Object, GuestSpinnerSeconds, 1);
         var (isCash, amount) = network.ConnectReward;
-        NativeDialogController.Instance.Show(Texts.Find("LOGIN_NATIVE_TITLE"),
-            Texts.Find(isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC").Replace("%NUM%", $"{amount}"),
-            Texts.Find("LOGIN_BUTTON_FB"), Texts.Find("LOGIN_BUTTON_GUEST"),
+        var texts = LanguageManager.Instance;
+        NativeDialogController.Instance.Show(texts.GetText("LOGIN_NATIVE_TITLE"),
+            texts.GetText(isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", new Dictionary<string, string> { ["NUM"] = $"{amount}" }),
+            texts.GetText("LOGIN_BUTTON_FB"), texts.GetText("LOGIN_BUTTON_GUEST"),
             () => Answer("fb", LoginModes.LOGIN_FACEBOOK), () => Answer("guest", LoginModes.LOGIN_ANONYMOUS));
     }
 

@@ -25,8 +25,8 @@ public sealed class CommonPopup : PopupBase, IPopupCommon
     protected override void OnStarted()
     {
         Count("popup", "show");
-        titleTxt.SetLocaleKey(PopupData.Title);
-        messageTxt.SetLocaleKey(PopupData.Message);
+        titleTxt.UpdateTokenAndRefresh(PopupData.Title);
+        messageTxt.UpdateTokenAndRefresh(PopupData.Message);
         Set(primaryButton, true, PopupData.PrimaryText, PopupData.PrimaryButtonColor, PopupData.PrimaryButtonStat, PopupData.PrimaryAction);
         Set(secondaryButton, PopupData.ButtonCount == 2, PopupData.SecondaryText, PopupData.SecondaryButtonColor, PopupData.SecondaryButtonStat, PopupData.SecondaryAction);
         if (PopupComponent.CloseButton is not { } close) return;

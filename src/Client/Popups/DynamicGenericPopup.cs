@@ -45,7 +45,7 @@ public sealed class DynamicGenericPopup : PopupBase, IPopupDisable
     private static void ApplyToken(Label target, TWLanguageLocalisedMsg? msg)
     {
         if (string.IsNullOrEmpty(msg?.Token)) target.UpdateTextAndRefresh("");
-        else target.SetLocaleKey(msg.Token, msg.Args);
+        else target.UpdateTokenAndRefresh(msg.Token, msg.Args);
     }
 
     private static void ApplyOptionalToken(Label target, TWLanguageLocalisedMsg? msg)

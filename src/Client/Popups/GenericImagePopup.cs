@@ -48,8 +48,8 @@ public class GenericImagePopup : PopupBase
 
     public void SetContentLocalisedWithParams(string headerID, string bodyMessageID, IReadOnlyDictionary<string, string>? headerArgs, IReadOnlyDictionary<string, string>? bodyArgs)
     {
-        titleTxt.SetLocaleKey(headerID, headerArgs);
-        bodyTxt.SetLocaleKey(bodyMessageID, bodyArgs);
+        titleTxt.UpdateTokenAndRefresh(headerID, headerArgs);
+        bodyTxt.UpdateTokenAndRefresh(bodyMessageID, bodyArgs);
     }
 
     /// <summary>Tokens; an empty one leaves its button as it is.</summary>

@@ -23,5 +23,5 @@ public sealed class GenericImagePopup2 : GenericImagePopup
 
     public static string? GetSprite(string name) => Pictures.Named(name);
 
-    public void SetBodyText(string token, IReadOnlyDictionary<string, string>? args) => bodyText.SetLocaleKey(token, args);
+    public void SetBodyText(string token, IReadOnlyDictionary<string, string>? args) => bodyText.UpdateTokenAndRefresh(token, args);
 }

@@ -1,8 +1,12 @@
 namespace Duzu;
 
+/// <summary>Right after <see cref="ActionShowPopup"/> has shown it.</summary>
 public interface IPopupInitialize { void OnPopupInitialize(); }
+/// <summary>Each time a popup is shown: the place to fill it.</summary>
 public interface IPopupEnable { void OnPopupEnable(); }
+/// <summary>Each time a popup has been hidden: the place to let go.</summary>
 public interface IPopupDisable { void OnPopupDisable(); }
+/// <summary>A popup that says what the game server sent.</summary>
 public interface IPopupCommon { void ParseData(JSONNode node); }
 
 /// <summary>The base of what fills a popup.</summary>

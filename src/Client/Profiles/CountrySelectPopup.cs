@@ -48,7 +48,7 @@ public sealed class CountryCard : Component
     {
         (country_, select_) = (country, select);
         Flag.Art = "Art/" + country.icon;
-        CountryText.SetLocaleKey(country.Token);
+        CountryText.UpdateTokenAndRefresh(country.Token);
         TickGroup.SetActive(isSelected);
     }
 }

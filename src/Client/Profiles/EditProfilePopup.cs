@@ -42,7 +42,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("avatar", 1, "select", country, "country");
         currentCountry = country;
         var home = CountriesConfiguration.Shipped.GetCountryById(country);
-        CountryLabel.SetLocaleKey(home.Token);
+        CountryLabel.UpdateTokenAndRefresh(home.Token);
         CountryIcon.Art = "Art/" + home.icon;
     }
 

@@ -70,7 +70,7 @@ public sealed class PlayerProfile : PopupBase
         else Name.UpdateTextAndRefresh(name);
         var home = CountriesConfiguration.Shipped.GetCountryById(country);
         Flag.Art = "Art/" + home.icon;
-        CountryName.SetLocaleKey(home.Token);
+        CountryName.UpdateTokenAndRefresh(home.Token);
     }
 
     private void ShowLevel(long xp)

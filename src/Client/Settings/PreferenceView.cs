@@ -38,9 +38,9 @@ public sealed class PreferenceView : Component
         signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
-        userIDText.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
+        userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
         userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);
-        versionText.SetLocaleKey("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
+        versionText.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
     }
 
     private void SetLanguageText() => LanguageTexts.Show(LanguageManager.Instance.CurrentLanguage);

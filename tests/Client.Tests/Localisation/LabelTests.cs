@@ -25,7 +25,7 @@ public sealed class LabelTests : ClientWorld
         LanguageManager.AddDynamicText(Languages.ENGLISH, "ONLY_ENGLISH", "English");
         var label = Make("""<text component="TWLangComponentInjector" fontSize="60" m_text="OKAY_TOKEN" looks="lang=GERMAN fontSize=42 | lang=ARABIC fontSize=72"/>""");
         Assert.Equal(["OK 60", "OK 40", "حسنًا 70", "OK 60"], new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC, Languages.FRENCH }.Select(l => Shown(label, l)));
-        label.SetLocaleKey("ONLY_ENGLISH");
+        label.UpdateTokenAndRefresh("ONLY_ENGLISH");
         Assert.Equal("English 60", Shown(label, Languages.GERMAN));
     }
 

@@ -9,8 +9,6 @@ public static class LabelTexts
     private static TWLanguageSupport Support(Label label) => label.GetComponent<TWLanguageSupport>() ?? label.AddComponent<TWLanguageSupport>();
 
     /// <summary>Shows the text of a token, in whatever language is chosen.</summary>
-    public static void SetLocaleKey(this Label label, string key, IReadOnlyDictionary<string, string>? argsMap = null) => Support(label).SetLocaleKey(key, argsMap);
-
     public static void UpdateTokenAndRefresh(this Label label, string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false, bool argsTreatment = true) =>
         Support(label).UpdateTokenAndRefresh(token, argsMap, forceSmartCheckForLatin, argsTreatment);
 

@@ -25,7 +25,7 @@ public static class NotificationHelper
         foreach (var (name, phylum, due) in new[] { ("retention_notification_d0", "fourHour", first), ("retention_notification_d1", "nextDay", first.AddDays(1)) })
         {
             yield return Wait.Seconds(Pause);
-            TWSDKController.Instance.SetLocalNotification(new(name, TWLanguageManager.Instance.GetText($"LOCAL_NOTIF_4HOUR_{day}"), TWLanguageManager.Instance.GetText("LOCAL_NOTIF_4HOUR_ACTION"))
+            TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText($"LOCAL_NOTIF_4HOUR_{day}"), LanguageManager.Instance.GetText("LOCAL_NOTIF_4HOUR_ACTION"))
             {
                 DeltaTime = t >= 1 ? t : (long)(due - now).TotalMilliseconds,
                 metaData = new(new("local_notif_display", 1, "display", phylum, "local", statistic, "")),
