@@ -110,7 +110,11 @@ public sealed partial class GameTable
         players_ = [.. SeatedPlayers()];
         prizes_ = new(Kind, prize_, Settings, players_.Length);
         State = RoomState.ACTIVE;
-        foreach (var guest in guests_.Values) guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
+        foreach (var guest in guests_.Values)
+        {
+            guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
+            guest.HasPlayed = true;
+        }
         room_.ProcessMessage("", new GameStartActionPacket(false, 0));
         room_.MaxWinners = Math.Min(Kind.Winners, players_.Length - 1);
     }

@@ -98,6 +98,7 @@ public sealed partial class GameTable : IRoomHost
     }
 
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
+    internal bool PlaysAgain(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) && guest.HasPlayed;
     internal string KeyOf(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) ? guest.Key : "";
     internal void Deliver(string pid, string text) => guests_.GetValueOrDefault(pid)?.Line?.SendText(text);
 
@@ -151,6 +152,8 @@ public sealed partial class GameTable : IRoomHost
         /// <summary>Brings the player back after the link was cut.</summary>
         public readonly string Key = key;
         public GameLine? Line;
+        /// <summary>Has played here: the client knows the table and who is there.</summary>
+        public bool HasPlayed;
         /// <summary>Ends the wait for a player whose link is cut.</summary>
         public IDisposable? Absence;
         public long LastChat;

@@ -20,30 +20,23 @@ public sealed partial class TableMessenger
 
     public void SendState(LocalGamePlayer player, string id) => SendWholeState(Room, player, id);
 
-    // For another game at the same table nobody joins anew; all only learn who has taken a seat again.
+    // For another game at the same table whoever has played the last one doesn't join anew. All who are still there learn who
+    // takes a seat and who goes, also those who haven't answered yet.
+
+    protected override IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) => table.State == RoomState.REMATCH ? table.People : base.GetListeners(room);
 
     public override void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        if (table.State != RoomState.REMATCH) base.SendRoomJoinAck(room, player);
+        if (!table.PlaysAgain(player)) base.SendRoomJoinAck(room, player);
     }
 
     public override void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        if (table.State != RoomState.REMATCH || player.IsABot) base.BroadcastRoomJoinUpdate(room, player);
+        if (!table.PlaysAgain(player)) base.BroadcastRoomJoinUpdate(room, player);
     }
 
-    public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player)
-    {
-        if (table.State == RoomState.REMATCH) SendToAll("RU", GetJoinTable(room, player));
-        else base.BroadcastJoinTableUpdateMessage(room, player);
-    }
-
-    /// <summary>Also to those who haven't answered yet: one of them may have become the host.</summary>
-    public override void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
-    {
-        if (table is { State: RoomState.REMATCH, Kind.IsPrivate: true }) SendToAll("RU", GetUserLeave(room, player, nextIndex));
-        else base.BroadcastUserLeaveMessage(room, player, nextIndex);
-    }
+    public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
+        Broadcast(room, "RU", GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
     public void SendCountdown(long time)
     {

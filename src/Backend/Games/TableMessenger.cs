@@ -94,7 +94,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         return info;
     }
 
-    /// <summary>The seated players, and those who have finished and left their seat.</summary>
+    /// <summary>The seated players, and those who have finished and left their seat, or are asked to play again.</summary>
     private JSONNode People(Func<LocalGamePlayer, string> key)
     {
         var people = JSONNode.Object();
@@ -117,6 +117,10 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             node["state"] = UserGameState.INACTIVE;
             node["rank"] = record.Rank;
         }
+        if (table.State != RoomState.REMATCH) return people;
+        // Whoever hasn't answered yet may still take a seat.
+        foreach (var player in table.People)
+            if (Room.GetPlayerById(player.Pid) == null) AddPerson(people[player.Pid] = GetPlayerInfo(Room, Room.CreateNewPlayer(player.Pid, player.Name)), player);
         return people;
     }
 

@@ -50,17 +50,14 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         return mp;
     }
 
-    public virtual void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
-        Broadcast(room, "RU", GetUserLeave(room, player, nextIndex));
-
-    protected static JSONNode GetUserLeave(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
+    public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
     {
         var mp = Start(room);
         mp[PACKET_TYPE] = 9;
         mp[USER_ID] = player.Pid;
         mp[NEXT_INDEX] = nextIndex;
         AddScores(mp, room.GetPlayerScoreInformation());
-        return mp;
+        Broadcast(room, "RU", mp);
     }
 
     /// <summary>Games on the device change no balance: -1 says so.</summary>
@@ -150,9 +147,12 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
     /// <summary>The last word on a message before it goes to a player. Servers add timers and the next dice here.</summary>
     protected virtual void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp) { }
 
+    /// <summary>Who hears what all are told.</summary>
+    protected virtual IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) => room.State.Players.Values;
+
     protected void Broadcast(BaseSimulationRoom room, string id, JSONNode mp, LocalGamePlayer? except = null)
     {
-        foreach (var player in room.State.Players.Values.ToArray())
+        foreach (var player in GetListeners(room).ToArray())
             if (player != except) Send(room, player, id, mp);
     }
 

@@ -71,6 +71,7 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
             case AutoplayPacket autoplay: Game!.ProcessAutoplayUpdate(autoplay); return false;
             case GameEndPacket end: Game!.ProcessGameEndPacket(end); return false;
             case RematchAckPacket rematch: Game!.StartRematch(rematch); return false;
+            case ForceKickPacket kick when kick.RoomId == Game?.RoomId: Game = null; return false;
             default: return false;
         }
     }

@@ -304,8 +304,11 @@ public sealed class TableTests : IDisposable
         if (hasAsked) clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
         clients[0].Leave();
         if (!hasAsked) clients[1].Say(new RematchRequestPacket(clients[1].Game!.RoomId, 0));
+        // Somebody new sees those who answer later, and is seen by them.
+        var newcomer = world_.NewPlayer();
+        newcomer.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[1].Game!.RoomId);
         foreach (var friend in clients[1..]) friend.Say(new RematchAcceptPacket());
-        Assert.All(clients[1..], friend => Assert.Equal((clients[1].Pid, 2), (friend.Game!.HostPid, friend.Game.GetSeatedPlayers())));
+        Assert.All([newcomer, .. clients[1..]], friend => Assert.Equal((clients[1].Pid, 3), (friend.Game!.HostPid, friend.Game.GetSeatedPlayers())));
         clients[1].Say(new GameStartActionPacket(false, 0));
         world_.PassUntil(() => clients[2].Game!.IsActive());
     }
