@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Duzu.Backend;
 
@@ -13,10 +14,10 @@ public static class Tables
                 {
                     Console.WriteLine(host.Address);
                     // Until whoever started it closes the line.
-                    await Console.In.ReadLineAsync();
+                    while (await Console.In.ReadLineAsync() != null) Console.WriteLine(host.Games.TableCount);
                 }
                 return 0;
-            case ["fuzz", .. var seed]: return await TablesFuzz.Run(seed.Length > 0 ? int.Parse(seed[0]) : Environment.TickCount);
+            case ["fuzz", .. var rest]: return await TablesFuzz.Run(Number(rest, 0, 60), Number(rest, 1, Environment.TickCount));
             default: return await TablesLoad.Run(Number(args, 0, 500), Number(args, 1, 60));
         }
     }
@@ -32,17 +33,29 @@ public sealed class ServerProcess : IAsyncDisposable
     private ServerProcess(Process process, string address) => (process_, Address) = (process, address);
 
     public string Address { get; }
+    /// <summary>What it has printed as an error, of all processes.</summary>
+    public static ConcurrentQueue<string> Complaints { get; } = [];
     public TimeSpan ProcessorTime { get { process_.Refresh(); return process_.TotalProcessorTime; } }
     public long Memory { get { process_.Refresh(); return process_.WorkingSet64; } }
     public bool HasEnded => process_.HasExited;
 
-    public static async Task<ServerProcess> Start(string folder)
+    /// <param name="pace">How much faster than life its clock goes.</param>
+    public static async Task<ServerProcess> Start(string folder, int pace = 1)
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardInput = true, RedirectStandardOutput = true };
+        var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["DUZU_SPEED"] = $"{pace}";
         if (Path.GetFileNameWithoutExtension(start.FileName) == "dotnet") start.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
         foreach (var argument in new[] { "tables", "serve", folder }) start.ArgumentList.Add(argument);
         var process = Process.Start(start)!;
+        process.ErrorDataReceived += (_, line) => { if (line.Data != null) Complaints.Enqueue(line.Data); };
+        process.BeginErrorReadLine();
         return new(process, await process.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("The back end doesn't start"));
+    }
+
+    public async Task<int> CountTables()
+    {
+        await process_.StandardInput.WriteLineAsync();
+        return int.Parse((await process_.StandardOutput.ReadLineAsync())!);
     }
 
     public async Task Kill()

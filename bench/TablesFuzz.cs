@@ -1,64 +1,108 @@
+using System.Diagnostics;
 using Duzu;
 using Duzu.Backend.Store;
-using Duzu.Backend.Tests.Games;
 
 /// <summary>
-/// Players who send nonsense of every kind as fast as they can, next to tables where people play. Those must not notice,
-/// and the back end must not fail once.
+/// Players who do anything at any moment next to people who play, while the back end is killed and started again. In the end
+/// no table may be left, no failure written down, and no coin made, lost or paid twice.
 /// </summary>
 public static class TablesFuzz
 {
-    private const int Seconds = 30;
+    /// <summary>Two who play for it leave the house its share, whatever happens.</summary>
+    public const int SmallBet = 100;
+    public const int Bet = 500;
+    private const int Pace = 20, People = 40, Troublemakers = 24;
 
-    public static async Task<int> Run(int seed)
+    private static ServerProcess server_ = null!;
+
+    public static async Task<int> Run(int seconds, int seed)
     {
-        Console.WriteLine($"{Nonsense.Kinds} kinds of messages for {Seconds} s; again with: tables fuzz {seed}");
+        Console.WriteLine($"{seconds} s; again with: tables fuzz {seconds} {seed}");
+        var random = new Random(seed);
         var folder = Directory.CreateTempSubdirectory("duzu-fuzz").FullName;
         try
         {
-            long sent;
-            double[] answers;
-            await using (var server = await ServerProcess.Start(folder))
+            var answers = new List<double>();
+            server_ = await ServerProcess.Start(folder, Pace);
+            using var end = new CancellationTokenSource(TimeSpan.FromSeconds(seconds));
+            var troublemakers = Enumerable.Range(0, Troublemakers).Select(i => new TablesTroublemaker(() => server_.Address, new(seed + i))).ToArray();
+            var trouble = Task.WhenAll(troublemakers.Select(player => Task.Run(() => player.Run(end.Token))));
+            var kills = 0;
+            while (true)
             {
-                var people = await Task.WhenAll(Enumerable.Range(0, 40).Select(_ => TablesPlayer.Enter(server.Address)));
-                foreach (var player in people) player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, 100);
-                using var end = new CancellationTokenSource(TimeSpan.FromSeconds(Seconds));
-                var counts = await Task.WhenAll(Enumerable.Range(0, 8).Select(i => Task.Run(() => Disturb(server.Address, new Random(seed + i), people[0].Client.Pid, end.Token))));
-                sent = counts.Sum();
-                answers = [.. people.SelectMany(player => player.Answers).Order()];
-                if (server.HasEnded) throw new InvalidOperationException("The back end has died");
+                var people = await Task.WhenAll(Enumerable.Range(0, People).Select(_ => TablesPlayer.Enter(server_.Address, think: 35)));
+                foreach (var player in people) PlayOn(player);
+                await Task.WhenAny(trouble, Task.Delay(random.Next(5000, 20_000)));
+                answers.AddRange(people.SelectMany(player => player.Answers.ToArray()));
+                if (server_.HasEnded) throw new InvalidOperationException("The back end has died");
+                if (trouble.IsCompleted)
+                {
+                    foreach (var player in people) player.Cut();
+                    break;
+                }
+                await server_.Kill();
+                server_ = await ServerProcess.Start(folder, Pace);
+                kills++;
             }
+            await trouble;
+            var tables = await WaitForTables();
+            Console.WriteLine($"Back end: {server_.Memory >> 20} MB");
+            await server_.DisposeAsync();
+
+            answers.Sort();
+            Console.WriteLine($"{troublemakers.Sum(player => player.Sent)} odd deeds, {kills} kills; {answers.Count} throws of the others were answered in {answers[answers.Count / 2]:0.0} ms, the slowest in {answers[^1]:0.0}");
+            var faults = new List<string>();
+            if (tables > 0) faults.Add($"{tables} tables are left");
+            faults.AddRange(ServerProcess.Complaints);
+            faults.AddRange(TablesPlayer.Misunderstood);
             var log = Path.Combine(folder, "backend.log");
-            var failures = File.Exists(log) ? File.ReadLines(log).Where(line => line.Contains(" Error ")).ToArray() : [];
-            Console.WriteLine($"{sent} messages; the others' {answers.Length} throws were answered in {answers[answers.Length / 2]:0.0} ms, the slowest in {answers[^1]:0.0}; {failures.Length} failures");
-            foreach (var failure in failures.Take(5)) Console.WriteLine(failure);
-            using var database = new Database(Path.Combine(folder, "backend.db"));
-            var poorer = database.Query("SELECT count(*) FROM players WHERE coins < 0", row => row.GetInt64(0))[0];
-            return failures.Length == 0 && answers.Length > 0 && poorer == 0 ? 0 : 1;
+            if (File.Exists(log)) faults.AddRange(File.ReadLines(log).Where(line => line.Contains(" Error ") || line.Contains(" Critical ")));
+            faults.AddRange(CheckBooks(folder));
+            Console.WriteLine($"{faults.Count} faults");
+            foreach (var fault in faults.Take(20)) Console.WriteLine(fault);
+            return faults.Count == 0 ? 0 : 1;
         }
         finally { Directory.Delete(folder, true); }
     }
 
-    private static async Task<long> Disturb(string address, Random random, string victim, CancellationToken end)
+    private static void PlayOn(TablesPlayer player)
     {
-        var sent = 0L;
-        while (!end.IsCancellationRequested)
+        void Join() => player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, Bet);
+        player.AtEnd = () =>
         {
-            // Comes as somebody new whenever the last one was shown the door.
-            var player = await TablesPlayer.Enter(address);
-            player.Client.IsIdle = true;
-            player.Client.Join(RuleType.BOLT, (GameType)random.Next(1, 4), 100);
-            var nonsense = new Nonsense(random, player.Client.Pid, victim, "room");
-            while (!end.IsCancellationRequested && player.IsConnected && random.Next(5000) > 0)
-            {
-                var text = nonsense.Next();
-                // Who leaves the table disturbs nobody there.
-                if (text.StartsWith("""{"MI":"cl""") && random.Next(100) > 0) continue;
-                await player.Send(text);
-                sent++;
-            }
-            player.Cut();
+            player.Client.Leave();
+            Join();
+        };
+        Join();
+    }
+
+    /// <summary>Games are played to their end without anybody there.</summary>
+    private static async Task<int> WaitForTables()
+    {
+        for (var clock = Stopwatch.StartNew(); clock.Elapsed < TimeSpan.FromMinutes(2); await Task.Delay(500))
+            if (await server_.CountTables() == 0) return 0;
+        return await server_.CountTables();
+    }
+
+    /// <summary>What the store says about every purse and every game.</summary>
+    private static IEnumerable<string> CheckBooks(string folder)
+    {
+        using var database = new Database(Path.Combine(folder, "backend.db"));
+        var open = database.Query("SELECT count(*) FROM openBets", row => row.GetInt64(0))[0];
+        if (open > 0) yield return $"{open} bets are open";
+        foreach (var pid in database.Query("SELECT pid FROM players WHERE coins <> 5000 + (SELECT coalesce(sum(coins), 0) FROM ledger WHERE ledger.pid = players.pid)", row => row.GetString(0)))
+            yield return $"The purse of {pid} isn't what was written down";
+
+        var rows = database.Query("SELECT reason, pid, coins FROM ledger", row => (Reason: row.GetString(0).Split(' '), Pid: row.GetString(1), Coins: row.GetInt64(2)));
+        var games = rows.Where(row => row.Reason[0] is "bet" or "game" or "returned").GroupBy(row => row.Reason[1]).ToArray();
+        Console.WriteLine($"{games.Length} games, {games.Count(game => game.Any(row => row.Reason[0] == "returned"))} broken off");
+        foreach (var game in games)
+        {
+            var players = game.GroupBy(row => row.Pid).ToArray();
+            if (players.Any(player => player.Count(row => row.Reason[0] == "bet") != 1 || player.Count() != 2)) yield return $"Game {game.Key} wasn't settled once with everybody";
+            var bet = -game.First().Coins;
+            var paid = game.Where(row => row.Reason[0] != "bet").Sum(row => row.Coins);
+            if (paid > bet * 4 || bet == SmallBet && players.Length == 2 && paid is not (190 or 200)) yield return $"Game {game.Key} of {players.Length} people for {bet} has paid {paid}";
         }
-        return sent;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
@@ -8,7 +9,6 @@ using Engine;
 /// <summary>One scripted player at a real socket, as fast as a quick person.</summary>
 public sealed class TablesPlayer
 {
-    private const int Think = 700;
     private static readonly HttpClient http_ = new() { Timeout = TimeSpan.FromMinutes(2) };
 
     private readonly ClientWebSocket socket_ = new();
@@ -16,10 +16,16 @@ public sealed class TablesPlayer
     private readonly Lock lock_ = new();
     private long thrownAt_;
 
-    private TablesPlayer(string pid, string receipt) =>
-        Client = new(pid, receipt, text => _ = Send(text), turn => _ = Task.Delay(Think).ContinueWith(_ => { lock (lock_) turn(); }));
+    private TablesPlayer(string pid, string token, string receipt, int think)
+    {
+        Token = token;
+        Client = new(pid, receipt, text => _ = Send(text), turn => _ = Task.Delay(think).ContinueWith(_ => { lock (lock_) turn(); }));
+    }
 
     public ScriptedClient Client { get; }
+    public string Token { get; }
+    /// <summary>What the game's own client couldn't have read.</summary>
+    public static ConcurrentQueue<string> Misunderstood { get; } = [];
     /// <summary>Milliseconds from each throw to its answer.</summary>
     public List<double> Answers { get; } = [];
     public int GamesEnded { get; private set; }
@@ -29,14 +35,22 @@ public sealed class TablesPlayer
     public bool IsConnected => socket_.State == WebSocketState.Open;
     public void Cut() => socket_.Abort();
 
-    public static async Task<TablesPlayer> Enter(string address)
+    /// <param name="known">Who comes back, with another window; else somebody new does.</param>
+    /// <param name="think">Milliseconds from the begin of a turn to what the player does.</param>
+    public static async Task<TablesPlayer> Enter(string address, TablesPlayer? known = null, int think = 700)
     {
-        var answer = await http_.PostAsync(address + "/user/new_v2", new FormUrlEncodedContent([]));
-        var user = JSONNode.Parse(JSONNode.Parse(await answer.Content.ReadAsStringAsync())["payload"].Text)["user"];
-        var player = new TablesPlayer(user["pid"].Text, user["rcpt"].Text);
+        var answer = await Ask(address, known == null ? "/user/new_v2" : $"/user/{known.Client.Pid}/get_v2", ("access_token", known?.Token ?? ""));
+        var user = JSONNode.Parse(answer["payload"].Text)["user"];
+        var player = new TablesPlayer(user["pid"].Text, user["access_token"].Text, user["rcpt"].Text, think);
         await player.socket_.ConnectAsync(new(user["liveServerAddress"].Text), default);
         _ = player.Read();
         return player;
+    }
+
+    public static async Task<JSONNode> Ask(string address, string path, params (string Key, string Value)[] form)
+    {
+        var answer = await http_.PostAsync(address + path, new FormUrlEncodedContent(form.Select(field => KeyValuePair.Create(field.Key, field.Value))));
+        return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
     }
 
     public async Task Send(string text)
@@ -68,6 +82,7 @@ public sealed class TablesPlayer
             }
         }
         catch (Exception exception) when (exception is WebSocketException or ObjectDisposedException or OperationCanceledException) { }
+        catch (Exception exception) { Misunderstood.Enqueue(exception.ToString()); }
     }
 
     private void Hear(string text)
