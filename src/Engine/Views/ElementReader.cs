@@ -124,11 +124,10 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         item.Place = new(Read<float>("x") ?? 0, Read<float>("y") ?? 0);
 
         var shares = new Vector2(width.Shares, height.Shares);
-        if (isArranged)
-        {
-            if (shares != default) item.Settings.Add(new(Need(typeof(LayoutItem)), Member.Find(typeof(LayoutItem), nameof(LayoutItem.Flexible))!, shares));
-            return;
-        }
+        // Where a whole view will stand only shows when it's made.
+        if (shares != default && (isArranged || parent == null))
+            item.Settings.Add(new(Need(typeof(LayoutItem)), Member.Find(typeof(LayoutItem), nameof(LayoutItem.Flexible))!, shares));
+        if (isArranged) return;
         // Shares in a parent that arranges nothing: all of it, less the margins.
         if (shares.X > 0)
         {

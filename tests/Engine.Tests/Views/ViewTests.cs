@@ -176,6 +176,16 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
+    public void A_view_that_code_adds_to_a_row_takes_its_share()
+    {
+        using var files = new ViewFiles(("Share", "<object w='*' h='50'/>"));
+        var row = stage_.ShowXml("<row w='400' h='100'><object w='100' h='50'/></row>");
+        var view = Engine.Views.Create("Share", row);
+        stage_.Advance(.1);
+        Assert.Equal(300, view.Frame.Width);
+    }
+
+    [Fact]
     public void A_listener_that_fails_keeps_no_text_from_its_language()
     {
         var heard = 0;
