@@ -223,6 +223,17 @@ public sealed class Renderer(Stage stage) : IDisposable
         return surface.Snapshot();
     }
 
+    /// <summary>What was drawn last, popups and all; null before the first picture.</summary>
+    public SKImage? LastPicture
+    {
+        get
+        {
+            // A snapshot would part the surface from the pixels that the window shows.
+            using var pixels = surface_?.PeekPixels();
+            return pixels != null ? SKImage.FromPixelCopy(pixels) : surface_?.Snapshot();
+        }
+    }
+
     /// <summary>From a pixel of a picture of that size (y downwards) to the world.</summary>
     public Vector2 ToWorld(Vector2 pixel, Vector2 pictureSize)
     {

@@ -5,6 +5,8 @@ public sealed class WideArea : Component
 {
     private float side_;
 
+    protected internal override void OnCreated() => OnFrame();
+
     protected internal override void OnFrame()
     {
         var by = Stage.SideWidth - side_;

@@ -37,6 +37,22 @@ public sealed class SceneControllerTests : ClientWorld
     }
 
     [Fact]
+    public void The_last_picture_of_a_scene_melts_into_the_next()
+    {
+        scenes_.loadLobbyScene();
+        stage.Advance(.5);
+        Assert.False(IsFading());
+        stage.Renderer.Draw(64, 114);
+        scenes_.loadGameScene();
+        stage.Advance(.1);
+        Assert.True(scenes_.isCurrentSceneLoaded() && IsFading());
+        stage.Advance(.4);
+        Assert.False(IsFading());
+
+        bool IsFading() => stage.Scenes.Permanent.Roots.Any(r => r.Name == "SceneFade");
+    }
+
+    [Fact]
     public void Two_switches_at_once_end_in_the_last()
     {
         stage.Advance(.1);

@@ -87,6 +87,8 @@ public sealed partial class SceneController : AbstractController<SceneController
     {
         while (asyncPopup_ == null) yield return null;
         var scenes = Stage.Scenes;
+        // The loading scene goes on moving until its bar is full.
+        var fade = lastScene == LOADING_SCENE_NAME ? null : SceneFade.Hold(Stage);
         PopupController.Instance.HandleAllPopupDestroy();
         if (scenes.Find(sceneName) is { IsLoaded: true })
         {
@@ -102,7 +104,9 @@ public sealed partial class SceneController : AbstractController<SceneController
             // The lobby would be there before the bar is seen to fill.
             yield return Wait.RealSeconds(LoadingBar.FillTime);
         }
+        fade ??= SceneFade.Hold(Stage);
         yield return scenes.LoadAsync(sceneName);
+        fade?.Begin();
         if (lastScene != "" && scenes.Find(lastScene) != null)
         {
             PopupController.Instance.HandleAllPopupDestroy();

@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>The last picture of one scene, which melts into the next. No tween: games end all that run when they begin.</summary>
+internal sealed class SceneFade : Component
+{
+    private const float Length = .25f, LongestStep = 1 / 30f;
+    /// <summary>A scene that doesn't come hides nothing for longer.</summary>
+    private const float LongestHold = 1;
+
+    private Picture picture_ = null!;
+    private float left_ = LongestHold + Length;
+
+    /// <summary>Keeps the picture in sight until <see cref="Begin"/>; null when nothing has been drawn.</summary>
+    public static SceneFade? Hold(Stage stage)
+    {
+        if (stage.Renderer.LastPicture is not { } image) return null;
+        var item = SceneObject.Detached("SceneFade");
+        item.MoveTo(stage.Scenes.Permanent);
+        item.Frame.Stretch();
+        item.AddComponent<WideArea>();
+        var canvas = item.AddComponent<Canvas>();
+        (canvas.Layer, canvas.Order) = (CanvasLayer.TopMost, int.MaxValue);
+        var fade = item.AddComponent<SceneFade>();
+        fade.picture_ = item.AddComponent<Picture>();
+        (fade.picture_.Image, fade.picture_.KeepAspect, fade.picture_.CatchesPointer) = (image, false, false);
+        return fade;
+    }
+
+    public void Begin() => left_ = Math.Min(left_, Length);
+
+    protected override void OnFrame()
+    {
+        // The first frames of a scene take long, and would be all that is seen of it.
+        left_ -= Math.Min(Clock.RealDelta, LongestStep);
+        if (left_ > 0) picture_.Color = picture_.Color.WithAlpha((byte)(255 * Math.Min(1, left_ / Length)));
+        else Object.Destroy();
+    }
+
+    protected override void OnDestroyed() => picture_.Image?.Dispose();
+}
