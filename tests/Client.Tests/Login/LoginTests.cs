@@ -1,5 +1,4 @@
 using Engine;
-using Client.Tests.Network;
 using Engine.Tests;
 
 namespace Duzu.Tests;

@@ -5,7 +5,7 @@ using Engine;
 using Duzu.Tests;
 using Engine.Tests;
 
-namespace Client.Tests.Network;
+namespace Duzu.Tests;
 
 public sealed class GameLinkTests : ClientWorld
 {

@@ -1,6 +1,6 @@
 using Duzu;
 
-namespace Client.Tests.Network;
+namespace Duzu.Tests;
 
 /// <summary>Servers read exactly these texts: every field, in this order.</summary>
 public sealed class GameMessageTests

@@ -1,7 +1,7 @@
 using Duzu;
 using Engine;
 
-namespace Client.Tests.Network;
+namespace Duzu.Tests;
 
 /// <summary>Recorded frames, and what must be read from them: the named fields of the packet, others don't matter.</summary>
 public sealed class GamePacketTests : IDisposable

@@ -3,7 +3,7 @@ using System.Net.WebSockets;
 using System.Text;
 using Engine.Tests;
 
-namespace Client.Tests.Network;
+namespace Duzu.Tests;
 
 /// <summary>A game server that says only what the test tells it to.</summary>
 internal sealed class ScriptedGameServer : IDisposable
