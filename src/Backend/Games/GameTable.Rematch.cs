@@ -7,7 +7,8 @@ public sealed partial class GameTable
 {
     private const long ThinkBeforeRematch = 1500;
 
-    internal bool OffersRematch => Kind.HasCode || Kind.Type == GameType.TYPE_1v1;
+    /// <summary>Not to somebody whose friend has gone.</summary>
+    internal bool OffersRematch => Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1;
 
     private void AskForRematch(Guest guest)
     {
@@ -16,9 +17,9 @@ public sealed partial class GameTable
             AnswerRematch(guest, true);
             return;
         }
-        if (State != RoomState.WAITING_FOR_REMATCH || !OffersRematch || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
+        if (State != RoomState.WAITING_FOR_REMATCH || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
         var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid)).ToArray();
-        if (others.Length < 2 || Kind.WithFriend && guests_.Count < Partners)
+        if (others.Length < 2 || !OffersRematch)
         {
             messenger_.SendNoRematch(guest.Seat);
             return;

@@ -248,9 +248,16 @@ public sealed class TableTests : IDisposable
             Assert.Equal((4, host.Me.TeamId), (host.Game.GetSeatedPlayers(), friend.Me.TeamId));
             Assert.Equal(2, host.Game.SeatedPlayers.Count(player => player.TeamId == host.Me.TeamId));
             world_.PassUntil(() => host.Game.IsGameOver && friend.Game!.IsGameOver);
+            Assert.True(host.Last<GameEndPacket>().IsRematchAvailable);
             friend.Say(new RematchRequestPacket(room.RoomId, 0));
             host.Say(new RematchAcceptPacket());
         }
+
+        // Without the friend there is nobody to play with again.
+        world_.PassUntil(() => friend.Game!.IsActive());
+        friend.Leave();
+        world_.PassUntil(() => host.Game.IsGameOver);
+        Assert.False(host.Last<GameEndPacket>().IsRematchAvailable);
     }
 
     [Theory]
