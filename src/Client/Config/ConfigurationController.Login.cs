@@ -28,7 +28,8 @@ public sealed partial class ConfigurationController
 
         static void Update<T>(AbstractAwsScriptableObjHandler<T> handler, string version) where T : class, new()
         {
-            if (version.Length > 0 && version != handler.LastLoadedVersion()) handler.DownloadAndLoadAssetConfig(version);
+            // What is no version is refused; the others are still fetched.
+            if (version.Length > 0 && version != handler.LastLoadedVersion()) Log.Guard(() => handler.DownloadAndLoadAssetConfig(version));
         }
     }
 }

@@ -165,6 +165,16 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     [Fact]
+    public void A_version_that_is_refused_keeps_no_other_from_being_fetched()
+    {
+        server_.Files["/configuration/tiletrailconfiguration/2/tiletrailconfiguration"] = ContentServer.Bundle("tiletrailconfiguration", "TileTrailConfiguration", """{"assetInfoList":[{"id":"comet"}]}""");
+        Config.SetServerConfigVersions(new() { pawnConfigurationVersion = "../2", trailConfigurationVersion = "2" });
+        Config.CheckAndDownloadConfigurations();
+        server_.Await(stage, () => ConfigurationController.TileTrail.LastLoadedVersion() == "2");
+        Assert.Single(server_.Asked);
+    }
+
+    [Fact]
     public void Packs_are_replaced_for_one_player()
     {
         var dice = new DiceConfiguration
