@@ -72,6 +72,7 @@ public sealed class WaitingTests : LobbyWorld
         play.Advance(1);
         play.Tap(Card(1));
         GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "a" });
+        Assert.Single(stage.Scenes.FindComponents<PlayerKickCard>(), card => card.Object.IsActive);
         GameController.Instance.ProcessMessage(new RoomJoinUpdatePacket { RoomId = "r", Pid = "b", Name = "Honeycomb" });
         GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = "b", Index = 1 });
         Tap("RemoveButton");

@@ -32,7 +32,11 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     }
 
     /// <summary>Somebody has come or gone.</summary>
-    public static void Refresh() => PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
+    public static void Refresh()
+    {
+        PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
+        PopupController.Instance.GetPopup(PopupController.POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
+    }
 
     public virtual void UpdateEnabledState()
     {
