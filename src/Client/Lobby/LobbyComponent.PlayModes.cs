@@ -64,6 +64,13 @@ public sealed partial class LobbyComponent
         CheckAndEnableLobbyPointer();
     }
 
+    private void ShowOnlineTitle()
+    {
+        var isNew = Variant(PointerExperiment) > 2;
+        OnlineTxtOld.SetActive(!isNew);
+        OnlineTxtNew.SetActive(isNew);
+    }
+
     /// <summary>What the game that the big button proposes can win.</summary>
     private void ShowPrize()
     {
@@ -95,9 +102,8 @@ public sealed partial class LobbyComponent
     {
         SetOnlineButtonFtueSorting(false);
         HidePointer();
+        ShowOnlineTitle();
         var way = Variant(PointerExperiment);
-        OnlineTxtOld.SetActive(way <= 2);
-        OnlineTxtNew.SetActive(way > 2);
         if (way <= 1 || lobbyPointerFtueDismissed_ || User is not { } user || user.GamesPLayed > user.FtuePointerGamesPlayedThreshold) return;
         FTUEOverlay.SetActive(way != 4);
         HandPointer.SetActive(way is not (4 or 5));

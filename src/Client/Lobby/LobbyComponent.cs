@@ -103,6 +103,7 @@ public sealed partial class LobbyComponent : SceneComponent
         }
         if (!NetworkController.Instance.IsUserOffline()) offlineNotice_?.Withdraw();
         ShowTeamButton();
+        ShowOnlineTitle();
         ShowPrize();
         LobbyFooter.CheckAndShowNotifi();
         LobbySteps.PlayerLoaded.Run(this);

@@ -138,6 +138,16 @@ public sealed class LobbyTests : LobbyWorld
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
 
+    [Fact]
+    public void What_a_late_login_says_shows_at_once()
+    {
+        Assert.NotNull(play.Find("OnlineTxtOld"));
+        SetExperiment("duzu_lobby_pointer_ftue", 3);
+        ActionOnPlayerLoaded.Create().RunAction();
+        play.Advance(.1);
+        Assert.Equal((false, true), (play.Find("OnlineTxtOld") != null, play.Find("OnlineTxtNew") != null));
+    }
+
     /// <summary>The button that starts a newcomer's game at once waits for a table, and must not wait for ever.</summary>
     [Fact]
     public void Who_gets_no_first_game_can_press_the_button_again()
