@@ -139,7 +139,8 @@ public sealed class ResultPurse : Component
         var progress = LevelProgress.Of(xp);
         shownXp_ = xp;
         LevelText.Text = $"{progress.Level}";
-        LevelNote.UpdateTokenAndRefresh("RESULT_NEXT_LEVEL", new Dictionary<string, string> { ["NUM"] = $"{progress.Level + 1}" });
+        if (progress.IsHighest) LevelNote.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
+        else LevelNote.UpdateTokenAndRefresh("RESULT_NEXT_LEVEL", new Dictionary<string, string> { ["NUM"] = $"{progress.Level + 1}" });
         XpText.UpdateTokenAndRefresh("XP_PLAYER_POPUP", progress.Args);
         if (seconds > 0) LevelSlider.Run(progress.Part, seconds);
         else LevelSlider.Value = progress.Part;

@@ -198,6 +198,16 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal((false, "LobbyBtn NextBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
     }
 
+    [Theory]
+    [InlineData(0, "Level 2 is next")]
+    [InlineData(int.MaxValue, "Highest level")]
+    public void The_result_says_which_level_is_next_while_there_is_one(long xp, string note)
+    {
+        user.Xp = xp;
+        FinishOnline();
+        Assert.Equal(note, play.Text("LevelNote"));
+    }
+
     [Fact]
     public void Who_wins_and_watches_on_is_paid_once()
     {
