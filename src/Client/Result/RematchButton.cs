@@ -129,6 +129,15 @@ public sealed class RematchButton : Component
         question_ = ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_INVITE_TEXT", () => Answer(true), () => Answer(false), "ACCEPT_TOKEN", "DECLINE_TOKEN", twoButtons: true,
             secondaryActionOnClose: true, bodyArgs: args);
         question_.RunAction();
+        // At a private table the others can still play: nobody calls the question off.
+        if (Games.IsPrivate()) Schedule(LetLapse, request.Timer < 1 ? UsualOffer : request.Timer);
+    }
+
+    /// <summary>Who hasn't answered in time doesn't play again.</summary>
+    private void LetLapse()
+    {
+        question_?.Withdraw();
+        Answer(false);
     }
 
     private void Answer(bool accept)

@@ -198,6 +198,17 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal((false, "LobbyBtn NextBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
     }
 
+    [Fact]
+    public void At_a_private_table_the_question_to_play_again_closes_after_its_time()
+    {
+        FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");
+        GameController.Instance.ProcessMessage(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500, Timer = 12 });
+        play.Advance(11);
+        Assert.True(play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive);
+        play.Advance(2);
+        Assert.Equal((false, "LobbyBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
+    }
+
     [Theory]
     [InlineData(0, "Level 2 is next")]
     [InlineData(int.MaxValue, "Highest level")]
