@@ -74,6 +74,20 @@ public sealed class PrivateTableTests : LobbyWorld
         play.Until(SceneController.Instance.IsLobbyLoaded);
     }
 
+    [Fact]
+    public void Whoever_follows_an_invitation_in_a_game_is_asked_and_can_play_on()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        play.Advance(1);
+        UserController.Instance.ProcessPrivateTableJoin("friends", "ws://invited", "", RuleType.CLASSIC, 100, ConstantsDuzu.JOIN_THROUGH_CODE, GameType.TYPE_PRIVATE, true);
+        play.Advance(1);
+        Assert.Equal("Change tables?", play.Text("TitleTxt"));
+        Tap("SecondaryButton");
+        play.Advance(1);
+        Assert.True(GameController.Instance.IsActive());
+    }
+
     [Theory]
     [InlineData("K7MPA2Q", "K7MPA2Q")]
     [InlineData("a&b=c d", "a&b=c d")]

@@ -70,6 +70,7 @@ public sealed class MessageTests : ClientWorld
 
     [Theory]
     [InlineData("REJOIN_TITLE", "REJOIN_MESSAGE", "CONTINUE_TOKEN", "CANCEL_TOKEN")]
+    [InlineData("SWITCH_TABLE_POPUP_TABLE", "LEAVE_GAME_CONFIRM_TEXT", "SWITCH_TABLE", "BACK_TO_GAME")]
     [InlineData("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", "2V2_REPLACE_BOT", "LOGOUT")]
     public void A_message_can_be_read_in_every_language(params string[] texts)
     {
