@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Who waits in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>
 public sealed class LobbyGreeting : Component
 {
-    private const float Height = 1000, Apart = 120, OfTwo = .8f, Winner = 1.2f;
+    private const float Height = 1000, Apart = 120, OfTwo = .8f, Winner = 1.2f, NameHeight = 54;
     private const float MarkBelowTop = 30, MarkGrowth = .0015f;
     /// <summary>Where one's feet stand: beside the podium, on the first place, the second, the third.</summary>
     private static readonly Vector2[] places_ = [new(510, 10), new(0, 287), new(-262, 215), new(262, 167)];
@@ -31,6 +31,8 @@ public sealed class LobbyGreeting : Component
                 var figure = Views.Copy(Figure, Podium);
                 figure.Show(players[i]);
                 figure.Frame.AnchoredPosition = places_[place.Key] + new Vector2((i - (players.Length - 1) / 2f) * Apart, 0);
+                // Names are broader than pawns: every other one stands higher.
+                if (players.Length > 1 && i % 2 == 0) figure.Frame.Size += new Vector2(0, NameHeight);
                 // A crown makes small.
                 figure.Frame.Scale = new(players.Length > 1 ? OfTwo : place.Key == 1 ? Winner : 1);
             }

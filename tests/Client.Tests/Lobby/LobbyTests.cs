@@ -275,6 +275,18 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal(["Clover", "You"], names.OrderByDescending(name => name.Value).Select(name => name.Key));
     }
 
+    [Fact]
+    public void The_names_of_a_team_on_the_podium_can_be_told_apart()
+    {
+        string[] names = ["Bot Valerie", "Bot Matilda", "Bot Barbara", "You"];
+        new LastGame { Players = [.. names.Select((name, i) => new LastGame.Player { Name = name, Colour = "red", Place = i / 2 + 1, IsMe = i == 3 })] }.Save();
+        Restart();
+        EnterLobby();
+        var labels = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>().Select(figure => figure.Object.GetComponentInChildren<Label>()!.Frame.WorldBounds).ToArray();
+        Assert.Equal(4, labels.Length);
+        Assert.All(labels, label => Assert.Single(labels, other => other.X < label.Right && label.X < other.Right && other.Y < label.Top && label.Y < other.Top));
+    }
+
     /// <summary>Nothing is drawn for nobody, and a touch brings it back to life.</summary>
     [Fact]
     public void A_lobby_that_is_left_alone_comes_to_rest()
