@@ -74,7 +74,8 @@ internal static class Secrets
     private static byte[] Read(string path)
     {
         var key = Array.Empty<byte>();
-        if (File.Exists(path)) Try(() => key = File.ReadAllBytes(path));
+        // A backup or a virus scanner may hold it for a moment, and without it a guest's account is lost.
+        for (var tries = 10; File.Exists(path) && !Try(() => key = File.ReadAllBytes(path)) && tries > 0; tries--) Thread.Sleep(50);
         return key;
     }
 
@@ -82,7 +83,7 @@ internal static class Secrets
     {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        File.Delete(path);
+        if (File.Exists(path)) SafeFile.SetAside(path);
         using var file = new FileStream(path, options);
         file.Write(key);
         file.Flush(true);

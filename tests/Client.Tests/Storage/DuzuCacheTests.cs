@@ -70,6 +70,21 @@ public sealed class DuzuCacheTests : ClientWorld
     }
 
     [Fact]
+    public void A_key_that_another_program_holds_for_a_moment_is_not_replaced()
+    {
+        var (secret, text) = (Secrets.Encrypt("tOkEn-123"), "");
+        Secrets.Forget();
+        var reading = new Thread(() => text = Secrets.Decrypt(secret));
+        using (new FileStream(AppFolder.Inside("device.key"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            reading.Start();
+            Thread.Sleep(100);
+        }
+        reading.Join();
+        Assert.Equal("tOkEn-123", text);
+    }
+
+    [Fact]
     public void Values_of_a_player_stay_with_the_player()
     {
         DuzuCache.Pid = "a";

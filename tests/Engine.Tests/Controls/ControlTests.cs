@@ -154,8 +154,7 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(0, view.Offset.Y, .01f);
     }
 
-    [Fact]
-    public void A_long_list_has_cells_only_for_what_is_in_sight()
+    private CellList Rows()
     {
         stage_.ShowXml("""
             <scrollView component="TouchArea RectMask" w="400" h="500">
@@ -164,6 +163,13 @@ public sealed class ControlTests : IDisposable
             """);
         var list = stage_.Find<CellList>("Content");
         list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"row {i}";
+        return list;
+    }
+
+    [Fact]
+    public void A_long_list_has_cells_only_for_what_is_in_sight()
+    {
+        var list = Rows();
         list.LengthOf = i => i % 2 == 0 ? 100 : 50;
         list.Docked = 500;
         list.Count = 1000;
@@ -476,12 +482,7 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void A_list_may_grow_while_it_is_filled()
     {
-        stage_.ShowXml("""
-            <scrollView component="TouchArea RectMask" w="400" h="500">
-              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><text w="400" h="100"/></template></cellList>
-            </scrollView>
-            """);
-        var list = stage_.Find<CellList>("Content");
+        var list = Rows();
         list.Fill = (i, cell) =>
         {
             cell.GetComponent<Label>()!.Text = $"row {i}";
@@ -518,13 +519,7 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void A_list_that_grows_shorter_while_it_rolls_shows_its_rows_at_once()
     {
-        stage_.ShowXml("""
-            <scrollView component="TouchArea RectMask" w="400" h="500">
-              <cellList id="Content" at="top" w="*" h="1" spacing="0"><template id="Cell"><text w="400" h="100"/></template></cellList>
-            </scrollView>
-            """);
-        var list = stage_.Find<CellList>("Content");
-        list.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"row {i}";
+        var list = Rows();
         list.Count = 200;
         stage_.Advance(.1);
         stage_.Drag(new Vector2(0, -200), new(0, 400), .05);
