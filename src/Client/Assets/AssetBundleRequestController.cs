@@ -8,6 +8,8 @@ namespace Duzu;
 /// </summary>
 public sealed class AssetBundleRequestController : AbstractController<AssetBundleRequestController>, IAssetBundleRequestController
 {
+    protected override bool BelongsToDevice => true;
+
     private sealed record Waiting(uint Version, Action<Bundle> Ready);
 
     private readonly Dictionary<string, List<Waiting>> waiting_ = [];

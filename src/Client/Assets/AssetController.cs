@@ -6,6 +6,8 @@ namespace Duzu;
 /// </summary>
 public sealed partial class AssetController : AbstractController<AssetController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const string DiceKind = "dice";
 
     private static UserModel? User => UserController.GetCurrentUser();

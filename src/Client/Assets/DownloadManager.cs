@@ -6,6 +6,8 @@ namespace Duzu;
 /// </summary>
 public sealed partial class DownloadManager : AbstractController<DownloadManager>
 {
+    protected override bool BelongsToDevice => true;
+
     private readonly List<DownloadRequest> waiting_ = [];
     private readonly HashSet<string> queuedDownloadUrls_ = [];
     private readonly Dictionary<string, int> downloadsRetries_ = [];

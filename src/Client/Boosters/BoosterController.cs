@@ -33,16 +33,11 @@ public sealed class BoosterBuyResponse : ReceiptGetResponse
 /// Effects that a player holds in stock and switches on for some time. The server owns them; what is asked here about a kind that
 /// the player can't have is answered as for an empty stock.
 /// </summary>
-public sealed class BoosterController
+public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
     private static readonly BoosterType[] listed_ = [BoosterType.XpBooster, BoosterType.RecoverCoinBooster, BoosterType.PowerUpBooster, BoosterType.LeagueBooster];
 
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
-
-    public static BoosterController Instance => field ??= new();
-
-    // The next player has others.
-    private BoosterController() => ApplicationController.ReloadEvent += () => mBoosterConfigData = null;
 
     public event Action? OnBoosterDataUpdated;
 

@@ -4,14 +4,12 @@ namespace Duzu;
 public sealed record ChestPurchaseProperties(IReadOnlyDictionary<string, long> purchaseInfo, int maxPurchaseCount);
 
 /// <summary>The chests that the store sells. What a player may still buy of each is counted here until the next login.</summary>
-public sealed class StoreChestModule
+public sealed class StoreChestModule : WeakSingleTon<StoreChestModule>
 {
     private const string ConfigName = "ChestConfiguration", TimeLeft = "timeLeft", BuyCount = "buyCountRemaining";
     private const long Day = 86_400_000;
 
     private readonly Dictionary<string, Dictionary<string, long>> purchaseInfo_ = [];
-
-    public static StoreChestModule Instance => field ??= new();
 
     public List<Chest> ChestConfig { get; private set; } = [];
     /// <summary>By chest.</summary>

@@ -24,10 +24,8 @@ public sealed class ChestQueueData
 }
 
 /// <summary>The chests won in games, and the order in which they unlock.</summary>
-public sealed class VictoryChestModule
+public sealed class VictoryChestModule : WeakSingleTon<VictoryChestModule>
 {
-    public static VictoryChestModule Instance => field ??= new();
-
     public List<ChestQueueItem> UnlockChestQueue { get; private set; } = [];
     public int maxUnlockChestQueueLen { get; private set; }
     public bool unLockQueueStatus { get; private set; }

@@ -6,6 +6,8 @@ namespace Duzu;
 /// </summary>
 public sealed partial class ConfigurationController : AbstractController<ConfigurationController>
 {
+    protected override bool BelongsToDevice => true;
+
     private static readonly Dictionary<ConfigType, Action> onConfigLoad_ = [];
     private bool configPreloaded_;
 

@@ -2,9 +2,9 @@ namespace Duzu;
 
 /// <summary>
 /// A feature's one long-lived controller, on a scene object that survives scene changes.
-/// It is made on first use and lives until <see cref="Reset"/>.
+/// It is made on first use and lives until the player's session ends.
 /// </summary>
-public abstract class AbstractController<T> : Component where T : AbstractController<T>, new()
+public abstract class AbstractController<T> : Component, PlayerSession.IPart where T : AbstractController<T>, new()
 {
     private static T? instance_;
 
@@ -21,6 +21,9 @@ public abstract class AbstractController<T> : Component where T : AbstractContro
     /// <summary>The controller if there is one; never makes it.</summary>
     public static T? NullableInstance => instance_;
 
+    /// <summary>True for a controller that knows nothing of the player: it lives as long as the process.</summary>
+    protected virtual bool BelongsToDevice => false;
+
     protected override void OnCreated()
     {
         if (instance_ != null && instance_ != this)
@@ -29,6 +32,7 @@ public abstract class AbstractController<T> : Component where T : AbstractContro
             return;
         }
         instance_ = (T)this;
+        if (!BelongsToDevice) PlayerSession.Add(this);
         Initialize();
         Object.SurviveSceneChanges();
     }
@@ -40,14 +44,23 @@ public abstract class AbstractController<T> : Component where T : AbstractContro
     public virtual void Reset()
     {
         TWLogger.Log($"Controller reset {typeof(T).FullName}");
+        End();
+    }
+
+    private void End()
+    {
+        PlayerSession.Remove(this);
         CancelAll();
         StopAllRoutines();
-        if (instance_.Exists()) instance_.Object.Destroy();
-        instance_ = null;
+        if (!IsDestroyed) Object.Destroy();
+        if (instance_ == this) instance_ = null;
     }
+
+    void PlayerSession.IPart.End() => End();
 
     protected override void OnDestroyed()
     {
+        PlayerSession.Remove(this);
         if (instance_ == this) instance_ = null;
     }
 }

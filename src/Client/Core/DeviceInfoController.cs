@@ -6,6 +6,8 @@ namespace Duzu;
 /// <summary>What servers are told about this device and about how the player came.</summary>
 public sealed class DeviceInfoController : AbstractController<DeviceInfoController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const int HighEndMemory = 3500;
     private const string NoSource = "others";
 

@@ -7,6 +7,8 @@ namespace tokkara.OnDemandRender;
 /// </summary>
 public sealed class FrameRateController : AbstractController<FrameRateController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const int SlowScreen = 58, LeastInterval = 5;
     private const float AfterMotion = .5f, AfterScroll = 1;
 

@@ -26,10 +26,10 @@ namespace Vantor.Common
 
 namespace Duzu
 {
-    /// <summary>A plain service, made on first use and kept for the process.</summary>
+    /// <summary>A plain service of the player's: made on first use, and anew in each session.</summary>
     public abstract class WeakSingleTon<T> where T : class, new()
     {
-        private static T? instance_;
-        public static T Instance => instance_ ??= new T();
+        private static readonly PerSession<T> instance_ = new(() => new T());
+        public static T Instance => instance_.Value;
     }
 }

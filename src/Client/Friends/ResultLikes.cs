@@ -30,11 +30,9 @@ public sealed class LikeParams() : InGameActionParams(50)
 }
 
 /// <summary>The likes on the cards of a result: who has how many, and one of one's own for each player.</summary>
-public sealed class ResultScreenSocialViewController
+public sealed class ResultScreenSocialViewController : WeakSingleTon<ResultScreenSocialViewController>
 {
     private readonly Dictionary<string, CounterButton> likeEntries = [];
-
-    public static ResultScreenSocialViewController Instance => field ??= new();
 
     private static Game? Game => GameController.NullableInstance?.Game;
 

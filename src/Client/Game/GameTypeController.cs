@@ -8,16 +8,6 @@ public sealed class GameTypeController : AbstractController<GameTypeController>
     private GameViewType gameType_;
     private bool _isAlreadyInGame;
 
-    protected override void OnStarted() => ApplicationController.ReloadEvent += Reset;
-
-    protected override void OnDestroyed()
-    {
-        ApplicationController.ReloadEvent -= Reset;
-        base.OnDestroyed();
-    }
-
-    public override void Reset() => gameType_ = GameViewType.DUZU;
-
     public GameViewType GetGameType() => gameType_;
     public void SetGameType(GameViewType gameType) => gameType_ = gameType;
     public bool GameTypeIsDuzu() => gameType_ == GameViewType.DUZU;
@@ -25,7 +15,7 @@ public sealed class GameTypeController : AbstractController<GameTypeController>
     /// <summary>The first visit to the lobby begins with Duzu, too.</summary>
     public void CheckForCurrentGameType()
     {
-        if (!_isAlreadyInGame) Reset();
+        if (!_isAlreadyInGame) gameType_ = GameViewType.DUZU;
         _isAlreadyInGame = true;
     }
 }

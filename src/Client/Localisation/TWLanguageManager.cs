@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>Every visible text, by its token, in the language that was chosen.</summary>
 public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 {
+    protected override bool BelongsToDevice => true;
+
     private const string Folder = "Localizations/";
 
     private readonly ConcurrentDictionary<Languages, Dictionary<string, string>> allTextTables = new();

@@ -6,8 +6,6 @@ public interface IDuzuFeature
     /// <summary>Adds its fields to the request for the extended data.</summary>
     void AddExtendedLoginParams(Dictionary<string, string> req);
     void OnLogin(UserGetResponse loginData);
-    /// <summary>The game is being reloaded: the session's state is forgotten.</summary>
-    void OnResetSession();
     void OnExtendedLogin(UserGetExtendedResponse response);
 }
 
@@ -29,7 +27,7 @@ public sealed partial class DuzuFeatureIntegration : WeakSingleTon<DuzuFeatureIn
 
     internal static bool Knows(HookedFeature feature, Func<IDuzuFeature> instance) => (known_ ??= []).TryAdd(feature, instance);
 
-    /// <summary>Each time the loading scene starts; a reload empties the list before.</summary>
+    /// <summary>Each time the loading scene starts.</summary>
     public void Init()
     {
         features.Clear();
@@ -39,12 +37,6 @@ public sealed partial class DuzuFeatureIntegration : WeakSingleTon<DuzuFeatureIn
     public void AddExtendedLoginParams(Dictionary<string, string> req) => Tell(feature => feature.AddExtendedLoginParams(req));
     public void OnLogin(UserGetResponse loginData) => Tell(feature => feature.OnLogin(loginData));
     public void OnExtendedLogin(UserGetExtendedResponse response) => Tell(feature => feature.OnExtendedLogin(response));
-
-    public void ResetSession()
-    {
-        Tell(feature => feature.OnResetSession());
-        features.Clear();
-    }
 
     /// <summary>A feature that fails costs the others nothing.</summary>
     private void Tell(Action<IDuzuFeature> call)

@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>What is sold for money, and for how much.</summary>
 public sealed class PaymentController : AbstractController<PaymentController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const string Dollars = "USD";
     private readonly Dictionary<string, ConfigItem> products_ = [];
 

@@ -8,6 +8,8 @@ namespace Duzu;
 /// </summary>
 public partial class PopupController : AbstractController<PopupController>, IPopupController
 {
+    protected override bool BelongsToDevice => true;
+
     private static readonly HashSet<int> forceDestroyOnHideExcludedPopUps = [POPUPS.CHAT_POPUP, POPUPS.SEQUENTIAL_GRANT_POPUP, POPUPS.BRIGHT_SDK_POPOPUP];
 
     private SceneObject? currentParent_;

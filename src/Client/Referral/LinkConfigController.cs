@@ -17,12 +17,10 @@ public sealed class LinkConfig
     public string afChannel { get; set; } = "refer_n_invite";
 }
 
-public sealed class LinkConfigController
+public sealed class LinkConfigController : WeakSingleTon<LinkConfigController>
 {
     private LinkConfig linkConfig = new();
     private bool configInit;
-
-    public static LinkConfigController Instance => field ??= new();
 
     /// <summary>The shipped links until those of the server have been read.</summary>
     public LinkConfig getLinkConfig()

@@ -9,6 +9,8 @@ namespace Duzu;
 /// </summary>
 public sealed class SoundManager : AbstractController<SoundManager>, ISoundManager
 {
+    protected override bool BelongsToDevice => true;
+
     private const string Effects = "sfx", Music = "music";
     private const float Silent = -80;
     /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>

@@ -8,6 +8,8 @@ namespace Duzu;
 /// </summary>
 public sealed class ThemeController : AbstractController<ThemeController>
 {
+    protected override bool BelongsToDevice => true;
+
     private string currentBundleName = "";
     private uint curBundleVersion;
     private Bundle? ThemeBundle;

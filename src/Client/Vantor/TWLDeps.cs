@@ -9,6 +9,8 @@ public static class TWLDeps
 
     public static bool Inited { get; private set; }
 
+    static TWLDeps() => PlayerSession.Ended += SessionReset;
+
     /// <summary>
     /// A feature of the library joins, by its address, in a file of its own folder:
     /// <code>private static readonly bool album_ = TWLDeps.Knows("MAC", library => library.RegisterRewards("MAC", ReadPack));</code>
@@ -38,7 +40,7 @@ public static class TWLDeps
         }
     }
 
-    public static void SessionReset()
+    private static void SessionReset()
     {
         VantorController.ResetInstance();
         Inited = false;

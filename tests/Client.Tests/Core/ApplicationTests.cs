@@ -31,7 +31,7 @@ public sealed class ApplicationTests : ClientWorld
         int reloaded = 0, resumed = 0;
         void Reloaded() => reloaded++;
         void Resumed() => resumed++;
-        ApplicationController.ReloadEvent += Reloaded;
+        PlayerSession.Ended += Reloaded;
         ApplicationController.OnApplicationResumed += Resumed;
         try
         {
@@ -46,7 +46,7 @@ public sealed class ApplicationTests : ClientWorld
         }
         finally
         {
-            ApplicationController.ReloadEvent -= Reloaded;
+            PlayerSession.Ended -= Reloaded;
             ApplicationController.OnApplicationResumed -= Resumed;
         }
     }
@@ -109,20 +109,11 @@ public sealed class ApplicationTests : ClientWorld
         finally { ApplicationController.Sdks.Clear(); }
     }
 
-    [Fact]
-    public void Reloads_reach_every_controller_they_name()
-    {
-        var named = ApplicationController.beforeEvent_.Concat(ApplicationController.afterEvent_).ToHashSet();
-        Assert.Equal([], typeof(ApplicationController).Assembly.GetTypes()
-            .Where(type => named.Contains(type.Name) && type.BaseType is not { IsGenericType: true, Name: "AbstractController`1" }).Select(type => type.Name));
-    }
-
     private sealed class HookedFeatureOfTest : IDuzuFeature
     {
         public readonly List<string> Heard = [];
         public void AddExtendedLoginParams(Dictionary<string, string> req) { }
         public void OnLogin(UserGetResponse loginData) => Heard.Add("login");
-        public void OnResetSession() => Heard.Add("reset");
         public void OnExtendedLogin(UserGetExtendedResponse response) { }
     }
 
@@ -139,7 +130,7 @@ public sealed class ApplicationTests : ClientWorld
         DuzuFeatureIntegration.Instance.OnLogin(new());
         application_.OnReload();
         DuzuFeatureIntegration.Instance.OnLogin(new());
-        Assert.Equal(["login", "reset"], feature.Heard);
+        Assert.Equal(["login"], feature.Heard);
     }
 
     [Fact]

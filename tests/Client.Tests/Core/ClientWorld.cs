@@ -47,6 +47,7 @@ public abstract class ClientWorld : IDisposable
         TW.StatsController.OnCountV2 -= Count;
         TW.StatsController.GetInstance()?.ReleaseReference();
         stage.Dispose();
+        PlayerSession.End();
         TWLogger.Forget();
         // Another thread may still write its last line there.
         try { Directory.Delete(folder_, true); }

@@ -14,6 +14,34 @@ public sealed class ControllerTests : ClientWorld
         }
     }
 
+    private sealed class Stubborn : AbstractController<Stubborn>
+    {
+        public override void Reset()
+        {
+            _ = Counter.Instance;
+            throw new InvalidOperationException("stubborn");
+        }
+    }
+
+    private sealed class OfDevice : AbstractController<OfDevice>
+    {
+        protected override bool BelongsToDevice => true;
+    }
+
+    private sealed class Service : WeakSingleTon<Service>;
+
+    [Fact]
+    public void A_session_takes_along_all_that_is_the_players()
+    {
+        var (device, service, session, before) = (OfDevice.Instance, Service.Instance, PlayerSession.Current, Counter.Instance);
+        _ = Stubborn.Instance;
+        ApplicationController.Instance.OnReload();
+        Assert.Equal((null, null, true), (Counter.NullableInstance, Stubborn.NullableInstance, session.HasEnded));
+        Assert.Same(device, OfDevice.Instance);
+        Assert.NotSame(service, Service.Instance);
+        Assert.NotSame(before, Counter.Instance);
+    }
+
     private sealed class Lonely : Vantor.Singleton<Lonely>
     {
         private Lonely() { }

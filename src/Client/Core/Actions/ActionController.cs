@@ -15,6 +15,8 @@ public interface ITimedAction : IAction
 /// </summary>
 public sealed class ActionController : AbstractController<ActionController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const float WatchInterval = .5f;
 
     private readonly List<IAction> serialActionQueue = new(64);

@@ -13,6 +13,8 @@ public struct LoadData
 /// </summary>
 public sealed partial class ApplicationController : AbstractController<ApplicationController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const int JustOpenedMs = 10001;
 
     private long appStartTime_;

@@ -5,6 +5,8 @@ public delegate void PreloadDelegate();
 /// <summary>Asks for the scene that follows the present one, once that stands still.</summary>
 public sealed class PreloadController : AbstractController<PreloadController>
 {
+    protected override bool BelongsToDevice => true;
+
     public static event PreloadDelegate? PreloadEvent;
 
     public bool PreloadingEnabled { get; private set; }

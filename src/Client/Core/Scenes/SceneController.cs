@@ -10,6 +10,8 @@ public delegate void SceneChanged(Scene scene);
 /// </summary>
 public sealed partial class SceneController : AbstractController<SceneController>
 {
+    protected override bool BelongsToDevice => true;
+
     public const string LOADING_SCENE_NAME = "LoadingScene";
     public const string LOBBY_SCENE_NAME = "LobbyScene";
     public const string GAME_SCENE_NAME = "Game";

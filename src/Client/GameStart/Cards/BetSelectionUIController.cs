@@ -53,11 +53,10 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
 
     public void AddExtendedLoginParams(Dictionary<string, string> req) => req[Name] = DuzuCache.BetSelectionUIConfigVersion;
     public void OnLogin(UserGetResponse loginData) { }
-    public void OnResetSession() => (_configData, _isFeatureActive, _nudgeCountLimit4p) = (null, false, 0);
 
     public void OnExtendedLogin(UserGetExtendedResponse response)
     {
-        OnResetSession();
+        (_configData, _isFeatureActive, _nudgeCountLimit4p) = (null, false, 0);
         var node = response.dataNode[Name];
         if (!node.Exists) return;
         (_isFeatureActive, _nudgeCountLimit4p) = (node["featureActive"].Bool, node["NudgeCountLimit4p"].Int);

@@ -16,7 +16,7 @@ public sealed partial class NetworkController
 
     private sealed record Reading<T>(GenericResponse Envelope, T? Payload, JSONNode Node, string? Failure);
 
-    private static async Task OnRequestServedAsync<T>(WebRequest request, long startTime, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
+    private static async Task OnRequestServedAsync<T>(WebRequest request, long startTime, PlayerSession session, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
     {
         var (url, status) = (request.Url, request.Status);
         TWLogger.Log($"NetworkController: OnRequestServed :: {status}for url : {url}");
@@ -37,7 +37,7 @@ public sealed partial class NetworkController
         Judge(answer, request, reading, validateChecksum);
         if (status is not (200 or 404 or 500) && !request.IsNetworkError)
             TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
-        if (callback == null) return;
+        if (callback == null || session.HasEnded) return;
         if (answer.Success) CheckForVantorData(reading.Node);
         callback(answer);
     }

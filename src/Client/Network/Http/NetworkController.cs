@@ -4,11 +4,13 @@ using Vantor.ExposedInterface;
 namespace Duzu;
 
 /// <summary>
-/// Calls to the server. Each returns at once; its callback comes on the main thread, once, whatever happened.
+/// Calls to the server. Each returns at once; its callback comes on the main thread, once, whatever happened, unless the player's session has ended.
 /// Nothing is tried again here: that's up to the feature.
 /// </summary>
 public sealed partial class NetworkController : AbstractController<NetworkController>, INetworkController
 {
+    protected override bool BelongsToDevice => true;
+
     public const int RETURN_CODE_SUCCESS = 0, RETURN_CODE_ERROR = 1, RETURN_CODE_BAD_PARAMS = 2, RETURN_CODE_BAD_URL = 3, RETURN_CODE_BAD_CHECKSUM = 4,
         RETURN_CODE_EXPIRED = 5, RETURN_CODE_PAYLOAD_ERROR = 6, RETURN_CODE_HOST_UNREACHABLE = 7, RETURN_CODE_BAD_RESPONSE = 8,
         RETURN_CODE_ATTEMPTED_HACK = 9, RETURN_CODE_BLOCK = 10, RETURN_CODE_PARSING_ERROR = 11, RETURN_CODE_MAINTENANCE = 99;
@@ -33,10 +35,10 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     {
         try
         {
-            var startTime = Utils.MillisecondsNow();
+            var (startTime, session) = (Utils.MillisecondsNow(), PlayerSession.Current);
             using var request = build();
             await request;
-            await OnRequestServedAsync(request, startTime, callback, validateChecksum, isJsonNodeParse);
+            await OnRequestServedAsync(request, startTime, session, callback, validateChecksum, isJsonNodeParse);
         }
         catch (Exception exception) { TWLogger.LogException(exception); }
     }

@@ -22,6 +22,8 @@ public sealed record Notification(string notificationName, string Title, string 
 /// <summary>The notifications of features, by their names.</summary>
 public sealed class TWSDKController : AbstractController<TWSDKController>
 {
+    protected override bool BelongsToDevice => true;
+
     private const string MetaDataKey = "notifMetaData";
 
     private Dictionary<string, int> uniqueNotifications = [];
