@@ -3,10 +3,14 @@ namespace Duzu.Art;
 /// <summary>The names that <see cref="Pictures"/> knows. A new look is a line here and its pictures beside the others.</summary>
 public static partial class Pictures
 {
-    /// <summary>The looks of everything that can be collected; the first one is what everybody has.</summary>
+    /// <summary>The looks of everything that can be collected, in the order of their ids. Where everybody has one from the start, it stands first, as 0.</summary>
     public static IReadOnlyDictionary<string, string[]> Looks { get; } = new Dictionary<string, string[]>
     {
-        ["dice"] = ["classic", "walnut", "jade", "berry", "midnight", "frost", "paws", "meadow", "gold"],
+        ["dice"] =
+        [
+            "classic", "log", "cheese", "ladybird", "bread", "melon", "wool", "kitten", "ice", "parcel", "cake", "robot", "goldfish", "cactus", "frog", "hive",
+            "lantern", "clockwork", "treasure", "geode", "jester", "cosmos", "royal", "volcano", "dragon",
+        ],
         ["pawn"] = ["classic", "acorn", "cat", "robot", "lantern", "wizard", "royal"],
         ["board"] = ["classic", "walnut", "garden", "beach", "frost", "festival", "midnight"],
         ["frame"] = ["brass", "silver", "leaves", "candy", "festival", "night", "flames", "gems", "royal"],

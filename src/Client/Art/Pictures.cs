@@ -20,7 +20,7 @@ public static partial class Pictures
         use = Plain(use) is "icon" ? "" : Plain(use);
         return kind switch
         {
-            "dice" or "die" => Dice(Look("dice", id), use),
+            "dice" or "die" => Dice(id, use),
             "pawn" or "pawn-skin" => Pawn(Look("pawn", id), use),
             "board" => Board(id, use),
             "trail" or "tile-trail" => First($"trail-{Look("trail", id)}" + (use == "mark" ? "" : "-icon")),
@@ -56,11 +56,12 @@ public static partial class Pictures
     /// <summary>The picture of a built-in reward, by its number; null beyond the list.</summary>
     public static string? Reward(int index) => index >= 0 && index < Rewards.Count ? Folder + Rewards[index] : null;
 
-    private static string? Dice(string look, string use)
+    private static string? Dice(string id, string use)
     {
-        var die = look == "classic" ? "die" : $"die-{look}";
-        var part = use.Replace("face-", "");
-        return First(part.Length == 0 ? $"{die}-corner" : $"{die}-{part}", $"{die}-corner");
+        var part = use.Length == 0 ? "corner" : use.Replace("face-", "");
+        var look = Look("dice", id);
+        // At a higher level it may look otherwise: "royal-crowned".
+        return First($"die-{id}-{part}", look == "classic" ? $"die-{part}" : $"die-{look}-{part}", "die-corner");
     }
 
     private static string? Pawn(string look, string use)
@@ -90,7 +91,8 @@ public static partial class Pictures
         var looks = Looks[kind];
         if (id.StartsWith(kind + "-", StringComparison.Ordinal)) id = id[(kind.Length + 1)..];
         if (looks.Contains(id)) return id;
-        return int.TryParse(id, out var number) && number > 0 ? looks[number % looks.Length] : looks[0];
+        var first = kind is "trail" or "gift" or "avatar" ? 1 : 0;
+        return int.TryParse(id, out var number) && number >= first ? looks[(number - first) % looks.Length] : looks[0];
     }
 
     private static string? First(params string[] names) =>

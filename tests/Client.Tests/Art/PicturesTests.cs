@@ -9,10 +9,14 @@ namespace Duzu.Tests.Art;
 public partial class PicturesTests
 {
     [Theory]
-    [InlineData("dice", "jade", "face-3", "Art/die-jade-3")]
+    [InlineData("dice", "cheese", "face-3", "Art/die-cheese-3")]
     [InlineData("dice", "", "6", "Art/die-6")]
-    [InlineData("Dice", "Jade", "icon", "Art/die-jade-corner")]
-    [InlineData("dice", "52", "6", "Art/die-meadow-6")]
+    [InlineData("Dice", "Cheese", "icon", "Art/die-cheese-corner")]
+    [InlineData("dice", "52", "6", "Art/die-cheese-6")]
+    [InlineData("dice", "24", "", "Art/die-dragon-corner")]
+    [InlineData("dice", "royal-crowned", "2", "Art/die-royal-crowned-2")]
+    [InlineData("trail", "1", "mark", "Art/trail-stars")]
+    [InlineData("avatar", "1", "", "Art/avatar-fox")]
     [InlineData("pawn", "default", "red-ready", "Art/pawn-red-ready")]
     [InlineData("pawn", "royal", "red-ready", "Art/pawn-royal-red")]
     [InlineData("board", "beach", "cell-safe", "Art/cell-safe-beach")]
@@ -34,7 +38,7 @@ public partial class PicturesTests
     [InlineData("leagues_copper_badge_big.png", "Art/league-copper")]
     [InlineData("Sprite/Leagues/leagues_diamond_badge_big", "Art/league-diamond")]
     [InlineData("CountryFlags/BD", "Art/flag-bd")]
-    [InlineData("die-jade_lvl2.png", "Art/die-jade-corner")]
+    [InlineData("die-robot_lvl2.png", "Art/die-robot-corner")]
     [InlineData("preview_board-walnut.png", "Art/board-walnut")]
     [InlineData("board-walnut_icon.png", "Art/board-walnut")]
     [InlineData("frame-gems.png", "Art/frame-gems")]
@@ -48,7 +52,7 @@ public partial class PicturesTests
         string[] colours = ["red", "green", "yellow", "blue"];
         var wanted = Pictures.Looks.SelectMany(kind => kind.Value.SelectMany(look => kind.Key switch
         {
-            "dice" => Enumerable.Range(1, 6).Select(n => $"{n}").Append("rolling").Append("corner").Select(part => look == "classic" ? $"die-{part}" : $"die-{look}-{part}"),
+            "dice" => Enumerable.Range(1, 6).Select(n => $"{n}").Append("corner").Select(part => look == "classic" ? $"die-{part}" : $"die-{look}-{part}"),
             "pawn" => colours.Select(colour => look == "classic" ? $"pawn-{colour}" : $"pawn-{look}-{colour}"),
             "trail" => [$"trail-{look}", $"trail-{look}-icon"],
             "emoji" => [look == "grin" ? "emoji" : $"emoji-{look}"],

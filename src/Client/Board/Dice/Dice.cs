@@ -7,7 +7,7 @@ public enum DiceState { NONE = 0, ROLLING_UP = 1, ROLLING_DOWN = 2, STOPPED = 3 
 
 /// <summary>
 /// The die of a seat. A tap asks for a throw; the die then tumbles until its value is known, and lands on it.
-/// Between throws it shows its logo.
+/// Between throws it shows its logo: of a die that was collected, the whole thing.
 /// </summary>
 public sealed class Dice : Component, IPointerClick
 {
@@ -19,7 +19,8 @@ public sealed class Dice : Component, IPointerClick
 
     [Bound] private Cube Body = null!;
     [Bound] private Frame Shadow = null!;
-    [Bound] private SceneObject DiceLogo = null!;
+    [Bound] private SceneObject DiceLogo = null!, PlainLogo = null!;
+    [Bound] private Picture Figure = null!;
 
     private Action onDiceRollComplete_ = () => { };
     private Routine? throw_;
@@ -60,11 +61,15 @@ public sealed class Dice : Component, IPointerClick
 
     public void OnPointerClick(Touch touch) => onDiceClickAction?.Invoke();
 
-    /// <summary>The look of all six sides.</summary>
     public void SetSkin(string diceId)
     {
-        string? Side(int value) => Art.Pictures.Find("dice", diceId is "default" or "" ? "classic" : diceId, $"face-{value}");
-        Body.Faces = [.. sides_.Select(value => Side(value) ?? $"Art/die-{value}")];
+        var isPlain = diceId is "default" or "";
+        string Picture(string use) => Art.Pictures.Find("dice", isPlain ? "classic" : diceId, use)!;
+        Body.Faces = [.. sides_.Select(value => Picture($"face-{value}"))];
+        Figure.Art = Picture("icon");
+        Figure.Object.SetActive(!isPlain);
+        PlainLogo.SetActive(isPlain);
+        ShowDiceLogo(DiceLogo.ActiveSelf);
     }
 
     /// <summary>A tap counts when no popup lies above the board and the menu is closed. Notices don't stand in the way.</summary>
@@ -114,7 +119,11 @@ public sealed class Dice : Component, IPointerClick
 
     public void AddOnDiceRollCompleteListener(Action listener) => onDiceRollComplete_ += listener;
     public void RemoveDiceRollCompleteListener(Action listener) => onDiceRollComplete_ = (onDiceRollComplete_ - listener) ?? (() => { });
-    public void ShowDiceLogo(bool isVisible) => DiceLogo.SetActive(isVisible);
+    public void ShowDiceLogo(bool isVisible)
+    {
+        DiceLogo.SetActive(isVisible);
+        Body.Enabled = !isVisible || PlainLogo.ActiveSelf;
+    }
 
     /// <summary>Throws the die, unless it's in the air already. Its value may come later.</summary>
     public void TryRolling(bool chargeAnim, bool diceRollSound)
