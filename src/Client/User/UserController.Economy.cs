@@ -11,37 +11,38 @@ public sealed partial class UserController
     public void AddEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_ += listener;
     public void RemoveEconomyUpdateListener(Action<EconomyUpdateEventArgs> listener) => onEconomyUpdated_ -= listener;
 
-    /// <param name="coins">The new balance, or <see cref="Unchanged"/>.</param>
-    /// <param name="cash">The new balance, or <see cref="Unchanged"/>.</param>
+    public Purse Purse => field ??= new(this);
+
+    /// <summary>The server's word without a number, as games bring it.</summary>
+    /// <param name="coins">All that the player has, or <see cref="Unchanged"/>.</param>
+    /// <param name="cash">All that the player has, or <see cref="Unchanged"/>.</param>
     /// <param name="duration">Seconds for which the display counts; -1 lets it choose.</param>
     /// <param name="showDifrence">The display also shows what was gained.</param>
     public void UpdatePlayerEconomy(long coins, long cash, float duration = -1, bool showDifrence = false)
     {
+        var owned = Purse.Owned;
+        Purse.Set(new(coins >= 0 ? coins : owned.Coins, cash >= 0 ? cash : owned.Cash, owned.Xp), duration, showDifrence, coins >= 0, cash >= 0);
+    }
+
+    /// <summary>What the purse has to show.</summary>
+    internal void Show(Money balances, float duration, bool showsGain, bool coins = true, bool cash = true)
+    {
         if (user_ is not { } model) return;
         var change = new EconomyUpdateEventArgs
         {
-            CoinsUpdated = coins >= 0,
-            CashUpdated = cash >= 0,
-            PrevCoinsValue = coins >= 0 ? model.Coins : 0,
-            PrevCashValue = cash >= 0 ? model.Cash : 0,
+            CoinsUpdated = coins,
+            CashUpdated = cash,
+            PrevCoinsValue = coins ? model.Coins : 0,
+            PrevCashValue = cash ? model.Cash : 0,
             Duration = duration,
-            ShowDifference = showDifrence,
+            ShowDifference = showsGain,
         };
-        if (change.CoinsUpdated) model.Coins = coins;
-        if (change.CashUpdated) model.Cash = cash;
+        (model.Coins, model.Cash, model.Xp) = (balances.Coins, balances.Cash, balances.Xp);
         Log.Tell(onEconomyUpdated_, change);
     }
 
-    public void OnCoinsGrant(long coins)
-    {
-        if (user_ != null) UpdatePlayerEconomy(user_.Coins + coins, Unchanged);
-    }
-
-    public void OnCashGrant(long cash)
-    {
-        if (user_ != null) UpdatePlayerEconomy(Unchanged, user_.Cash + cash);
-    }
-
+    public void OnCoinsGrant(long coins) => UpdatePlayerEconomy(Purse.Owned.Coins + coins, Unchanged);
+    public void OnCashGrant(long cash) => UpdatePlayerEconomy(Unchanged, Purse.Owned.Cash + cash);
     public void OnXpGrant(long xp) => user_?.IncrementXp(xp);
 
     public bool IsInsufficientCurrency(string currencyType, double price) => currencyType switch

@@ -70,6 +70,7 @@ public sealed partial class UserController
         model.SetUserGetData(data);
         if (user_ is { } before && before.Pid == model.Pid) model.KeepUntold(user, before);
         user_ = model;
+        Purse.HoldBack();
 
         (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);

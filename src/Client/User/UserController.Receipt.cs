@@ -35,6 +35,8 @@ public sealed partial class UserController
         receiptFetchInProgress_ = starterQuestReceiptFollowUpQueued_ = false;
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
+        // The purse has heard of its balances; newer ones may have come since.
+        if (applied && answer.Purse != null) (answer.Payload!.Coins, answer.Payload.Cash, answer.Payload.xp) = (null, null, null);
         if (applied) Apply(answer.Payload!, model);
         Log.Tell(onReceiptFetch_, !applied);
         if (followUp && QuestController.Instance.IsStarterQuestPending()) FetchStarterQuestReceiptFollowUp();

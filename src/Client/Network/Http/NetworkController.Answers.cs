@@ -16,8 +16,12 @@ public sealed partial class NetworkController
 
     private sealed record Reading<T>(GenericResponse Envelope, T? Payload, JSONNode Node, string? Failure);
 
-    private static async Task OnRequestServedAsync<T>(WebRequest request, long startTime, PlayerSession session, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
+    /// <summary>Sends a request, and reads and judges what comes back. Cancelled when the session has ended by then: nobody waits any more.</summary>
+    /// <param name="pid">Who asks: the purse in the answer is theirs.</param>
+    internal static async Task<ResponsePayload<T>> Ask<T>(WebRequest request, PlayerSession session, string? pid, bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new()
     {
+        var startTime = Utils.MillisecondsNow();
+        await request;
         var (url, status) = (request.Url, request.Status);
         TWLogger.Log($"NetworkController: OnRequestServed :: {status}for url : {url}");
         var label = url.Length < 41 ? url : url[^41..^1];
@@ -35,11 +39,13 @@ public sealed partial class NetworkController
         else UserApiController.Instance.onRequestFailure();
 
         Judge(answer, request, reading, validateChecksum);
+        (answer.ErrorMessage, answer.Purse) = (reading.Envelope.errorMsg, reading.Envelope.purse);
         if (status is not (200 or 404 or 500) && !request.IsNetworkError)
             TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
-        if (callback == null || session.HasEnded) return;
+        if (session.HasEnded) throw new OperationCanceledException("The player has gone");
+        if (answer.Purse != null && UserController.GetCurrentUser()?.Pid == pid) UserController.Instance.Purse.Take(answer.Purse);
         if (answer.Success) CheckForVantorData(reading.Node);
-        callback(answer);
+        return answer;
     }
 
     private static void Judge<T>(ResponsePayload<T> answer, WebRequest request, Reading<T> reading, bool validateChecksum) where T : class

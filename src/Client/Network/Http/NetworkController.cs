@@ -5,7 +5,7 @@ namespace Duzu;
 
 /// <summary>
 /// Calls to the server. Each returns at once; its callback comes on the main thread, once, whatever happened, unless the player's session has ended.
-/// Nothing is tried again here: that's up to the feature.
+/// Nothing is tried again here. For what a player asks, <see cref="Server.Call{T}"/> is the short way.
 /// </summary>
 public sealed partial class NetworkController : AbstractController<NetworkController>, INetworkController
 {
@@ -22,28 +22,29 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     /// <param name="isJsonNodeParse">Also reads the payload through its Deserialize(JSONNode).</param>
     public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
         bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
-        _ = Serve(() => getPostRequestParams(url, requestParams), callback, validateChecksum, isJsonNodeParse);
+        _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse);
 
     void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) =>
         PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
 
     public void GetRequestAsync<T>(string url, Action<ResponsePayload<T>>? callback = null, Dictionary<string, string>? requestHeaders = null,
         bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
-        _ = Serve(() => getGetRequestParams(url, requestHeaders), callback, validateChecksum, isJsonNodeParse);
+        _ = Serve(() => getGetRequestParams(url, requestHeaders), null, callback, validateChecksum, isJsonNodeParse);
 
-    private static async Task Serve<T>(Func<WebRequest> build, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
+    private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
     {
         try
         {
-            var (startTime, session) = (Utils.MillisecondsNow(), PlayerSession.Current);
+            var session = PlayerSession.Current;
             using var request = build();
-            await request;
-            await OnRequestServedAsync(request, startTime, session, callback, validateChecksum, isJsonNodeParse);
+            var answer = await Ask<T>(request, session, pid, validateChecksum, isJsonNodeParse);
+            callback?.Invoke(answer);
         }
+        catch (OperationCanceledException) { }
         catch (Exception exception) { TWLogger.LogException(exception); }
     }
 
-    private static WebRequest getPostRequestParams(string url, Dictionary<string, string> requestParams)
+    internal static WebRequest getPostRequestParams(string url, Dictionary<string, string> requestParams)
     {
         CountStart("http_request", url);
         TWLogger.Log($"NetworkController: PostRequest {url}");

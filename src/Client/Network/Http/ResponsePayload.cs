@@ -9,7 +9,10 @@ public sealed class ResponsePayload<T> : IResponsePayload<T> where T : class
     /// <summary>One of the codes of <see cref="NetworkController"/>.</summary>
     public int ErrorCode;
     public string ErrorMsg = "";
+    /// <summary>Why the server refused, in its own words.</summary>
     public string ErrorMessage = "";
+    /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
+    public PurseBalances? Purse;
     public T? Payload;
     /// <summary>Valid until the callback returns.</summary>
     public WebRequest? RawRequestObj;
@@ -32,6 +35,14 @@ public sealed class GenericResponse
     public string payload = "";
     public string h = "";
     public string errorMsg = "";
+    /// <summary>Told to signed-in players.</summary>
+    public PurseBalances? purse;
+}
+
+/// <summary>What a player owns, with the number of the newest line in their ledger.</summary>
+public sealed class PurseBalances
+{
+    public long n, coins, cash, xp;
 }
 
 /// <summary>The payload of calls whose answer says nothing.</summary>

@@ -1,0 +1,45 @@
+namespace Duzu;
+
+/// <summary>The short way to ask the server something for the player who is signed in.</summary>
+public static class Server
+{
+    /// <summary>Seconds before a question is put again. A connection that was merely cut is there again at once.</summary>
+    private static readonly float[] pauses_ = [0, .5f, 1, 2, 4];
+    private const float Patience = 15;
+
+    /// <summary>The ids of questions that nobody has answered yet: put again, also by the player, they're still the same.</summary>
+    private static readonly Dictionary<string, string> open_ = [];
+
+    /// <summary>
+    /// Asks until there is an answer, and gives up after some seconds. The server does what is asked once, however often it hears it.
+    /// Nothing after the await happens when another player has signed in: the task is cancelled.
+    /// </summary>
+    /// <param name="path">As the back end's routes name it: "/quests/claim".</param>
+    /// <param name="request">A record, or new { chest = 3 }.</param>
+    public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null) where T : class, new()
+    {
+        var (session, fields) = (PlayerSession.Current, request == null ? "{}" : Records.WriteTyped(request));
+        var form = UserController.Instance.getRequestParams();
+        foreach (var (name, value) in JSONNode.Parse(fields).Entries)
+            if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
+        var (pid, question) = (form["pid"], $"{form["pid"]} {path} {fields}");
+        if (!open_.TryGetValue(question, out var id)) open_[question] = id = $"{Guid.NewGuid():N}";
+        form["request_id"] = id;
+
+        for (var tries = 0; ; tries++)
+        {
+            using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
+            sent.Timeout = Patience;
+            var answer = await NetworkController.Ask<T>(sent, session, pid);
+            if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
+            if (!sent.IsNetworkError) open_.Remove(question);
+            else if (tries < pauses_.Length)
+            {
+                await Tween.Call(pauses_[tries], static () => { });
+                if (!session.HasEnded) continue;
+                throw new OperationCanceledException("The player has gone");
+            }
+            return answer;
+        }
+    }
+}

@@ -1,0 +1,101 @@
+namespace Duzu;
+
+public readonly record struct Money(long Coins, long Cash, long Xp)
+{
+    public static Money operator +(Money a, Money b) => new(a.Coins + b.Coins, a.Cash + b.Cash, a.Xp + b.Xp);
+    public static Money operator -(Money a, Money b) => new(a.Coins - b.Coins, a.Cash - b.Cash, a.Xp - b.Xp);
+    public static Money Least(Money a, Money b) => new(Math.Min(a.Coins, b.Coins), Math.Min(a.Cash, b.Cash), Math.Min(a.Xp, b.Xp));
+    public static Money Most(Money a, Money b) => new(Math.Max(a.Coins, b.Coins), Math.Max(a.Cash, b.Cash), Math.Max(a.Xp, b.Xp));
+}
+
+/// <summary>
+/// What the player owns, by the server's word: every answer brings it, and the newest counts. What is still on its way is
+/// held back here, so that a balance rises when the coins land, and is right whatever is told in between.
+/// </summary>
+public sealed class Purse(UserController owner)
+{
+    private readonly List<Arrival> arrivals_ = [];
+    private string pid_ = "";
+    private long newest_;
+
+    /// <summary>The balances that everybody sees.</summary>
+    private Money Shown => owner.User is { } user ? new(user.Coins, user.Cash, user.Xp) : default;
+
+    internal Money Owned
+    {
+        get
+        {
+            FollowPlayer();
+            return arrivals_.Aggregate(Shown, (sum, arrival) => sum + arrival.Amount);
+        }
+    }
+
+    /// <summary>From now on whatever comes in belongs to this arrival, until it's <see cref="Arrival.Complete"/>; it shows when that has landed.</summary>
+    public Arrival Expect()
+    {
+        FollowPlayer();
+        var arrival = new Arrival(this);
+        arrivals_.Add(arrival);
+        return arrival;
+    }
+
+    internal void Take(PurseBalances told)
+    {
+        var (before, now) = (Owned, new Money(told.coins, told.cash, told.xp));
+        if (told.n < newest_) return;
+        newest_ = told.n;
+        if (now != before) Set(now);
+    }
+
+    /// <summary>A login's record has all that the player owns.</summary>
+    internal void HoldBack()
+    {
+        FollowPlayer();
+        if (arrivals_.Count > 0 && owner.User is { } user) (user.Coins, user.Cash, user.Xp) = Split(Shown);
+    }
+
+    internal void Set(Money owned, float duration = -1, bool showsGain = false, bool coins = true, bool cash = true)
+    {
+        var gain = Money.Most(owned - Owned, default);
+        if (arrivals_.Find(arrival => !arrival.IsComplete) is { } expecting) expecting.Amount += gain;
+        owner.Show(Split(owned), duration, showsGain, coins, cash);
+    }
+
+    /// <summary>What is there to see. Of what was spent meanwhile nothing lands.</summary>
+    private Money Split(Money owned)
+    {
+        foreach (var arrival in arrivals_) owned -= arrival.Amount = Money.Least(arrival.Amount, owned);
+        return owned;
+    }
+
+    private void Land(Arrival arrival, float duration)
+    {
+        var owned = Owned;
+        if (arrivals_.Remove(arrival) && arrival.Amount != default) owner.Show(Split(owned), duration, true);
+    }
+
+    private void FollowPlayer()
+    {
+        if (owner.User?.Pid is not { } pid || pid == pid_) return;
+        (pid_, newest_) = (pid, 0);
+        arrivals_.Clear();
+    }
+
+    /// <summary>Something on its way to the purse. However its flight ends, disposing it lands it.</summary>
+    public sealed class Arrival(Purse purse) : IDisposable
+    {
+        public Money Amount { get; internal set; }
+        /// <summary>Everything has come; what follows belongs to others.</summary>
+        public bool IsComplete { get; private set; }
+
+        public Money Complete()
+        {
+            IsComplete = true;
+            return Amount;
+        }
+
+        /// <param name="duration">Seconds for which displays count.</param>
+        public void Land(float duration) => purse.Land(this, duration);
+        public void Dispose() => Land(-1);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Collections.Concurrent;
+using System.Web;
+using Engine;
+using Engine.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>Questions of a player, on a line that breaks.</summary>
+public sealed class ServerCallTests : ClientWorld
+{
+    public sealed class Chest
+    {
+        public int gems;
+    }
+
+    private readonly ConcurrentQueue<string> asked_ = [];
+    private readonly LoopbackServer server_;
+    private volatile int cuts_;
+    private string purse_ = """{"n":5,"coins":900,"cash":3,"xp":0}""";
+
+    public ServerCallTests()
+    {
+        server_ = new(context =>
+        {
+            asked_.Enqueue(LoopbackServer.Read(context));
+            if (Interlocked.Decrement(ref cuts_) >= 0)
+            {
+                context.Response.ContentLength64 = 100;
+                context.Response.OutputStream.WriteByte((byte)'{');
+                context.Response.Abort();
+            }
+            else LoopbackServer.Write(context, $$"""{"returnCode":0,"payload":"{\"gems\":7}","h":"1","purse":{{purse_}}}""");
+            return Task.CompletedTask;
+        });
+        var addresses = ConfigurationController.Instance.BaseConfiguration;
+        addresses.StateServerAddress = addresses.StateServerAddressFallback = server_.Url.TrimEnd('/');
+        UserApiController.Forget();
+        SignIn("me");
+        stage.Step(0);
+    }
+
+    public override void Dispose()
+    {
+        server_.Dispose();
+        base.Dispose();
+    }
+
+    private static UserModel SignIn(string pid)
+    {
+        var user = new UserModel { accessToken = "secret " + pid };
+        (user.userData_.pid, user.Coins) = (pid, 700);
+        UserController.Instance.SetCurrentUser(user);
+        return user;
+    }
+
+    private ResponsePayload<Chest> Open(int chest)
+    {
+        var answer = Server.Call<Chest>("/chests/open", new { chest, fast = true });
+        LoopbackServer.Await(stage, () => { stage.Step(1 / 60.0); return answer.IsCompleted; });
+        return answer.Result;
+    }
+
+    private string[] Asked(string field) => [.. asked_.Select(form => HttpUtility.ParseQueryString(form)[field]!)];
+
+    [Fact]
+    public void A_question_whose_answer_is_lost_is_put_again_and_stays_the_same()
+    {
+        cuts_ = 3;
+        Assert.Equal(7, Open(1).Payload!.gems);
+        Assert.Equal((4, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
+        Assert.Equal(("me", "secret me", "1", "true"), (Asked("pid")[0], Asked("access_token")[0], Asked("chest")[0], Asked("fast")[0]));
+        // Now it has been answered: whoever wants another chest gets one.
+        Open(1);
+        Assert.Equal(2, Asked("request_id").Distinct().Count());
+
+        // Nobody there for long: also the player who tries again by hand pays once.
+        asked_.Clear();
+        cuts_ = 6;
+        Assert.Equal(NetworkController.RETURN_CODE_HOST_UNREACHABLE, Open(2).ErrorCode);
+        Assert.True(Open(2).Success);
+        Assert.Equal((7, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
+    }
+
+    [Fact]
+    public void Nothing_comes_for_the_next_player()
+    {
+        var hasGoneOn = false;
+        async Task Claim()
+        {
+            await Server.Call<Chest>("/chests/open");
+            hasGoneOn = true;
+        }
+        var claim = Claim();
+        var next = SignIn("you");
+        LoopbackServer.Await(stage, () => claim.IsCompleted);
+        Assert.Equal((true, false, 700), (claim.IsCanceled, hasGoneOn, next.Coins));
+    }
+
+    /// <summary>Answers overtake each other: only the ledger knows which is the newest.</summary>
+    [Fact]
+    public void The_newest_purse_counts()
+    {
+        Open(1);
+        Assert.Equal((900, 3), (UserController.Instance.User!.Coins, UserController.Instance.User.Cash));
+        purse_ = """{"n":4,"coins":100,"cash":1,"xp":0}""";
+        Open(1);
+        Assert.Equal(900, UserController.Instance.User.Coins);
+        purse_ = """{"n":6,"coins":50,"cash":1,"xp":30}""";
+        Open(1);
+        Assert.Equal((50, 1, 30), (UserController.Instance.User.Coins, UserController.Instance.User.Cash, UserController.Instance.User.Xp));
+    }
+}
