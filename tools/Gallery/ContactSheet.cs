@@ -1,9 +1,11 @@
+using System.IO.Enumeration;
+using Engine;
 using SkiaSharp;
 using Svg.Skia;
 
 namespace Gallery;
 
-/// <summary>Draws every picture of a folder, with its name, onto one PNG: the way to judge whether pieces belong together.</summary>
+/// <summary>Draws every picture there is, with its name, onto one PNG: the way to judge whether pieces belong together.</summary>
 public static class ContactSheet
 {
     private const int Columns = 12;
@@ -12,31 +14,29 @@ public static class ContactSheet
     private const int Margin = 24;
 
     /// <param name="dusk">Plum behind the pieces instead of wood: for lights, white pieces and whatever lies on the backdrop.</param>
-    public static void Write(string folder, string pngFile, string search = "*", bool dusk = false)
+    public static void Write(string pngFile, string search = "*", bool dusk = false)
     {
-        var files = Directory.GetFiles(folder, search + ".svg", SearchOption.AllDirectories);
-        Array.Sort(files, StringComparer.Ordinal);
-        using var picture = Draw(folder, files, dusk);
+        using var picture = Draw([.. Resources.List("Art", ".svg").Where(path => FileSystemName.MatchesSimpleExpression("Art/" + search, path))], dusk);
         using var data = picture.Encode(SKEncodedImageFormat.Png, 90);
         using var output = File.Create(pngFile);
         data.SaveTo(output);
     }
 
-    private static SKImage Draw(string folder, string[] files, bool dusk)
+    private static SKImage Draw(string[] pictures, bool dusk)
     {
-        var rows = Math.Max(1, (files.Length + Columns - 1) / Columns);
+        var rows = Math.Max(1, (pictures.Length + Columns - 1) / Columns);
         using var surface = SKSurface.Create(new SKImageInfo(Columns * Cell + 2 * Margin, rows * (Cell + Label) + 2 * Margin));
         var canvas = surface.Canvas;
         canvas.Clear(SKColor.Parse(dusk ? "#4A1A40" : "#E7C18B"));
         using var ink = new SKPaint { Color = SKColor.Parse(dusk ? "#FFF9EC" : "#3B1631"), IsAntialias = true };
 
-        for (var i = 0; i < files.Length; i++)
+        for (var i = 0; i < pictures.Length; i++)
         {
             var left = Margin + i % Columns * Cell;
             var top = Margin + i / Columns * (Cell + Label);
-            var name = Path.ChangeExtension(Path.GetRelativePath(folder, files[i]), null);
+            var name = pictures[i]["Art/".Length..];
             using var svg = new SKSvg();
-            if (svg.Load(files[i]) is { } drawing)
+            if (svg.Load(Resources.Find(pictures[i], ".svg")!) is { } drawing)
                 DrawFitted(canvas, drawing, SKRect.Create(left + 8, top, Cell - 16, Cell - 8));
             else
                 name = "cannot be read: " + name;

@@ -42,7 +42,7 @@ internal sealed class LiveView : Component
     private void Reload()
     {
         seen_ = Sources.Newest;
-        Resources.Rescan();
+        Sources.ReadAgain();
         Views.Forget();
         Art.Clear();
         view_?.DestroyNow();

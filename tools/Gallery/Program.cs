@@ -34,7 +34,7 @@ AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
 Sources.Use();
 if (sheet != null)
 {
-    ContactSheet.Write(Path.Combine(Sources.Folders[0], "Art"), sheet, name ?? "*");
+    ContactSheet.Write(sheet, name ?? "*");
     return 0;
 }
 Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");

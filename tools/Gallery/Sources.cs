@@ -5,18 +5,28 @@ namespace Gallery;
 /// <summary>Views are read from the source folders, so that a change shows without a build.</summary>
 internal static class Sources
 {
-    public static IReadOnlyList<string> Folders { get; private set; } = [];
+    private static string client_ = "";
+    private static IReadOnlyList<string> folders_ = [];
+
+    private static IEnumerable<string> Texts => client_.Length == 0 ? [] : Directory.EnumerateFiles(client_, "Texts.txt", SearchOption.AllDirectories);
 
     public static void Use()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (folder != null && !File.Exists(Path.Combine(folder.FullName, "Duzu.slnx"))) folder = folder.Parent;
         if (folder == null) return;
-        Folders = [Path.Combine(folder.FullName, "src/Client/Resources"), Path.Combine(folder.FullName, "tools/Gallery/Resources")];
-        Resources.Folders.InsertRange(0, Folders);
+        client_ = Path.Combine(folder.FullName, "src/Client");
+        folders_ = [.. Directory.GetDirectories(client_).Append(client_).Append(Path.Combine(folder.FullName, "tools/Gallery")).Select(f => Path.Combine(f, "Resources")).Where(Directory.Exists)];
+        Resources.Folders.InsertRange(0, folders_);
+    }
+
+    public static void ReadAgain()
+    {
+        Resources.Rescan();
+        foreach (var file in Texts) Duzu.TWLanguageManager.Instance.ProcessLanguage.Texts.Add(File.ReadAllText(file));
     }
 
     /// <summary>When a view, style, sample or text was last changed.</summary>
-    public static DateTime Newest => Folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SearchOption.AllDirectories))
-        .Where(f => Path.GetExtension(f) is ".xml" or ".json" or ".svg" or ".txt").Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
+    public static DateTime Newest => folders_.SelectMany(f => Directory.EnumerateFiles(f, "*", SearchOption.AllDirectories))
+        .Where(f => Path.GetExtension(f) is ".xml" or ".json" or ".svg").Concat(Texts).Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
 }

@@ -12,11 +12,8 @@ internal static class TextRoom
     /// <param name="views">The beginning of their paths.</param>
     public static IEnumerable<string> Faults(TestStage stage, string views)
     {
-        var folder = Resources.Folders[0];
-        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order())
+        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && !v.StartsWith("Gallery/") && v != "Styles"))
         {
-            var name = Path.GetRelativePath(folder, file).Replace('\\', '/')[..^4];
-            if (!name.StartsWith(views, StringComparison.Ordinal) || name == "Styles") continue;
             var before = stage.Stage.Scenes.Active.Roots.ToArray();
             SceneObject? view = null;
             Log.Guard(() => view = Samples.Show(name));

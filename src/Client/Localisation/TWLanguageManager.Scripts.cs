@@ -45,16 +45,11 @@ public partial class TWLanguageManager
 
     public string SmartConvert(Phrase ph) => lcMap[ph.language].convert(ph.text);
 
-    /// <summary>The arguments of a text together with its sub-tokens. In Hindi and Bangla all of them have the label's English look.</summary>
-    public IReadOnlyDictionary<string, string>? argsTreatment(string key, IReadOnlyDictionary<string, string>? arguments, ScriptCustom[]? scs)
+    /// <summary>In Hindi and Bangla the arguments of a text have the label's English look.</summary>
+    public IReadOnlyDictionary<string, string>? argsTreatment(IReadOnlyDictionary<string, string>? arguments, ScriptCustom[]? scs)
     {
-        if (Language is not (Languages.HINDI or Languages.BANGLA)) return arguments;
+        if (arguments == null || Language is not (Languages.HINDI or Languages.BANGLA)) return arguments;
         var english = ScriptCustom.GetScriptCustomByLangStrict(scs, Languages.ENGLISH);
-        var treated = arguments?.ToDictionary(a => a.Key, a => LanguageUtils.RichTreatment(english, a.Value)) ?? [];
-        foreach (var (name, text) in AllSubTokens.GetValueOrDefault(Language)?.GetValueOrDefault(key) ?? []) treated[name] = LanguageUtils.RichTreatment(english, text);
-        return treated;
+        return arguments.ToDictionary(a => a.Key, a => LanguageUtils.RichTreatment(english, a.Value));
     }
-
-    /// <summary>The text of a token for a label, with the parts of it that stay in Latin letters.</summary>
-    public string GetTextWithScriptCustomProcessing(string token, TWLanguageSupport? label) => GetText(token, argsTreatment(token, null, label?.ScriptCustoms));
 }

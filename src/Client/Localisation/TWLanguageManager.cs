@@ -1,16 +1,9 @@
-using System.Collections.Concurrent;
-
 namespace Duzu;
 
 /// <summary>Every visible text, by its token, in the language that was chosen.</summary>
 public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 {
     protected override bool BelongsToDevice => true;
-
-    private const string Folder = "Localizations/";
-
-    private readonly ConcurrentDictionary<Languages, Dictionary<string, string>> allTextTables = new();
-    private JSONNode loadingTokens = JSONNode.None;
 
     /// <summary>Texts are to be shown anew; true allows that to happen in the background. Labels follow by themselves.</summary>
     public static event Action<bool>? RefreshLabels;
@@ -28,35 +21,28 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     }
 
     public Languages DefaultLanguage { get; set; } = Languages.ENGLISH;
-    public ConcurrentDictionary<Languages, SubTokens> AllSubTokens { get; } = new();
     public LanguageProcessor ProcessLanguage { get; private set; } = null!;
 
     protected override void Initialize()
     {
         base.Initialize();
-        loadingTokens = JSONNode.Parse(Resources.ReadText(Folder + "loadingTokens", ".json"));
-        ProcessLanguage = new(AllSubTokens, allTextTables);
-        loadLocalizationTable(DefaultLanguage);
+        ProcessLanguage = new();
+        CountLoading(DefaultLanguage);
         Language = DuzuCache.Language == Languages.NONE ? DefaultLanguage : DuzuCache.Language;
-        if (Resources.Exists(Folder + "Subtokens", ".txt")) ProcessLanguage.StartSubTokenProcessingThread(Folder + "Subtokens");
         Texts.Find = token => GetText(token, false);
         DynamicLqController.Instance.Init();
     }
 
-    /// <summary>Starts reading a language's table when that isn't done.</summary>
-    public void loadLocalizationTable(Languages lang)
+    private void CountLoading(Languages lang)
     {
         var isReady = ProcessLanguage.isExecutionCompleted();
         TW.StatsController.CountV2("debug", 1, "lang", "load", $"{lang}", $"{isReady}");
         TWLogger.Log($"TWLanguageManager::loadLocalizationTable::lang:{lang}:threadStatus:{isReady}");
-        var path = $"{Folder}Localized_{lang}";
-        if (!allTextTables.ContainsKey(lang) && Resources.Exists(path, ".txt")) ProcessLanguage.StartLangFileProcessingThread(path, lang, DefaultLanguage);
     }
 
     public void Reload()
     {
-        loadLocalizationTable(Language);
-        ProcessLanguage.WaitForSelectedLangThread();
+        CountLoading(Language);
         updateAllTextBoxes();
     }
 
@@ -74,11 +60,10 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
             return "";
         }
         return Find(key, lang) ?? LanguageManager.DynamicText(key, lang) ?? LanguageManager.DynamicText(key, Languages.ENGLISH)
-            ?? Loading(key, lang) ?? Loading(key, Languages.ENGLISH) ?? Find(key, Languages.ENGLISH) ?? key;
+            ?? Find(key, Languages.ENGLISH) ?? key;
     }
 
-    private string? Find(string key, Languages lang) => allTextTables.TryGetValue(lang, out var table) ? table.GetValueOrDefault(key) : null;
-    private string? Loading(string key, Languages lang) => loadingTokens[lang.ToString()] is var texts && texts.Has(key) ? texts[key].Text : null;
+    private string? Find(string key, Languages lang) => lang == Languages.NONE ? null : ProcessLanguage.Texts.Find(key, lang);
 
     /// <param name="skipProcess">For what isn't a label of ours and may have no letters for it: English in place of Hindi and Bangla.</param>
     public string GetText(string? key, bool skipProcess = false) =>
@@ -86,7 +71,7 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => ApplyArguments(GetText(key, Language), paramz);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) => ApplyArguments(GetText(key, lang), paramz);
 
-    public bool ContainsToken(string? key) => key != null && (Loading(key, Language) ?? Find(key, Language) ?? LanguageManager.DynamicText(key, Language)) != null;
+    public bool ContainsToken(string? key) => key != null && (Find(key, Language) ?? LanguageManager.DynamicText(key, Language)) != null;
 
     /// <summary>Puts values in the place of %NAME%, one after another.</summary>
     public string ApplyArguments(string inText, IReadOnlyDictionary<string, string>? paramz) => Texts.Fill(inText, paramz);

@@ -1,47 +1,44 @@
 namespace Duzu;
 
-/// <summary>Parts of sentences that stay in Latin letters: by token, then by the name of their place.</summary>
-public sealed class SubTokens : Dictionary<string, Dictionary<string, string>>;
-
-/// <summary>Reads lines of the form: TOKEN = "text"; with \n for a line break.</summary>
-public static class TokenTable
+/// <summary>
+/// The texts of all features. Their files hold a token, and below it a line for each language, such as "  de Weiter", with \n for a line break.
+/// </summary>
+public sealed class TokenTable
 {
-    public static Dictionary<string, string> Parse(string text, string name)
+    public const string Folder = "Texts";
+
+    /// <summary>The file of each token, and where its languages begin: one of them is read when it's asked for.</summary>
+    private readonly Dictionary<string, (string File, int Start)> entries_ = new(1024, StringComparer.Ordinal);
+
+    public IEnumerable<string> Tokens => entries_.Keys;
+
+    public static TokenTable Read()
     {
-        var table = new Dictionary<string, string>(StringComparer.Ordinal);
-        foreach (var line in text.AsSpan().EnumerateLines())
-            if (Split(line, 3, name, out var token, out var value)) table[token.ToString()] = value.ToString().Replace("\\n", "\n");
+        var table = new TokenTable();
+        foreach (var file in Resources.List(Folder, ".txt")) Log.Guard(() => table.Add(Resources.ReadText(file, ".txt")));
         return table;
     }
 
-    /// <summary>Lines of the form: LANGUAGE|TOKEN|NAME="text"; Only Hindi and Bangla need them.</summary>
-    public static Dictionary<Languages, SubTokens> ParseSubTokens(string text, string name)
+    public void Add(string file)
     {
-        var all = new Dictionary<Languages, SubTokens> { [Languages.HINDI] = [], [Languages.BANGLA] = [] };
-        foreach (var line in text.AsSpan().EnumerateLines())
+        for (int start = 0, end; start < file.Length; start = end + 1)
         {
-            if (!Split(line, 2, name, out var key, out var value) || key.ToString().Split('|') is not [var lang, var token, var place, ..]) continue;
-            if (!Enum.TryParse<Languages>(lang, out var language) || !all.TryGetValue(language, out var texts)) continue;
-            if (!texts.TryGetValue(token, out var places)) texts[token] = places = [];
-            places[place] = value.ToString();
+            end = file.IndexOf('\n', start);
+            if (end < 0) end = file.Length;
+            if (end > start && file[start] is not (' ' or '\r')) entries_[file[start..end].TrimEnd()] = (file, end);
         }
-        return all;
     }
 
-    /// <param name="skip">How many characters from the "=" on come before the text.</param>
-    private static bool Split(ReadOnlySpan<char> line, int skip, string name, out ReadOnlySpan<char> key, out ReadOnlySpan<char> value)
+    public string? Find(string token, Languages language)
     {
-        key = value = default;
-        if (line.IsWhiteSpace()) return false;
-        var cut = line.IndexOf('=');
-        if (cut < 0 || line.Length < cut + skip + 2)
+        if (!entries_.TryGetValue(token, out var entry)) return null;
+        var code = LanguageTable.IsoCode(language);
+        foreach (var line in entry.File.AsSpan(entry.Start).TrimStart("\r\n").EnumerateLines())
         {
-            // One bad line costs its own text, not the language.
-            TWLogger.LogException(new FormatException($"{name}: '{line}' is not a token and its text"));
-            return false;
+            if (!line.StartsWith("  ")) return null;
+            var text = line[2..];
+            if (text.StartsWith(code) && text.Length > code.Length && text[code.Length] == ' ') return text[code.Length..].Trim().ToString().Replace("\\n", "\n");
         }
-        key = line[..cut].Trim();
-        value = line[(cut + skip)..^2].Trim();
-        return true;
+        return null;
     }
 }

@@ -5,75 +5,51 @@ namespace Duzu.Tests.Content;
 
 public partial class TextsTests
 {
-    private const string Folder = "Localizations/Localized_";
-    private static readonly Dictionary<string, string> english_ = Table("ENGLISH");
+    private static readonly TokenTable texts_ = TokenTable.Read();
 
-    private static IEnumerable<string> Names => Resources.List("Localizations", ".txt").Where(p => p.StartsWith(Folder)).Select(p => p[Folder.Length..]);
-    public static TheoryData<string> Languages => [.. Names];
+    public static TheoryData<Languages> Every => [.. LanguageTable.All];
 
-    [GeneratedRegex("^([^=]+) = \"(.*)\";$")] private static partial Regex Line { get; }
+    [GeneratedRegex("^(?:([^ ].*[^ ])|  ([a-z]{2}(?:-[A-Z]{2})?) [^ ].*|)$")] private static partial Regex Line { get; }
     [GeneratedRegex("%[A-Za-z0-9_]+%")] private static partial Regex Placeholder { get; }
 
-    [Theory, MemberData(nameof(Languages))]
-    public void EveryTableSaysWhatTheEnglishOneSays(string language)
+    [Theory, MemberData(nameof(Every))]
+    public void EveryLanguageSaysWhatTheEnglishTextSays(Languages language)
     {
-        var names = Subtokens(language);
-        foreach (var (token, text) in Table(language))
+        Sources.AssertNone(texts_.Tokens.Where(token => texts_.Find(token, language) == null));
+        foreach (var token in texts_.Tokens)
         {
-            Assert.True(english_.TryGetValue(token, out var original), $"{token} has no English text");
-            Assert.True(text.Trim() != "", $"{token} is empty");
-            var own = Placeholders(text).Where(p => !names.Contains($"{token}|{p.Trim('%')}"));
-            Assert.True(Placeholders(original!).SequenceEqual(own), $"{token}: '{text}' has other placeholders than '{original}'");
+            var (original, text) = (texts_.Find(token, Languages.ENGLISH)!, texts_.Find(token, language)!);
+            Assert.True(Placeholders(original).SequenceEqual(Placeholders(text)), $"{token}: '{text}' has other placeholders than '{original}'");
         }
     }
 
+    /// <summary>What the reader would skip or replace without a word.</summary>
     [Fact]
-    public void NoLanguageLacksWhatAnotherHas()
+    public void EachTokenStandsOnceWithEachLanguageOnce()
     {
-        var tables = Names.Where(name => name != "ENGLISH").Select(name => (name, Table(name))).ToList();
-        var tokens = tables.SelectMany(t => t.Item2.Keys).ToHashSet();
-        Assert.Equal(12, tables.Count);
-        Sources.AssertNone(tables.SelectMany(t => tokens.Where(token => !t.Item2.ContainsKey(token)).Select(token => $"{t.name}: {token}")));
-    }
-
-    [Fact]
-    public void WhatIsShownWhileTheTablesLoadIsTheSameAsLater()
-    {
-        var loading = JSONNode.Parse(Resources.ReadText("Localizations/loadingTokens", ".json"));
-        foreach (var language in Names)
+        var codes = LanguageTable.All.Select(LanguageTable.IsoCode).ToHashSet();
+        var seen = new HashSet<string>();
+        foreach (var file in Resources.List(TokenTable.Folder, ".txt"))
         {
-            var table = Table(language);
-            Assert.Contains("STATE_START_DESCR_TEXT", loading[language].Keys);
-            foreach (var token in loading[language].Keys) Assert.Equal(table[token], loading[language][token].Text);
+            var token = "";
+            foreach (var line in Resources.ReadText(file, ".txt").Split('\n'))
+            {
+                var match = Line.Match(line);
+                Assert.True(match.Success, $"{file}: '{line}' is neither a token nor a language and its text");
+                if (match.Groups[1].Success) token = match.Value;
+                var code = match.Groups[2].Value;
+                Assert.True(code == "" || codes.Contains(code), $"{file}: '{line}': there is no such language");
+                Assert.True(line == "" || seen.Add($"{token} {code}"), $"{file}: {token} {code} stands there twice");
+            }
         }
     }
 
     [Fact]
     public void EveryTextThatTheGameAsksForExists() => Sources.AssertExist(
-        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", english_.ContainsKey);
+        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", texts_.Tokens.Contains);
 
     [Fact]
-    public void NothingThatPlayersReadIsOnlyInEnglish()
-    {
-        var others = Names.Select(Table).ToList();
-        Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.All(others, table => Assert.Contains(country.Token, table.Keys)));
-        Sources.AssertExist("\"([^\"\\s]+)\"", name => !english_.ContainsKey(name) || others.TrueForAll(table => table.ContainsKey(name)));
-    }
+    public void EveryCountryHasAName() => Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.Contains(country.Token, texts_.Tokens));
 
     private static IEnumerable<string> Placeholders(string text) => Placeholder.Matches(text).Select(m => m.Value).Order(StringComparer.Ordinal);
-
-    private static Dictionary<string, string> Table(string language)
-    {
-        var table = new Dictionary<string, string>();
-        foreach (var line in File.ReadLines(Resources.Find(Folder + language, ".txt")!))
-        {
-            var match = Line.Match(line);
-            Assert.True(match.Success, $"{language}: '{line}' is not a line of a table");
-            Assert.True(table.TryAdd(match.Groups[1].Value, match.Groups[2].Value), $"{language}: {match.Groups[1].Value} stands there twice");
-        }
-        return table;
-    }
-
-    private static HashSet<string> Subtokens(string language) =>
-        [.. File.ReadLines(Resources.Find("Localizations/Subtokens", ".txt")!).Where(l => l.StartsWith(language + "|")).Select(l => l[(language.Length + 1)..l.IndexOf('=')])];
 }

@@ -34,8 +34,7 @@ public sealed class LabelTests : ClientWorld
     {
         LanguageManager.Instance.ChangeLanguage(Languages.HINDI);
         TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
-        var label = Make("""<text token="ABOUT_SETTINGS"/>""");
-        Assert.Contains("Duzu", label.Text);
+        var label = Make("""<text token="OKAY_TOKEN"/>""");
         var support = label.GetComponent<TWLanguageSupport>()!;
         support.ScriptCustoms = [new() { FontAssetPath = "Fonts/LATIN", FontPresetName = "BLACK", FSize = 50 }];
         support.UpdateTextAndRefresh("Rahul ने ₹500 जीते");

@@ -57,13 +57,11 @@ public sealed class LanguageTests : ClientWorld
     public void A_text_tells_its_script(string text, Languages current, Languages script) => Assert.Equal(script, LanguageUtils.FindMatchingLanguage(text, current));
 
     [Fact]
-    public void A_bad_line_costs_its_own_text()
+    public void A_text_stands_below_its_token_in_every_language()
     {
-        var table = TokenTable.Parse("A = \"one\\ntwo\";\n\nnonsense\nB = \"x = y\";\nB = \"later\";\nC=\n", "test");
-        Assert.Equal(new() { ["A"] = "one\ntwo", ["B"] = "later" }, table);
-        var parts = TokenTable.ParseSubTokens("HINDI|T|GAME=\"Duzu\";\r\nARABIC|T|GAME=\"no\";\nbroken\nHINDI|T|X=\"y\";", "test");
-        Assert.Equal(new() { ["GAME"] = "Duzu", ["X"] = "y" }, parts[Languages.HINDI]["T"]);
-        Assert.Empty(parts[Languages.BANGLA]);
+        var table = new TokenTable();
+        table.Add("  de lost\nA\n  en one\n  de eins\\nzwei\n\nB\r\n  den no\r\n  de x = \"y\"\r\nC\n  en three\n\nD\n  de");
+        Assert.Equal(["eins\nzwei", "x = \"y\"", null, null, null], new[] { "A", "B", "C", "D", "E" }.Select(token => table.Find(token, Languages.GERMAN)));
     }
 
     [Fact]

@@ -59,9 +59,9 @@ public sealed class LegacyTextTests
     [InlineData(Languages.BANGLA)]
     public void Every_text_of_ours_comes_back_from_the_old_codes(Languages language)
     {
-        var table = TokenTable.Parse(Resources.ReadText("Localizations/Localized_" + language, ".txt"), "test");
+        var table = TokenTable.Read();
         var wrong = new List<string>();
-        foreach (var text in table.Values.Where(t => Regex.IsMatch(Regex.Replace(t, "%\\w+%|<[^>]+>", ""), "^[^A-Za-z]*[\u0900-\u09ff][^A-Za-z]*$")))
+        foreach (var text in table.Tokens.Select(token => table.Find(token, language)!).Where(t => Regex.IsMatch(Regex.Replace(t, "%\\w+%|<[^>]+>", ""), "^[^A-Za-z]*[\u0900-\u09ff][^A-Za-z]*$")))
         {
             var codes = (language == Languages.HINDI ? ConverterFactory.Instance.HindiConverterInstance : ConverterFactory.Instance.BanglaConverterInstance).convert(text);
             var back = LegacyText.Decode(codes, language);

@@ -11,9 +11,7 @@ public sealed class EveryViewTests
     {
         using var stage = new TestStage();
         ComponentTypes.Register(typeof(Duzu.Art.Pictures).Assembly);
-        var folder = Resources.Folders[0];
-        var views = Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)
-            .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/')[..^4]).Where(v => v != "Styles").Order().ToArray();
+        var views = Resources.List("", ".xml").Where(v => v != "Styles").ToArray();
         Assert.NotEmpty(views);
         var faults = new List<string>();
         foreach (var view in views)

@@ -63,7 +63,7 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
             smartApply(Token);
             return;
         }
-        Arguments = perFormArgsRichTextModification ? Languages.argsTreatment(Token, argaMapOriginal, ScriptCustoms) : argaMapOriginal;
+        Arguments = perFormArgsRichTextModification ? Languages.argsTreatment(argaMapOriginal, ScriptCustoms) : argaMapOriginal;
         base.Refresh();
         if (ScriptCustoms.Length == 0) return;
         // A text that is only there in English looks as English does.
