@@ -42,6 +42,7 @@ public abstract class Component : IScenePart
             if (enabled_ == value) return;
             enabled_ = value;
             SetRunning(value && Object.IsActive);
+            if (this is IMeasured or IArranger or LayoutItem) Object.LayoutChanged();
         }
     }
 

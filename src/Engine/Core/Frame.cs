@@ -48,10 +48,10 @@ public sealed class Frame(SceneObject owner)
     public float Z { get => z_; set { if (z_ != value) { z_ = value; Stage.Current.Redraw(); } } }
 
     /// <summary>Rows, columns and grids leave it where it is.</summary>
-    public bool IsFree { get; set; }
+    public bool IsFree { get; set { field = value; owner.Parent?.LayoutChanged(); } }
     /// <summary>Rows, columns and grids take its width as it is, whatever its content asks for.</summary>
-    public bool KeepsWidth { get; set; }
-    public bool KeepsHeight { get; set; }
+    public bool KeepsWidth { get; set { field = value; owner.LayoutChanged(); } }
+    public bool KeepsHeight { get; set { field = value; owner.LayoutChanged(); } }
 
     public Vector2 OffsetMin
     {
@@ -207,8 +207,10 @@ public sealed class Frame(SceneObject owner)
 
     private void ParentResized()
     {
-        if (anchorMin_ == anchorMax_) Moved();
-        else Resized();
+        if (anchorMin_ != anchorMax_) { Resized(); return; }
+        Moved();
+        // It may take its size from its parent's all the same.
+        if (owner.GetComponent<AspectFitter>() != null) owner.LayoutChanged();
     }
 
     internal void ScreenResized() => ParentResized();

@@ -21,16 +21,47 @@ public interface IMeasured
     Vector2 FlexibleSize { get; }
 }
 
-/// <summary>Objects whose layout is out of date; they are arranged once, at the end of the frame.</summary>
+/// <summary>What was worked out for an object on one axis, and when.</summary>
+internal struct Settled
+{
+    public Extent Wish;
+    public int MeasuredAt, ArrangedAt;
+}
+
+/// <summary>
+/// Objects whose layout is out of date; they are arranged once, at the end of the frame.
+/// A change marks all that stands around it, so that everything else keeps its measures and its place.
+/// </summary>
 public sealed class Layout
 {
-    private readonly HashSet<SceneObject> dirty_ = [];
-    private readonly List<SceneObject> roots_ = [];
+    private readonly HashSet<SceneObject> dirty_ = [], tops_ = [];
+    private readonly List<(int Depth, SceneObject Item)> roots_ = [];
+    private int time_ = 1;
+    private bool hasChanges_;
 
-    /// <summary>Grows with every pass; what was measured holds for one.</summary>
-    internal int Pass { get; private set; }
+    /// <summary>Later than every change so far.</summary>
+    internal int Now
+    {
+        get
+        {
+            if (hasChanges_) time_++;
+            hasChanges_ = false;
+            return time_;
+        }
+    }
 
-    public void MarkDirty(SceneObject item) => dirty_.Add(item);
+    public void MarkDirty(SceneObject item)
+    {
+        dirty_.Add(item);
+        Touch(item);
+    }
+
+    /// <summary>Neither its measures nor those of anything around it hold any longer.</summary>
+    internal void Touch(SceneObject item)
+    {
+        hasChanges_ = true;
+        for (var next = item; next != null && next.ChangedAt != time_; next = next.Parent) next.ChangedAt = time_;
+    }
 
     public void Rebuild()
     {
@@ -38,10 +69,11 @@ public sealed class Layout
         for (var round = 0; dirty_.Count > 0 && round < 8; round++)
         {
             foreach (var item in dirty_)
-                if (item.IsActive && Top(item) is var top && !roots_.Contains(top)) roots_.Add(top);
+                if (item.IsActive && Top(item) is var top && tops_.Add(top)) roots_.Add((Depth(top), top));
             dirty_.Clear();
-            if (roots_.Count > 1) roots_.Sort(static (a, b) => Depth(a) - Depth(b));
-            foreach (var root in roots_) Arrange(root);
+            tops_.Clear();
+            if (roots_.Count > 1) roots_.Sort(static (a, b) => a.Depth - b.Depth);
+            foreach (var (_, root) in roots_) Rebuild(root);
             roots_.Clear();
         }
         dirty_.Clear();
@@ -50,7 +82,9 @@ public sealed class Layout
     /// <summary>Arranges it and everything below it now.</summary>
     public void Rebuild(SceneObject item)
     {
-        if (item.IsActive) Arrange(item);
+        if (!item.IsActive) return;
+        Arrange(item, false);
+        Arrange(item, true);
     }
 
     /// <summary>The outermost object whose layout depends on this one.</summary>
@@ -67,16 +101,11 @@ public sealed class Layout
         return false;
     }
 
-    private void Arrange(SceneObject root)
+    private void Arrange(SceneObject item, bool heights)
     {
-        Pass++;
-        Arrange(root, false);
-        Pass++;
-        Arrange(root, true);
-    }
-
-    private static void Arrange(SceneObject item, bool heights)
-    {
+        ref var settled = ref heights ? ref item.Heights : ref item.Widths;
+        if (settled.ArrangedAt > item.ChangedAt) return;
+        var start = Now;
         // An object takes its own size before it arranges its children in it.
         for (var i = 0; i < item.Components.Count; i++)
             if (item.Components[i] is Fitter { IsRunning: true } fitter) Arrange(fitter, heights);
@@ -84,6 +113,7 @@ public sealed class Layout
             if (item.Components[i] is { IsRunning: true } and IArranger arranger and not Fitter) Arrange(arranger, heights);
         for (var i = 0; i < item.Children.Count; i++)
             if (item.Children[i].IsActive) Arrange(item.Children[i], heights);
+        settled.ArrangedAt = start;
     }
 
     private static void Arrange(IArranger arranger, bool heights)

@@ -9,6 +9,9 @@ public sealed class SceneObject : IScenePart
     /// <summary>Its created hooks are under way; its enabled hooks have had their turn.</summary>
     private bool isCreating_, isOn_;
     private bool isGoing_;
+    /// <summary>When its layout, or that of anything below it, last changed.</summary>
+    internal int ChangedAt;
+    internal Settled Widths, Heights;
 
     /// <summary>A new object at the top of the active scene, or under a parent.</summary>
     public SceneObject(string name, SceneObject? parent = null) : this(name, true)
@@ -47,7 +50,7 @@ public sealed class SceneObject : IScenePart
         if (IsDestroyed || activeSelf_ == active) return;
         activeSelf_ = active;
         RefreshActive();
-        Parent?.ChildrenChanged();
+        Parent?.LayoutChanged();
     }
 
     private void RefreshActive()
@@ -58,6 +61,7 @@ public sealed class SceneObject : IScenePart
         if (active)
         {
             // Created hooks of the whole subtree come before the first enabled hook.
+            Frame.Invalidate();
             Activate();
             Enable();
         }
@@ -67,7 +71,8 @@ public sealed class SceneObject : IScenePart
     private void Activate()
     {
         IsActive = isCreating_ = true;
-        Frame.Invalidate();
+        // Nobody took note of what changed while it was hidden.
+        Stage.Current.Layout.Touch(this);
         foreach (var component in components_.ToArray()) component.Create();
         foreach (var child in children_.ToArray())
         {
@@ -119,10 +124,15 @@ public sealed class SceneObject : IScenePart
         if (!IsActive) return component;
         component.Create();
         if (component.Enabled && IsActive) component.SetRunning(true);
+        LayoutChanged();
         return component;
     }
 
-    internal void Forget(Component component) => components_.Remove(component);
+    internal void Forget(Component component)
+    {
+        components_.Remove(component);
+        LayoutChanged();
+    }
 
     /// <summary>The first component that is a T (a class or an interface).</summary>
     public T? GetComponent<T>() where T : class
@@ -178,7 +188,7 @@ public sealed class SceneObject : IScenePart
             if (Siblings is not { } siblings) return;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            Parent?.ChildrenChanged();
+            Parent?.LayoutChanged();
             Stage.Current.Redraw();
         }
     }
@@ -195,11 +205,11 @@ public sealed class SceneObject : IScenePart
         if (parent != null && (parent.IsDestroyed || parent.IsWithin(this))) throw new InvalidOperationException($"'{Name}' can't go under '{parent.Name}'");
         var place = keepPlace ? Frame.WorldPlace : default;
         Siblings?.Remove(this);
-        Parent?.ChildrenChanged();
+        Parent?.LayoutChanged();
         Parent = parent;
         SetScene(parent != null ? parent.Scene : Scene ?? Stage.Current.Scenes.Active);
         Siblings?.Add(this);
-        parent?.ChildrenChanged();
+        parent?.LayoutChanged();
         Frame.Invalidate();
         if (keepPlace) Frame.WorldPlace = place;
         RefreshActive();
@@ -212,7 +222,7 @@ public sealed class SceneObject : IScenePart
     {
         if (IsDestroyed) return;
         Siblings?.Remove(this);
-        Parent?.ChildrenChanged();
+        Parent?.LayoutChanged();
         Parent = null;
         SetScene(scene);
         scene.Roots_.Add(this);
@@ -233,7 +243,7 @@ public sealed class SceneObject : IScenePart
 
     public bool IsWithin(SceneObject other) => this == other || (Parent?.IsWithin(other) ?? false);
 
-    private void ChildrenChanged()
+    internal void LayoutChanged()
     {
         if (IsActive) Stage.Current.Layout.MarkDirty(this);
     }
@@ -251,7 +261,7 @@ public sealed class SceneObject : IScenePart
         foreach (var child in children_.ToArray()) child.DestroyNow();
         foreach (var component in components_.ToArray()) component.DestroyNow();
         Siblings?.Remove(this);
-        Parent?.ChildrenChanged();
+        Parent?.LayoutChanged();
         IsDestroyed = true;
     }
 

@@ -10,6 +10,15 @@ internal readonly record struct Extent(float Minimum, float Preferred, float Fle
     /// <param name="axis">0 for widths, 1 for heights.</param>
     public static Extent Of(SceneObject item, int axis)
     {
+        // What is hidden changes without notice.
+        if (!item.IsActive) return Measure(item, axis);
+        ref var settled = ref axis == 0 ? ref item.Widths : ref item.Heights;
+        if (settled.MeasuredAt <= item.ChangedAt) (settled.Wish, settled.MeasuredAt) = (Measure(item, axis), Stage.Current.Layout.Now);
+        return settled.Wish;
+    }
+
+    private static Extent Measure(SceneObject item, int axis)
+    {
         var frame = item.Frame;
         LayoutItem? wishes = null;
         Extent? content = null;
@@ -21,7 +30,7 @@ internal readonly record struct Extent(float Minimum, float Preferred, float Fle
             if (component is not IMeasured measured) continue;
             var extent = component switch
             {
-                LayoutGroup group => group.Measured(axis),
+                LayoutGroup group => group.Measure(axis),
                 Picture picture => new(0, Length(picture, axis), 0),
                 _ => new Extent(Of(measured.MinimumSize, axis), Of(measured.PreferredSize, axis), Of(measured.FlexibleSize, axis)),
             };

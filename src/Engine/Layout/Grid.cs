@@ -32,7 +32,7 @@ public class Grid : LayoutGroup
 
     private float CellHeight(IReadOnlyList<SceneObject> items) => cell_.Y > 0 ? cell_.Y : items.Count == 0 ? 0 : items.Max(i => Extent.Of(i, 1).Preferred);
 
-    private protected override Extent Measure(int axis)
+    internal override Extent Measure(int axis)
     {
         var items = Items;
         var around = Both(Padding, axis);

@@ -16,8 +16,6 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     private Vector4 padding_;
     private Align align_;
     private bool reversed_, controlsWidth_ = true, controlsHeight_ = true, expandsWidth_, expandsHeight_;
-    [NotCopied] private Extent width_, height_;
-    [NotCopied] private int widthPass_ = -1, heightPass_ = -1;
     [NotCopied] private List<SceneObject> items_ = [];
 
     protected LayoutGroup() { }
@@ -60,19 +58,7 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     protected static float Start(Vector4 padding, int axis) => axis == 0 ? padding.X : padding.Y;
     protected static float Both(Vector4 padding, int axis) => axis == 0 ? padding.X + padding.Z : padding.Y + padding.W;
 
-    internal Extent Measured(int axis)
-    {
-        var pass = Stage.Layout.Pass;
-        if (axis == 0)
-        {
-            if (widthPass_ != pass) (width_, widthPass_) = (Measure(0), pass);
-            return width_;
-        }
-        if (heightPass_ != pass) (height_, heightPass_) = (Measure(1), pass);
-        return height_;
-    }
-
-    private protected abstract Extent Measure(int axis);
+    internal abstract Extent Measure(int axis);
     protected abstract void Arrange(int axis);
 
     /// <summary>What a child asks for on one axis.</summary>
@@ -113,7 +99,7 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     public virtual void ArrangeWidths() => Arrange(0);
     public virtual void ArrangeHeights() => Arrange(1);
 
-    public Vector2 MinimumSize => new(Measured(0).Minimum, Measured(1).Minimum);
-    public Vector2 PreferredSize => new(Measured(0).Preferred, Measured(1).Preferred);
+    public Vector2 MinimumSize => new(Measure(0).Minimum, Measure(1).Minimum);
+    public Vector2 PreferredSize => new(Measure(0).Preferred, Measure(1).Preferred);
     public Vector2 FlexibleSize => default;
 }

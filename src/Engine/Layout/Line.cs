@@ -8,7 +8,7 @@ public abstract class Line(int main) : LayoutGroup
     /// <summary>Between two children.</summary>
     public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
 
-    private protected override Extent Measure(int axis)
+    internal override Extent Measure(int axis)
     {
         var items = Items;
         float least = 0, wished = 0;

@@ -26,7 +26,7 @@ public class Shelves : LayoutGroup
 
     private float Used(int axis) => Spots().Select(spot => Extent.Of(spot.Start + spot.Size, axis)).DefaultIfEmpty().Max();
 
-    private protected override Extent Measure(int axis)
+    internal override Extent Measure(int axis)
     {
         var length = Used(axis) + Both(Padding, axis);
         return new(length, length, 0);

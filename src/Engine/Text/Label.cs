@@ -23,7 +23,8 @@ public class Label : Graphic, IMeasured
     private Vector4 margins_;
     private SKColor outlineColor_, shadowColor_;
     private Vector2 shadowOffset_;
-    [NotCopied] private TextLayout? layout_;
+    [NotCopied] private TextLayout? layout_, wrapped_;
+    [NotCopied] private float wrappedWidth_;
     [NotCopied] private Vector2? free_;
     [NotCopied] private float layoutWidth_ = -1, layoutHeight_ = -1;
 
@@ -33,7 +34,7 @@ public class Label : Graphic, IMeasured
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        layout_ = null;
+        layout_ = wrapped_ = null;
         Changed();
         free_ = null;
         if (IsRunning) Stage.Layout.MarkDirty(Object);
@@ -100,6 +101,14 @@ public class Label : Graphic, IMeasured
         return Build(rich_ ? RichText.Parse(text_, style) : [new TextSpan(text_, style)], style, width, wraps);
     }
 
+    /// <summary>In its full size. It's measured in a width, and mostly drawn in the same one.</summary>
+    private TextLayout Whole(float width)
+    {
+        if (wrapped_ != null && wrappedWidth_ == width) return wrapped_;
+        wrappedWidth_ = width;
+        return wrapped_ = Build(size_, width, wraps_);
+    }
+
     /// <summary>The size that the text has in its place, and whether all of it has room there.</summary>
     public (float Size, bool Fits) Standing
     {
@@ -133,7 +142,7 @@ public class Label : Graphic, IMeasured
     {
         if (layout_ != null && layoutWidth_ == width && (layoutHeight_ == height || least_ <= 0)) return layout_;
         (layoutWidth_, layoutHeight_) = (width, height);
-        layout_ = Build(size_, width, wraps_);
+        layout_ = Whole(width);
         if (least_ > 0 && least_ < size_ && !Fits(layout_, width, height))
         {
             // One line that is a little smaller reads better than two.
@@ -185,7 +194,7 @@ public class Label : Graphic, IMeasured
     public float PreferredHeight(float width)
     {
         var room = width - margins_.X - margins_.Z;
-        var layout = Build(size_, room, wraps_);
+        var layout = Whole(room);
         // It will shrink until no word is split.
         if (layout.SplitsWords && least_ > 0 && least_ < size_) layout = Largest(least_, room, float.MaxValue, true);
         return layout.Height + margins_.Y + margins_.W;

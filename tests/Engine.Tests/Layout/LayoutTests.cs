@@ -57,11 +57,38 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void A_column_follows_whatever_changes_in_it()
+    {
+        var view = stage_.ShowXml("<column><row name='row'><text name='t' text='one'/><shape name='s' w='50' h='90' minWidth='80'/></row></column>");
+        var (row, text, shape) = (view.Children[0], stage_.Find<Label>("t"), stage_.Find("s")!);
+        float Height(Action change)
+        {
+            change();
+            stage_.Advance(.01);
+            return view.Frame.Height;
+        }
+        var line = Height(() => shape.SetActive(false));
+        Assert.InRange(line, 30, 60);
+        Assert.Equal(line * 2, Height(() => text.Text = "one\ntwo"), .01f);
+        Height(() => row.SetActive(false));
+        text.Text = "one\ntwo\nthree";
+        Assert.Equal(line * 3, Height(() => row.SetActive(true)), .01f);
+        Assert.Equal(200, Height(() => text.AddComponent<LayoutItem>().PreferredHeight = 200));
+        Assert.Equal(line * 3, Height(() => text.GetComponent<LayoutItem>()!.Enabled = false), .01f);
+        Assert.Equal(200, Height(() => text.GetComponent<LayoutItem>()!.Enabled = true));
+        Assert.Equal(line * 3, Height(() => text.GetComponent<LayoutItem>()!.DestroyNow()), .01f);
+        Assert.Equal(90, Height(() => { text.Frame.IsFree = true; shape.SetActive(true); }));
+    }
+
+    [Fact]
     public void A_ratio_is_kept()
     {
         var view = stage_.ShowXml("<object w='300' h='100'><shape w='200' h='10' ratio='4'/><shape w='1' h='1' ratio='2' AspectFitter.mode='inside'/></object>");
         Assert.Equal(new(200, 50), view.Children[0].Frame.Size);
         Assert.Equal(new(200, 100), view.Children[1].Frame.Size);
+        view.Frame.Size = new(40, 400);
+        stage_.Advance(.01);
+        Assert.Equal(new(40, 20), view.Children[1].Frame.Size);
     }
 
     [Fact]
