@@ -11,7 +11,11 @@ public static partial class Pictures
             "classic", "log", "cheese", "ladybird", "bread", "melon", "wool", "kitten", "ice", "parcel", "cake", "robot", "goldfish", "cactus", "frog", "hive",
             "lantern", "clockwork", "treasure", "geode", "jester", "cosmos", "royal", "volcano", "dragon",
         ],
-        ["pawn"] = ["classic", "acorn", "cat", "robot", "lantern", "wizard", "royal"],
+        ["pawn"] =
+        [
+            "classic", "acorn", "mushroom", "cat", "duck", "snail", "ghost", "octopus", "robot", "snowman", "penguin", "teapot", "knight", "rocket", "lantern",
+            "wizard", "dino", "royal", "ufo", "genie",
+        ],
         ["board"] = ["classic", "walnut", "garden", "beach", "frost", "festival", "midnight"],
         ["frame"] = ["brass", "silver", "leaves", "candy", "festival", "night", "flames", "gems", "royal"],
         ["trail"] = ["stars", "leaves", "sparks"],

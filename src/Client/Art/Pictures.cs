@@ -68,7 +68,7 @@ public static partial class Pictures
     {
         var pawn = look == "classic" ? "pawn" : $"pawn-{look}";
         var colour = use.Split('-')[0];
-        return First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : $"{pawn}-blue");
+        return First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : pawn);
     }
 
     private static string? Board(string id, string use)

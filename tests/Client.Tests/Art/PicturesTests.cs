@@ -19,6 +19,7 @@ public partial class PicturesTests
     [InlineData("avatar", "1", "", "Art/avatar-fox")]
     [InlineData("pawn", "default", "red-ready", "Art/pawn-red-ready")]
     [InlineData("pawn", "royal", "red-ready", "Art/pawn-royal-red")]
+    [InlineData("pawn", "19", "", "Art/pawn-genie")]
     [InlineData("board", "beach", "cell-safe", "Art/cell-safe-beach")]
     [InlineData("board", "default", "cell-safe", "Art/cell-safe")]
     [InlineData("board", "rush", "tray", "Art/board-tray-rush")]
@@ -53,7 +54,7 @@ public partial class PicturesTests
         var wanted = Pictures.Looks.SelectMany(kind => kind.Value.SelectMany(look => kind.Key switch
         {
             "dice" => Enumerable.Range(1, 6).Select(n => $"{n}").Append("corner").Select(part => look == "classic" ? $"die-{part}" : $"die-{look}-{part}"),
-            "pawn" => colours.Select(colour => look == "classic" ? $"pawn-{colour}" : $"pawn-{look}-{colour}"),
+            "pawn" => look == "classic" ? colours.Select(colour => $"pawn-{colour}") : colours.Select(colour => $"pawn-{look}-{colour}").Append($"pawn-{look}"),
             "trail" => [$"trail-{look}", $"trail-{look}-icon"],
             "emoji" => [look == "grin" ? "emoji" : $"emoji-{look}"],
             _ => [$"{kind.Key}-{look}"],
