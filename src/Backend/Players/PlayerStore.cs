@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Duzu.Art;
 using Duzu.Backend.Store;
 using Engine;
 using Microsoft.Data.Sqlite;
@@ -38,7 +37,7 @@ public sealed class PlayerStore
     }
 
     /// <summary>Faces to choose from, numbered from 1.</summary>
-    public static int Avatars => Pictures.Looks["avatar"].Length;
+    public const int Avatars = 16;
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.UTF8.GetBytes(token));

@@ -36,19 +36,4 @@ public static partial class Utils
             if (ConstantsDuzu.GameColorOrder[i] == pawnCol) return names[i];
         return colorString;
     }
-
-    /// <summary>By its key, the pawns of each seat that light up; game packets carry it so.</summary>
-    public static JSONNode GetPawnHighlightJSONFromDict(IReadOnlyDictionary<int, List<PawnIdentifier>> pawnHighlightMap)
-    {
-        var all = JSONNode.Object();
-        foreach (var (key, pawns) in pawnHighlightMap)
-            all[$"{key}"] = JSONNode.Array(pawns.Select(pawn =>
-            {
-                var node = JSONNode.Object();
-                node["userIndex"] = pawn.UserIndex;
-                node["pawnId"] = pawn.PawnId;
-                return node;
-            }));
-        return all;
-    }
 }

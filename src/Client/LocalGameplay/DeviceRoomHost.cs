@@ -20,7 +20,7 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
     public Action<string>? Log => TWLogger.Log;
     public IRoomStatistics? Statistics => this;
     public IComputerGameRecord? ComputerGames => this;
-    public int GetVariantForExperiment(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+    public bool CountsTeams => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STATS_FREEZE) == 2;
 
     public int BotGamesPlayed => DuzuCache.BotGamesPlayed;
     public int BotGamesWinStreak { get => DuzuCache.BotGamesWinStreak; set => DuzuCache.BotGamesWinStreak = value; }

@@ -18,18 +18,8 @@ public static partial class ConstantsDuzu
         ["Lava"] = "#09163596", ["Music"] = "#0916357D", ["Space"] = "#0916357D", ["Spooky"] = "#09163582",
     };
 
-    /// <summary>Cells of the server, in runs of neighbours, and the Rush board's cell that each run begins at.</summary>
-    private static readonly (int Server, int Board, int Length)[] rushCells_ =
-    [
-        (-2, -2, 1), (-1, -1, 1), (2, 0, 8), (58, 8, 1), (15, 9, 8), (63, 17, 1), (28, 18, 8), (68, 26, 1), (41, 27, 8),
-        (53, 35, 4), (59, 39, 3), (65, 42, 3), (69, 45, 3),
-    ];
-
-    public static readonly SortedDictionary<int, int> ServerPosToBoardPosMap = new(Cells().ToDictionary(c => c.Server, c => c.Board));
-    public static readonly SortedDictionary<int, int> BoardToServerPosMap = new(Cells().ToDictionary(c => c.Board, c => c.Server));
-
-    private static IEnumerable<(int Server, int Board)> Cells() =>
-        rushCells_.SelectMany(run => Enumerable.Range(0, run.Length).Select(i => (run.Server + i, run.Board + i)));
+    public static readonly SortedDictionary<int, int> ServerPosToBoardPosMap = RushCells.ToBoard;
+    public static readonly SortedDictionary<int, int> BoardToServerPosMap = RushCells.ToServer;
 
     public static readonly IReadOnlyDictionary<DuzuFeature, EventsType> FeatureToEventTypeMap = new Dictionary<DuzuFeature, EventsType>
     {

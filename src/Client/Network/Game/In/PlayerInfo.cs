@@ -167,13 +167,6 @@ public sealed partial class PlayerInfo
     partial void ReadAchievement(JSONNode node);
 }
 
-/// <summary>What a player chose for the match.</summary>
-public sealed class PlayerGamePrefServerPacket
-{
-    /// <summary>Re-rolls are on.</summary>
-    public bool RRE = true;
-}
-
 public enum BoosterType
 {
     None = -1,

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>One pawn's way along its own path.</summary>
@@ -81,7 +79,7 @@ public sealed class CaptureMetaInfo : PawnMovementInfo
         : base(userIndex, pawnId, finalPos, movementArray, xp, moveNo) { }
 }
 
-internal static class PawnMovements
+public static class PawnMovements
 {
     public static List<T> Movements<T>(this JSONNode list) where T : PawnMovementInfo, new() =>
         [.. list.Select(node =>

@@ -3,7 +3,6 @@ using System.Collections.Concurrent;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using SkiaSharp;
 
 namespace Engine;
 
@@ -20,6 +19,11 @@ public interface ISerializationCallbacks
 public static class Records
 {
     private static readonly ConcurrentDictionary<Type, FieldInfo[]> fields_ = new();
+    private static readonly ConcurrentDictionary<Type, (Func<object, JSONNode> Write, Func<JSONNode, object> Read)> forms_ = new();
+
+    /// <summary>Gives a value of another library its form in JSON.</summary>
+    public static void AddForm<T>(Func<T, JSONNode> write, Func<JSONNode, T> read) where T : struct =>
+        forms_[typeof(T)] = (value => write((T)value), node => read(node));
 
     private static readonly JsonSerializerOptions typed_ = new()
     {
@@ -65,7 +69,6 @@ public static class Records
             case float number: return number;
             case double number: return number;
             case ulong number: return JSONNode.Parse(number.ToString());
-            case SKColor color: return Color(color);
             case Enum e: return Convert.ToInt64(e);
             case IConvertible number: return Convert.ToInt64(number);
             case ISerializationCallbacks record: record.OnBeforeSerialize(); break;
@@ -78,6 +81,7 @@ public static class Records
                 foreach (var item in list) items.Add(ToNode(item, whole));
                 return items;
         }
+        if (forms_.TryGetValue(value.GetType(), out var form)) return form.Write(value);
         var result = JSONNode.Object();
         foreach (var field in FieldsOf(value.GetType()))
         {
@@ -91,16 +95,6 @@ public static class Records
         }
         return result;
     }
-
-    // Parts of 1, as designers' tools write them.
-    private static JSONNode Color(SKColor color)
-    {
-        var node = JSONNode.Object();
-        (node["r"], node["g"], node["b"], node["a"]) = (color.Red / 255f, color.Green / 255f, color.Blue / 255f, color.Alpha / 255f);
-        return node;
-    }
-
-    private static SKColor Color(JSONNode node) => (SKColor)new SKColorF(node["r"].Float, node["g"].Float, node["b"].Float, node["a"].Float);
 
     private static object Unset(Type type) =>
         type == typeof(string) ? "" : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : Activator.CreateInstance(type)!;
@@ -127,7 +121,6 @@ public static class Records
         if (type == typeof(long)) return node.Long;
         if (type == typeof(float)) return node.Float;
         if (type == typeof(double)) return node.Double;
-        if (type == typeof(SKColor)) return Color(node);
         if (type.IsEnum) return node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
         if (type == typeof(uint)) return (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
         if (type.IsPrimitive) return Convert.ChangeType(node.Long, type);
@@ -152,6 +145,7 @@ public static class Records
             foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Value(value, arguments[1], null);
             return map;
         }
+        if (forms_.TryGetValue(type, out var form)) return form.Read(node);
         if (!node.IsObject) return old;
         var record = old ?? Activator.CreateInstance(type)!;
         Fill(record, node);

@@ -89,7 +89,20 @@ public partial class LocalGameplayMessenger
     private static JSONNode GetHighlights(BaseSimulationRoom room, in TurnReport turn) =>
         turn.AwaitsMove ? GetHighlights(room, turn.Player) : JSONNode.Object();
 
-    protected static JSONNode GetHighlights(BaseSimulationRoom room, LocalGamePlayer player) => Utils.GetPawnHighlightJSONFromDict(room.GeneratePawnHighlightMeta(player));
+    /// <summary>By the value of the dice, the pawns that light up.</summary>
+    protected static JSONNode GetHighlights(BaseSimulationRoom room, LocalGamePlayer player)
+    {
+        var all = JSONNode.Object();
+        foreach (var (value, pawns) in room.GeneratePawnHighlightMeta(player))
+            all[$"{value}"] = JSONNode.Array(pawns.Select(pawn =>
+            {
+                var node = JSONNode.Object();
+                node["userIndex"] = pawn.UserIndex;
+                node["pawnId"] = pawn.PawnId;
+                return node;
+            }));
+        return all;
+    }
 
     private static JSONNode GetMovements(BaseSimulationRoom room, TurnMetaData turn)
     {

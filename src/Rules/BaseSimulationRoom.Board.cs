@@ -71,10 +71,10 @@ public abstract partial class BaseSimulationRoom
 
     /// <summary>The number that the game protocol has for a cell: Rush counts differently there.</summary>
     public int GetChangePosition(int position) =>
-        RuleType == RuleType.RUSH ? ConstantsDuzu.BoardToServerPosMap.GetValueOrDefault(position, position) : position;
+        RuleType == RuleType.RUSH ? RushCells.ToServer.GetValueOrDefault(position, position) : position;
 
     public int ConvertToActualCellIndex(int serverCell) =>
-        RuleType == RuleType.RUSH ? ConstantsDuzu.ServerPosToBoardPosMap.GetValueOrDefault(serverCell, serverCell) : serverCell;
+        RuleType == RuleType.RUSH ? RushCells.ToBoard.GetValueOrDefault(serverCell, serverCell) : serverCell;
 
     /// <summary>Whether a seat's pawns may enter their home lane.</summary>
     public bool CanEnterHouse(int seat) => CanEnterHouse(State.SeatedPlayers[seat]!);

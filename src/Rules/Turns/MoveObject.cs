@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>How urgent a move of a turn is; the lower is played first.</summary>

@@ -60,10 +60,9 @@ public abstract partial class BaseSimulationRoom
         if (player.NumberOfCompletedPawns >= PawnPositions.Pawns) host_.Statistics?.CountV2("debug", isRoll ? value : 1, question, isRoll ? "dice" : "pawn", $"{answer}", "", InstanceId);
     }
 
-    /// <summary>Who was put into a team or taken out of it; only where the server looks for the cause of stuck games.</summary>
     private void CountTeam(int count, string change, string teamId, string who, string how)
     {
-        if (host_.Statistics is { } statistics && host_.GetVariantForExperiment(ExperimentNames.DUZU_STATS_FREEZE) == 2) statistics.CountV2("debug", count, change, teamId, who, how);
+        if (host_.Statistics is { CountsTeams: true } statistics) statistics.CountV2("debug", count, change, teamId, who, how);
     }
 
     /// <summary>How far everybody is: the player first, then opposite, next and third seat.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What is said to a game server: an id, and parameters whose public fields are the wire fields, in order.</summary>

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Engine;
 
 namespace Duzu;
 
@@ -7,7 +6,7 @@ namespace Duzu;
 /// Game servers write short keys, the on-device server the fields' own names. A field takes the value under its
 /// short key, else the one under its name; with neither it keeps what it has.
 /// </summary>
-internal static class PacketReading
+public static class PacketReading
 {
     public static JSONNode Pick(this JSONNode mp, string key, string name) => mp.Has(key) ? mp[key] : mp[name];
 
@@ -100,27 +99,6 @@ internal static class PacketReading
             var value = key.NumberOr0();
             pawns[value] = [.. list.Select(pawn => new PawnIdentifier(pawn["userIndex"].Int, pawn["pawnId"].Int))];
             if (moves != null && list.Count > 0) moves[value] = list[list.Count - 1]["moveIndex"].Int;
-        }
-    }
-
-    /// <summary>
-    /// The dice promised to each power-up ("0" is the plain roll). Games with one die scramble the values;
-    /// games with two list them by power-up.
-    /// </summary>
-    public static void ReadDiceMeta(this JSONNode mp, int roomNumber, Dictionary<string, int> single, Dictionary<string, List<int>> pairs)
-    {
-        var scramble = mp[PacketConstants.FID.ASSET_NUM].Int;
-        foreach (var (key, list) in mp[PacketConstants.FID.NEXT_DICE_META].Entries)
-        {
-            if (RunningMatch.IsParcheesi)
-            {
-                if (!pairs.TryGetValue(key, out var values)) pairs[key] = values = [];
-                values.AddRange(list.Select(value => value.Int));
-            }
-            else if (key.NumberOr0() is var number and not 0)
-            {
-                foreach (var powerup in list) single[powerup.Text] = Utils.decodeNum(number, scramble, roomNumber);
-            }
         }
     }
 }

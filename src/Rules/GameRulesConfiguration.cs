@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The rule table: a row for each variant that can be played.</summary>

@@ -42,9 +42,8 @@ public partial class LocalGamePlayer
     public void DecrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount = Math.Max(0, QueuedTurnsCount - count);
     public void ResetQueuedTurnsCountToDefault() => QueuedTurnsCount = 1;
 
-    public override void ResetCurrentTurnDetails()
+    public void ResetCurrentTurnDetails()
     {
-        base.ResetCurrentTurnDetails();
         currTurnDiceRollArr_.Clear();
         extraMoves_.Clear();
         NumberOfPawnsMoved = 0;

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>The words of the game protocol. Some codes mean two things: the message they stand in decides.</summary>
-public static partial class PacketConstants
+public static class PacketConstants
 {
     public static class HEADER
     {

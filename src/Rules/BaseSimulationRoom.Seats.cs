@@ -90,7 +90,7 @@ public abstract partial class BaseSimulationRoom
         State.Players[pid] = player;
         if (!IsTeamGame()) return;
         AddUserToTeam(player, player.TeamId);
-        CountTeam(seat, "ru", player.TeamId, $"{Utils.EndSubstring(previous, 3)}_{Utils.EndSubstring(pid, 3)}", "");
+        CountTeam(seat, "ru", player.TeamId, $"{previous[Math.Max(0, previous.Length - 3)..]}_{pid[Math.Max(0, pid.Length - 3)..]}", "");
     }
 
     /// <summary>A player gives up its seat; nobody is told that it stood up, only what follows from it.</summary>

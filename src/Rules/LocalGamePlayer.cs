@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>One seat of a room as the rules keep it: the player, its turn and what the game has brought it so far.</summary>
-public partial class LocalGamePlayer : GamePlayer
+public partial class LocalGamePlayer : Participant
 {
     public const string BotPrefix = "LOCAL_BOT_";
 
@@ -20,6 +20,10 @@ public partial class LocalGamePlayer : GamePlayer
     public int NumberOfCompletedPawns { get; private set; }
 
     public bool IsABot { get; private set; }
+
+    /// <summary>Re-rolls that the player still has, when they want to be offered any.</summary>
+    public int PowerupCount { get; set; }
+    public bool RerollEnabled { get; set; }
 
     public void InitForLocalGame(string pid, string name)
     {

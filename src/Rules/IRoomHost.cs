@@ -11,9 +11,6 @@ public interface IRoomHost
     /// <summary>Counts what people do; null where nobody counts.</summary>
     IRoomStatistics? Statistics => null;
 
-    /// <summary>The variant of the person who plays here; 0 where nobody takes part.</summary>
-    int GetVariantForExperiment(string experiment) => 0;
-
     Action<string>? Log => null;
 
     /// <summary>How a person has fared against the computer; null where rooms give no help.</summary>
@@ -22,6 +19,8 @@ public interface IRoomHost
 
 public interface IRoomStatistics
 {
+    /// <summary>Also who is put into a team or taken out of it: the cause of stuck games is looked for.</summary>
+    bool CountsTeams => false;
     void CountV2(string counter, int count, string kingdom, string phylum = "", string classs = "", string family = "", string genus = "");
 }
 
