@@ -2,7 +2,6 @@ using System.Net;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
-using Duzu.Backend.Statistics;
 using Duzu.Backend.Store;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
@@ -19,23 +18,22 @@ public sealed class BackendHost : IAsyncDisposable
 
     private readonly FileStream claim_;
 
-    private BackendHost(WebApplication app, Database database, string address, FileStream claim) => (app_, Database, Address, claim_) = (app, database, address, claim);
+    private BackendHost(WebApplication app, string address, FileStream claim) => (app_, Address, claim_) = (app, address, claim);
 
-    public Database Database { get; }
-    public PlayerStore Players => app_.Services.GetRequiredService<PlayerStore>();
-    public GameServer Games => app_.Services.GetRequiredService<GameServer>();
+    public IServiceProvider Services => app_.Services;
+    public Database Database => Services.GetRequiredService<Database>();
+    public PlayerStore Players => Services.GetRequiredService<PlayerStore>();
+    public GameServer Games => Services.GetRequiredService<GameServer>();
     /// <summary>Without a slash at its end.</summary>
     public string Address { get; }
 
-    /// <summary>Every feature with routes of its own has a line here.</summary>
-    private static void MapFeatures(IEndpointRouteBuilder routes)
+    /// <summary>All that a back end consists of; features may ask for any of it in their constructor.</summary>
+    public static void AddServices(IServiceCollection services, BackendOptions options)
     {
-        UserRoutes.Map(routes);
-        StatisticsRoutes.Map(routes);
-        ContentRoutes.Map(routes);
-        ClientPresence.Map(routes);
-        RoomRoutes.Map(routes);
-        GameSocket.Map(routes);
+        services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, "backend.db"))).AddSingleton<ContentFiles>()
+            .AddSingleton<PlayerStore>().AddSingleton<PlayerStates>().AddSingleton<Purse>().AddSingleton<Bets>().AddSingleton<Receipts>()
+            .AddSingleton<Features>().AddSingleton<GameServer>();
+        Features.Register(services);
     }
 
     public static async Task<BackendHost> Start(BackendOptions options)
@@ -62,21 +60,23 @@ public sealed class BackendHost : IAsyncDisposable
             kestrel.Limits.MaxRequestBodySize = 4 << 20;
             kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? FreePort() : options.Port, listen => listen.Protocols = HttpProtocols.Http1);
         });
-        var database = new Database(Path.Combine(options.Folder, "backend.db"));
-        builder.Services.AddSingleton(options).AddSingleton(database).AddSingleton<Tables>().AddSingleton<PlayerStore>()
-            .AddSingleton<StatisticsStore>().AddSingleton<ClientPresence>().AddSingleton<Receipts>().AddSingleton<GameServer>();
+        AddServices(builder.Services, options);
         var app = builder.Build();
-        app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
-        app.Use(Answers.Guard);
-        MapFeatures(app);
-        app.Services.GetRequiredService<PlayerStore>().ReturnOpenBets();
-        try { await app.StartAsync(); }
+        try
+        {
+            Migrations.Run(app.Services.GetRequiredService<Database>());
+            app.Services.GetRequiredService<Bets>().Return();
+            app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
+            app.Use(Answers.Guard);
+            app.Services.GetRequiredService<Features>().Map(ActivatorUtilities.CreateInstance<Routes>(app.Services, app));
+            await app.StartAsync();
+        }
         catch
         {
-            database.Dispose();
+            await app.DisposeAsync();
             throw;
         }
-        return new BackendHost(app, database, app.Urls.First(), claim);
+        return new BackendHost(app, app.Urls.First(), claim);
     }
 
     /// <summary>One that clients can read; see <see cref="BackendOptions"/>.</summary>
@@ -97,7 +97,6 @@ public sealed class BackendHost : IAsyncDisposable
     {
         await app_.StopAsync();
         await app_.DisposeAsync();
-        Database.Dispose();
         await claim_.DisposeAsync();
     }
 
@@ -111,7 +110,6 @@ public sealed class BackendHost : IAsyncDisposable
             await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true));
             // Nobody reads what this process would print.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
-            Engine.Log.Watch(host.app_.Services.GetRequiredService<ClientPresence>().EndUnlessSomeoneIsThere());
             await host.WaitForEnd();
             return 0;
         }

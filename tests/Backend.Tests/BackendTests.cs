@@ -1,5 +1,6 @@
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Statistics;
 using Engine;
 using Microsoft.Extensions.Logging;
 
@@ -7,11 +8,7 @@ namespace Duzu.Backend.Tests;
 
 public sealed class BackendTests : RunningBackend
 {
-    private async Task<(string Pid, string Token)> Guest()
-    {
-        var user = (await Post("/user/new_v2")).Payload["user"];
-        return (user["pid"].Text, user["access_token"].Text);
-    }
+    private StatisticsStore Statistics => Service<IEnumerable<Feature>>().OfType<StatisticsFeature>().Single().Store;
 
     [Fact]
     public async Task A_guest_comes_back_as_the_same_player_and_nobody_else_does()
@@ -38,8 +35,8 @@ public sealed class BackendTests : RunningBackend
         Assert.Equal((false, 25), await Deletion());
 
         await Ask("/user/deleteAccount");
-        host_.Players.ChangeState(pid, state => state["deletionAt"] = 1);
-        var statistics = new Statistics.StatisticsStore(host_.Database);
+        Change(() => host_.Players.PlanDeletion(pid, 1));
+        var statistics = Statistics;
         foreach (var sender in new[] { pid, pid + "0" }) statistics.Add("counter", sender + ",gplay", ["visit,1"]);
         Assert.True((await Ask($"/user/{pid}/get_v2")).Payload["isDeleted"].Bool);
         Assert.Null(host_.Players.Find(pid));
@@ -51,14 +48,15 @@ public sealed class BackendTests : RunningBackend
     {
         var (a, token) = await Guest();
         var (b, _) = await Guest();
-        var players = host_.Players;
-        Assert.Equal([b], players.Grant(b, "test", coins: -4950) ? players.TakeBets("r1", [a, b], 100) : []);
+        var (players, bets) = (host_.Players, Service<Bets>());
+        Change(() => Service<Purse>().Spend(b, "test", coins: 4950));
+        Assert.Equal([b], bets.Take("r1", [a, b], 100));
         Assert.Equal((5000, 50), (players.Find(a)!.Coins, players.Find(b)!.Coins));
 
-        Assert.Empty(players.TakeBets("r2", [a, b], 50));
+        Assert.Empty(bets.Take("r2", [a, b], 50));
         GameResult[] results = [new(a, RuleType.RUSH, GameType.TYPE_1v1, 95, 10, true, 2), new(b, RuleType.RUSH, GameType.TYPE_1v1, 0, 5, false, 0)];
-        players.Finish("r2", results);
-        players.Finish("r2", results);
+        bets.Settle("r2", results);
+        bets.Settle("r2", results);
         Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
         // As clients read it: a rule that was played loses its red dot.
         var login = new UserGetResponseData();
@@ -66,14 +64,14 @@ public sealed class BackendTests : RunningBackend
         Assert.Equal((1, 1), (login.games_played_per_mode[RuleType.RUSH][GameType.TYPE_1v1], login.gameWinsPerMode[GameType.TYPE_1v1]));
 
         // A second back end leaves the games of the first alone.
-        Assert.Empty(players.TakeBets("r3", [a], 1000));
+        Assert.Empty(bets.Take("r3", [a], 1000));
         await Assert.ThrowsAsync<IOException>(() => BackendHost.Start(new(folder_, 0)));
         Assert.Equal(4045, players.Find(a)!.Coins);
 
         // The process dies in the middle of a game.
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
-        host_.Players.Finish("r3", results);
+        Service<Bets>().Settle("r3", results);
         Assert.Equal(5045, host_.Players.Find(a)!.Coins);
     }
 
@@ -84,7 +82,7 @@ public sealed class BackendTests : RunningBackend
         async Task<JSONNode> Ask(string path) => (await Post("/user/" + path, ("pid", pid), ("access_token", token))).Payload;
         Assert.False((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool || (await Ask("grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
 
-        host_.Players.ChangeState(pid, state => state["lastBonus"] = state["lastBonus"].Long - 1);
+        Change(() => host_.Database.Execute("UPDATE players SET created = created - 86400000"));
         Assert.True((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool);
         var answers = await Task.WhenAll(Ask("grantDailyBonus"), Ask("grantDailyBonus"));
         Assert.Single(answers, answer => answer["pdbMeta"]["daily_bonus_granted"].Bool);
@@ -115,7 +113,7 @@ public sealed class BackendTests : RunningBackend
     {
         await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2"), new("o", "id,gplay|X64,open,1id,gplay|X64,lobby,1")]));
         await http_.PostAsync(host_.Address + "/user/DZeroStats/LogStats", new FormUrlEncodedContent([new("counter", "visit"), new("count", "3"), new("family", "app_init"), new("duid", "id")]));
-        var rows = new Statistics.StatisticsStore(host_.Database).All();
+        var rows = Statistics.All();
         Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"), ("open", "id,gplay", "X64,lobby,1"), ("firstDay", ",id", "visit,3,,,,app_init,,")], rows);
     }
 

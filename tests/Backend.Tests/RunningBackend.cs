@@ -1,4 +1,5 @@
 using Engine;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Backend.Tests;
 
@@ -18,10 +19,24 @@ public abstract class RunningBackend : IAsyncLifetime
         Directory.Delete(folder_, true);
     }
 
-    protected async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
+    protected T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();
+    protected void Change(Action work) => host_.Database.Change(work);
+
+    protected async Task<(string Pid, string Token)> Guest()
+    {
+        var user = (await Post("/user/new_v2")).Payload["user"];
+        return (user["pid"].Text, user["access_token"].Text);
+    }
+
+    protected async Task<JSONNode> Envelope(string path, params (string Key, string Value)[] form)
     {
         var answer = await http_.PostAsync(host_.Address + path, new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Key, f.Value))));
-        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+    }
+
+    protected async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
+    {
+        var envelope = await Envelope(path, form);
         return (envelope["returnCode"].Int, JSONNode.Parse(envelope["payload"].Text));
     }
 }

@@ -5,6 +5,7 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine.Testing;
+using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Duzu.EndToEnd;
 
@@ -24,6 +25,7 @@ public sealed class WholeRoadTests : IDisposable
     private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
 
     private string BackendData => Path.Combine(data_, "backend");
+    private ContentFiles Content => new(new(BackendData), NullLogger<ContentFiles>.Instance);
 
     public void Dispose() => Directory.Delete(data_, true);
 
@@ -47,7 +49,7 @@ public sealed class WholeRoadTests : IDisposable
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         var pid = Assert.Single(database.Query("SELECT pid FROM players", row => row.GetString(0)));
-        return new PlayerStore(database, new Tables()).Find(pid)!;
+        return new PlayerStore(database, Content).Find(pid)!;
     }
 
     [WindowFact]
@@ -77,7 +79,7 @@ public sealed class WholeRoadTests : IDisposable
             coins += player.GamesWon == 1 ? prize - bet : -bet;
             // Captures bring experience, and new levels bring coins.
             var newLevels = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1;
-            coins += newLevels * GameSettings.From(new Tables()).LevelUpCoins;
+            coins += newLevels * Content.Open<GameSettings>("games").Always.LevelUpCoins;
             Assert.Equal((1, coins), (player.GamesPlayed, player.Coins));
             WaitForCoins(game, coins);
             Picture(game, "result");

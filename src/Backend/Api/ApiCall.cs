@@ -4,10 +4,10 @@ using Duzu.Backend.Players;
 namespace Duzu.Backend.Api;
 
 /// <summary>A form request, and the player behind it.</summary>
-public sealed class ApiCall(HttpContext context, IFormCollection form)
+public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerStore players)
 {
-    public HttpContext Context => context;
-    public T Service<T>() where T : notnull => context.RequestServices.GetRequiredService<T>();
+    private string? pid_;
+
     public string this[string field] => form[field].ToString();
     public long Long(string field) => long.TryParse(this[field], NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : 0;
     public int Int(string field) => (int)Math.Clamp(Long(field), int.MinValue, int.MaxValue);
@@ -15,8 +15,21 @@ public sealed class ApiCall(HttpContext context, IFormCollection form)
     /// <summary>Where this back end's game tables are, as the client has reached it.</summary>
     public string GameAddress => $"ws://{context.Request.Host}/game";
 
-    /// <summary>The player that the id and token of the form belong to; anyone else is refused.</summary>
-    public Player Player => player_ ??= Service<PlayerStore>().Authenticate(context.Request.RouteValues["pid"] as string ?? this["pid"], this["access_token"])
-        ?? throw new ApiException(ReturnCode.Error, "No such user exists with pid");
-    private Player? player_;
+    /// <summary>Whether the id and token of the form are a player's.</summary>
+    internal bool IsSignedIn
+    {
+        get
+        {
+            if (pid_ == null && (context.Request.RouteValues["pid"] as string ?? this["pid"]) is { Length: > 0 } claimed && players.Knows(claimed, this["access_token"])) pid_ = claimed;
+            return pid_ != null;
+        }
+    }
+
+    /// <summary>The player who asks; anyone else is refused.</summary>
+    public string Pid => IsSignedIn ? pid_! : throw new ApiException(ReturnCode.Error, "No such user exists with pid");
+    /// <summary>As they are at this moment.</summary>
+    public Player Player => players.Find(Pid) ?? throw new ApiException(ReturnCode.Error, "No such user exists with pid");
+
+    /// <summary>From now on a new player asks.</summary>
+    internal void SignIn(string pid) => pid_ = pid;
 }

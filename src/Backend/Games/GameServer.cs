@@ -1,12 +1,13 @@
 using System.Security.Cryptography;
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 using Engine;
 using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
-public sealed class GameServer(PlayerStore players, Receipts receipts, Tables tables, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -20,8 +21,13 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
     private readonly Dictionary<TableKind, GameTable> filling_ = [];
     private readonly Dictionary<string, GameTable> playing_ = [];
 
+    private readonly Content<GameSettings> settings_ = content.Open<GameSettings>("games");
+    private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
+
     public PlayerStore Players => players;
-    public GameSettings Settings { get; } = GameSettings.From(tables);
+    public Bets Bets => bets;
+    public GameSettings Settings => settings_.Always;
+    public BetTable Offer => offer_.Always;
     public ILogger Log => log;
 
     /// <summary>Somebody's game goes on, whether they are there or not.</summary>
@@ -105,7 +111,7 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
         var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
         if (!GameTypeConfiguration.Packed.Modes.ContainsKey((GameType)mode)) return null;
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
-        return tables.FindPrize((RuleType)rule, type, bet) == null ? null : new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
+        return Offer.FindPrize((RuleType)rule, type, bet) == null ? null : new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
     }
 
     private GameTable FindOrOpen(TableKind kind, string pid)
@@ -114,7 +120,7 @@ public sealed class GameServer(PlayerStore players, Receipts receipts, Tables ta
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, tables.FindPrize(kind.Rule, kind.Type, kind.Bet)!.Value);
+        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)!.Value);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
         else filling_[kind] = table;

@@ -1,28 +1,24 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
-/// <summary>How tables are run: Tables/games.json. Times are milliseconds.</summary>
+/// <summary>How tables are run: Content/games.json. Times are milliseconds.</summary>
 public sealed class GameSettings
 {
     /// <summary>How long a table waits for people before the computer takes the empty seats.</summary>
-    public long WaitForPeople;
-    public long WaitBetweenComputerPlayers;
-    public long Countdown;
+    public required long WaitForPeople;
+    public required long WaitBetweenComputerPlayers;
+    public required long Countdown;
     /// <summary>What a turn lasts beyond the time that players are shown, for the way through the network.</summary>
-    public long TurnGrace;
-    public long KeepAfterEnd;
-    public long RematchTime;
+    public required long TurnGrace;
+    public required long KeepAfterEnd;
+    public required long RematchTime;
     /// <summary>How long a player is asked whether to go on when the computer has taken the partner's place.</summary>
-    public long AskPartner;
+    public required long AskPartner;
     /// <summary>Experience for each capture and each pawn at home, and once for a game played to its end.</summary>
-    public long PawnXp;
-    public long LevelUpCoins;
+    public required long PawnXp;
+    public required long LevelUpCoins;
     /// <summary>By game type, what the second, third ... win, as multiples of the bet.</summary>
-    public Dictionary<int, List<double>> FurtherPrizes = [];
-    public List<string> ComputerNames = [];
-
-    public static GameSettings From(Tables tables) => Records.Read<GameSettings>(tables.Games);
+    public required Dictionary<int, List<double>> FurtherPrizes;
+    public required List<string> ComputerNames;
 }
 
 /// <summary>What players look for when they want a table.</summary>

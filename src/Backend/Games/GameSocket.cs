@@ -26,7 +26,7 @@ public sealed class GameSocket
         line_ = new(server, text => { if (!outgoing_.Writer.TryWrite(text)) tooSlow_.TrySetResult(); });
     }
 
-    public static void Map(IEndpointRouteBuilder routes) => routes.MapGet("/game", async (HttpContext context, GameServer server, IHostApplicationLifetime life) =>
+    public static void Map(IEndpointRouteBuilder endpoints) => endpoints.MapGet("/game", async (HttpContext context, GameServer server, IHostApplicationLifetime life) =>
     {
         if (!context.WebSockets.IsWebSocketRequest)
         {

@@ -28,7 +28,7 @@ public sealed partial class GameTable
         var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)
             .Concat(hasEnded ? forfeits_ : []).ToArray();
         var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);
-        foreach (var levelUp in server_.Players.Finish(Instance, results, stillPlaying, Settings.LevelUpCoins)) messenger_.SendLevelUp(levelUp);
+        foreach (var levelUp in server_.Bets.Settle(Instance, results, stillPlaying, Settings.LevelUpCoins)) messenger_.SendLevelUp(levelUp);
         foreach (var result in results)
         {
             settled_.Add(result.Pid);

@@ -92,7 +92,7 @@ public sealed partial class GameTable
             Leave(guest.Player.Pid);
         }
         if (isGone_) return;
-        var poor = server_.Players.TakeBets(Instance, [.. guests_.Keys], Kind.Bet);
+        var poor = server_.Bets.Take(Instance, [.. guests_.Keys], Kind.Bet);
         foreach (var pid in poor)
         {
             Dismiss(guests_[pid]);

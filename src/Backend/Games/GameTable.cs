@@ -140,7 +140,7 @@ public sealed partial class GameTable : IRoomHost
         guests_.Clear();
         server_.Remove(this);
         // Should the store have failed, they go back with the next start.
-        server_.Players.ReturnOpenBets(Instance);
+        server_.Bets.Return(Instance);
     }
 
     /// <summary>A person at the table.</summary>

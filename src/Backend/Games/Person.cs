@@ -9,7 +9,7 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
     private const string Nowhere = "GLO";
 
     public static Person Of(Player player) =>
-        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, GameRecord.Profile(player));
+        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, player.Profile);
 
     /// <summary>A computer player has a face, and no past that it never had.</summary>
     /// <param name="taken">The faces of the others at the table.</param>

@@ -107,8 +107,7 @@ public sealed partial class TableMessenger
         mp[USER_XP] = account?.Xp ?? 0;
         mp[TOTAL_EARNING] = account?.Earnings ?? 0;
         mp[PAWNS_CAPTURED] = account?.Captures ?? 0;
-        var won = account == null ? JSONNode.None : GameRecord.WonByType(account);
-        foreach (var (key, type) in new[] { (ONE_V_ONE_WIN, GameType.TYPE_1v1), (TWO_V_TWO_WIN, GameType.TYPE_2v2), (FOUR_P_WIN, GameType.TYPE_4p) }) mp[key] = won[((int)type).ToString()].Int;
+        foreach (var (key, type) in new[] { (ONE_V_ONE_WIN, GameType.TYPE_1v1), (TWO_V_TWO_WIN, GameType.TYPE_2v2), (FOUR_P_WIN, GameType.TYPE_4p) }) mp[key] = account?.Games.won.GetValueOrDefault((int)type) ?? 0;
         mp[LEVEL] = table.PersonOf(player).Level;
         Send(Room, reader, "VP", mp);
     }

@@ -13,8 +13,7 @@ public sealed class Receipts
 
     public Receipts(Database database)
     {
-        database.Ensure("CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value BLOB NOT NULL)");
-        database.Execute("INSERT OR IGNORE INTO secrets (name, value) VALUES ('receipts', $key)", ("$key", RandomNumberGenerator.GetBytes(32)));
+        database.Change(() => database.Execute("INSERT OR IGNORE INTO secrets (name, value) VALUES ('receipts', $key)", ("$key", RandomNumberGenerator.GetBytes(32))));
         key_ = database.Query("SELECT value FROM secrets WHERE name = 'receipts'", row => (byte[])row["value"])[0];
     }
 

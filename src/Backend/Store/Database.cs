@@ -2,50 +2,62 @@ using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Store;
 
-/// <summary>The SQLite file. One writer at a time; every change runs in a transaction.</summary>
+/// <summary>An SQLite file. One writer at a time, and whatever writes does so within a <see cref="Change{T}"/>.</summary>
 public sealed class Database : IDisposable
 {
     private readonly SqliteConnection connection_;
     private readonly Lock lock_ = new();
-    private bool isChanging_;
+    private SqliteTransaction? change_;
 
     public Database(string path)
     {
         connection_ = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection_.Open();
-        Execute("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA foreign_keys=ON");
+        using var settings = Command("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA foreign_keys=ON", []);
+        settings.ExecuteNonQuery();
     }
-
-    /// <summary>Creates what a feature keeps, if it isn't there: "CREATE TABLE IF NOT EXISTS ...".</summary>
-    public void Ensure(string schema) => Execute(schema);
 
     /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing. A change within a change is part of it.</summary>
     public T Change<T>(Func<T> work)
     {
         lock (lock_)
         {
-            if (isChanging_) return work();
+            if (change_ != null) return work();
             using var transaction = connection_.BeginTransaction();
-            isChanging_ = true;
+            change_ = transaction;
             try
             {
                 var result = work();
                 transaction.Commit();
                 return result;
             }
-            finally { isChanging_ = false; }
+            finally { change_ = null; }
         }
     }
 
     public void Change(Action work) => Change(() => { work(); return true; });
 
+    /// <summary>A piece of a change: when it throws, only the piece is taken back.</summary>
+    public void Part(Action work)
+    {
+        const string name = "part";
+        if (change_ is not { } change || !lock_.IsHeldByCurrentThread) throw new InvalidOperationException("A part of no change");
+        change.Save(name);
+        try { work(); }
+        catch
+        {
+            change.Rollback(name);
+            throw;
+        }
+        finally { change.Release(name); }
+    }
+
     public int Execute(string sql, params (string Name, object? Value)[] values)
     {
-        lock (lock_)
-        {
-            using var command = Command(sql, values);
-            return command.ExecuteNonQuery();
-        }
+        // Written alone, it would stay when what belongs to it fails.
+        if (!lock_.IsHeldByCurrentThread || change_ == null) throw new InvalidOperationException("Written outside of a change: " + sql);
+        using var command = Command(sql, values);
+        return command.ExecuteNonQuery();
     }
 
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)

@@ -2,6 +2,8 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Duzu.Tests.Rules;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests.Games;
@@ -13,13 +15,12 @@ public sealed class GameWorld : IDisposable
     private readonly Dictionary<ScriptedClient, GameLine> lines_ = [];
     private readonly List<Task> handled_ = [];
     private readonly int seed_;
-    private Database database_ = null!;
+    private IHost host_ = null!;
     private Receipts receipts_ = null!;
 
     public RoomTime Time { get; } = new();
-    public Backend.Tables Tables { get; } = new();
     public GameServer Server { get; private set; } = null!;
-    public PlayerStore Players { get; private set; } = null!;
+    public PlayerStore Players => Service<PlayerStore>();
     public List<string> Failures { get; } = [];
 
     public GameWorld(int seed = 1)
@@ -30,26 +31,36 @@ public sealed class GameWorld : IDisposable
 
     private void Open()
     {
-        database_ = new(Path.Combine(folder_, "backend.db"));
-        Players = new(database_, Tables);
-        receipts_ = new(database_);
+        var builder = Host.CreateEmptyApplicationBuilder(null);
+        BackendHost.AddServices(builder.Services, new(folder_));
         var seed = seed_;
-        Server = new(Players, receipts_, Tables, new FailureLog(Failures), () => new TestThread(Time), () => new Random(seed++));
+        builder.Services.AddSingleton<ILogger<GameServer>>(new FailureLog<GameServer>(Failures)).AddSingleton<ILogger<Feature>>(new FailureLog<Feature>(Failures))
+            .AddSingleton<Func<ITableThread>>(() => new TestThread(Time)).AddSingleton<Func<Random>>(() => new Random(seed++));
+        host_ = builder.Build();
+        Migrations.Run(Service<Database>());
+        receipts_ = Service<Receipts>();
+        Server = Service<GameServer>();
     }
+
+    private T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();
 
     /// <summary>The process dies and is started again.</summary>
     public void Restart()
     {
-        database_.Dispose();
+        host_.Dispose();
         lines_.Clear();
         Open();
-        Players.ReturnOpenBets();
+        Service<Bets>().Return();
     }
 
     public ScriptedClient NewPlayer(long coins = 5000)
     {
         var (player, _) = Players.Create("IN", 0);
-        Players.Grant(player.Pid, "test", coins - player.Coins);
+        Service<Database>().Change(() =>
+        {
+            if (coins > player.Coins) Service<Purse>().Add(player.Pid, "test", coins - player.Coins);
+            else Service<Purse>().Spend(player.Pid, "test", player.Coins - coins);
+        });
         return Connect(player.Pid);
     }
 
@@ -83,7 +94,7 @@ public sealed class GameWorld : IDisposable
 
     public void Dispose()
     {
-        database_.Dispose();
+        host_.Dispose();
         Directory.Delete(folder_, true);
         foreach (var task in handled_) task.GetAwaiter().GetResult();
         if (Failures.Count > 0) throw new InvalidOperationException(Failures[0]);
@@ -107,7 +118,7 @@ public sealed class GameWorld : IDisposable
         }
     }
 
-    private sealed class FailureLog(List<string> failures) : ILogger<GameServer>
+    private sealed class FailureLog<T>(List<string> failures) : ILogger<T>
     {
         public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
         public bool IsEnabled(LogLevel level) => true;

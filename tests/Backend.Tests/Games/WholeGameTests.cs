@@ -30,7 +30,7 @@ public sealed class WholeGameTests : IDisposable
 
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         Assert.Single(clients.Select(client => client.Board).Distinct());
-        var prizes = new Prizes(new(rule, type, type, 100), world_.Tables.FindPrize(rule, type, 100)!.Value, world_.Server.Settings, seats);
+        var prizes = new Prizes(new(rule, type, type, 100), world_.Server.Offer.FindPrize(rule, type, 100)!.Value, world_.Server.Settings, seats);
         foreach (var client in clients)
         {
             var account = world_.Players.Find(client.Pid)!;

@@ -1,7 +1,9 @@
 using System.Diagnostics;
 using Duzu.Backend;
+using Duzu.Backend.Players;
 using Engine;
 using Engine.Tests;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests.User;
 
@@ -106,13 +108,16 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Equal((pid, 2), (Player.Pid, Player.GetLoginCount()));
     }
 
+    private void Give(long coins, long xp = 0) =>
+        host_.Database.Change(() => host_.Services.GetRequiredService<Purse>().Add(Player.Pid, "test", coins, xp: xp));
+
     [Fact]
     public void Balances_follow_the_server_and_every_change_is_told_once()
     {
         Login();
         Controller.AddEconomyUpdateListener(_ => throw new InvalidOperationException("a listener that fails"));
         Controller.AddEconomyUpdateListener(changes_.Add);
-        host_.Players.Grant(Player.Pid, "test", coins: 250, xp: 60);
+        Give(coins: 250, xp: 60);
         FetchReceipt();
         Assert.Equal((5250, 50, 3), (Player.Coins, Player.Cash, Player.Level));
         Assert.Equal(5250, UserModel.FromJson(DuzuCache.UserModel)!.Coins);
@@ -128,7 +133,7 @@ public sealed class UserControllerTests : ClientWorld
     public void An_answer_that_comes_after_a_reload_changes_nobody_else()
     {
         Login();
-        host_.Players.Grant(Player.Pid, "test", coins: 250);
+        Give(coins: 250);
         Controller.FetchPlayerReceipt(false);
         Controller.Reset();
         var next = new UserModel();

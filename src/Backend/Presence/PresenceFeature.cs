@@ -1,18 +1,20 @@
+using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Engine;
 
-namespace Duzu.Backend;
+namespace Duzu.Backend.Presence;
 
 /// <summary>Each running game holds a connection open here; when the last has gone, and its game is over, the back end ends.</summary>
-public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions options, GameServer games)
+public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOptions options, GameServer games) : Feature
 {
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10) / Clock.Pace;
     private int clients_, changes_;
 
-    public static void Map(IEndpointRouteBuilder routes)
+    public override void Map(Routes routes)
     {
-        routes.MapGet("/alive", () => "yes");
-        routes.MapGet("/stay", (HttpContext context, ClientPresence presence) => presence.Hold(context));
+        routes.Endpoints.MapGet("/alive", () => "yes");
+        routes.Endpoints.MapGet("/stay", Hold);
+        if (options.EndWithLastClient) life.ApplicationStarted.Register(() => Log.Watch(EndUnlessSomeoneIsThere()));
     }
 
     private async Task Hold(HttpContext context)
@@ -34,7 +36,7 @@ public sealed class ClientPresence(IHostApplicationLifetime life, BackendOptions
     }
 
     /// <summary>Whoever started this process may have gone before it could answer.</summary>
-    public async Task EndUnlessSomeoneIsThere()
+    private async Task EndUnlessSomeoneIsThere()
     {
         // In real seconds: a machine that starts a program is busy.
         await Task.Delay(TimeSpan.FromSeconds(20));

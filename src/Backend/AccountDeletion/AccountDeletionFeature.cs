@@ -1,0 +1,32 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.AccountDeletion;
+
+/// <summary>For some weeks a player who wants to go can change their mind. The first login after them finds no account.</summary>
+public sealed class AccountDeletionFeature(PlayerStore players) : Feature
+{
+    private const long Day = 86_400_000, Patience = 25 * Day;
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/deleteAccount", call => Plan(call, Now + Patience));
+        routes.Change("/user/revokeDeleteAccount", call => Plan(call, 0));
+    }
+
+    private JSONNode Plan(ApiCall call, long at)
+    {
+        players.PlanDeletion(call.Pid, at);
+        return JSONNode.Object();
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var at = call.Player.DeletionAt;
+        user["deleteAccountStarted"] = at > 0;
+        user["daysToDeleteAccount"] = ((at > 0 ? at - Now : Patience) + Day - 1) / Day;
+    }
+}

@@ -1,0 +1,29 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Downloads;
+
+/// <summary>
+/// What clients fetch: configurations and bundles, as files in the folders below "content" in the back end's folder. To publish a
+/// newer configuration put it there and name its version in "versions.json" beside them: players fetch it with their next login.
+/// </summary>
+public sealed class DownloadsFeature(BackendOptions options, ContentFiles content) : Feature
+{
+    private readonly Content<JSONNode> versions_ = content.Open<JSONNode>("versions");
+
+    /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
+    public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = versions_.Always;
+
+    public override void Map(Routes routes) => routes.Endpoints.MapGet("/content/{**path}", (string path) =>
+    {
+        // What lies in none of the folders is the back end's own: nobody learns of an offer before its time.
+        if (path.Split('/') is not { Length: > 1 } steps) return Results.NotFound();
+        try
+        {
+            var file = AppFolder.Inside(Path.Combine(options.Folder, "content"), steps);
+            return File.Exists(file) ? Results.File(file, "application/octet-stream") : Results.NotFound();
+        }
+        catch (UnauthorizedAccessException) { return Results.NotFound(); }
+    });
+}

@@ -1,0 +1,51 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend;
+
+/// <summary>One class for each feature, in the feature's folder. It is found by itself, and its constructor takes services.</summary>
+public abstract class Feature
+{
+    public virtual void Map(Routes routes) { }
+    /// <summary>Adds to what a player is told at login.</summary>
+    public virtual void OnLogin(ApiCall call, JSONNode user) { }
+    /// <summary>Adds what stands beside the player in that answer.</summary>
+    public virtual void OnLoginAnswer(ApiCall call, JSONNode answer) { }
+    /// <summary>Adds to what the client asks for when the lobby is open.</summary>
+    public virtual void OnExtendedLogin(ApiCall call, JSONNode answer) { }
+    public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
+    /// <summary>Within the change that pays the prize.</summary>
+    public virtual void OnGameFinished(GameResult result) { }
+    /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
+    public virtual void OnAccountDeleted(string pid) { }
+}
+
+/// <summary>All features there are.</summary>
+public sealed class Features(IServiceProvider services, Database database, ILogger<Feature> log)
+{
+    // Not before they are asked for: features use services that tell features.
+    private readonly Lazy<Feature[]> all_ = new(() => [.. services.GetServices<Feature>()]);
+
+    public static void Register(IServiceCollection services)
+    {
+        foreach (var type in typeof(Feature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract))
+            services.AddSingleton(typeof(Feature), type);
+    }
+
+    public void Map(Routes routes)
+    {
+        foreach (var feature in all_.Value) feature.Map(routes);
+    }
+
+    /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
+    public void Tell(Action<Feature> news) => database.Change(() =>
+    {
+        foreach (var feature in all_.Value)
+        {
+            try { database.Part(() => news(feature)); }
+            catch (Exception exception) { log.LogError(exception, "{Feature} failed", feature.GetType().Name); }
+        }
+    });
+}

@@ -1,0 +1,17 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Duzu.Backend.Games;
+
+/// <param name="Bets">Rule, then game type, then rows of bet and multiplier.</param>
+public sealed record BetTable(Dictionary<int, Dictionary<int, double[][]>> Bets) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Bets.Values.SelectMany(types => types.Values).SelectMany(rows => rows).Any(row => row is not [> 0, >= 0] || row[0] % 1 != 0)) throw new JsonException("A row is a bet and what multiplies it");
+    }
+
+    /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>
+    public double? FindPrize(RuleType rule, GameType type, long bet) =>
+        Bets.GetValueOrDefault((int)rule)?.GetValueOrDefault((int)type)?.FirstOrDefault(row => row[0] == bet)?[1];
+}

@@ -1,0 +1,30 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.PlayedGames;
+
+/// <summary>Counts how a player fares, and tells it.</summary>
+public sealed class PlayedGamesFeature(PlayerStore players) : Feature
+{
+    public override void OnGameFinished(GameResult result)
+    {
+        var record = players.Find(result.Pid)!.Games;
+        record.Add(result);
+        players.SetGames(result.Pid, record);
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var player = call.Player;
+        user["games_played"] = player.GamesPlayed;
+        user["games_won"] = player.GamesWon;
+        user["games_played_per_mode"] = Records.ToNode(player.Games.rules);
+        user["gamesWonPerMode"] = Records.ToNode(player.Games.won);
+        user["totalEarnings"] = player.Earnings;
+        user["pawnsCaptured"] = player.Captures;
+        user["profileMeta"] = player.Profile;
+    }
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["profileMeta"] = call.Player.Profile;
+}

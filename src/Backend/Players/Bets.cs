@@ -1,0 +1,84 @@
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Players;
+
+/// <summary>What a game changes for one player, beside the prize.</summary>
+public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures);
+
+public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
+
+/// <summary>What players have put on their games, and what they win.</summary>
+public sealed class Bets(Database database, PlayerStore players, Purse purse, Features features)
+{
+    /// <summary>
+    /// Takes the bet of everyone at a table, or of nobody. Gives those who can't pay; empty when the game may start.
+    /// </summary>
+    public IReadOnlyList<string> Take(string room, IReadOnlyCollection<string> pids, long bet) => database.Change<IReadOnlyList<string>>(() =>
+    {
+        var poor = pids.Where(pid => players.Find(pid) is not { } player || player.Coins < bet).ToArray();
+        if (poor.Length > 0) return poor;
+        foreach (var pid in pids)
+        {
+            purse.Spend(pid, "bet " + room, bet);
+            database.Execute("INSERT INTO openBets (room, pid, coins) VALUES ($room, $pid, $coins)", ("$room", room), ("$pid", pid), ("$coins", bet));
+        }
+        return [];
+    });
+
+    /// <summary>
+    /// Settles with players whose game is over: each one's bet is spent, and the prize, experience and profile change with
+    /// it in one step. Who has been settled with already gets nothing more.
+    /// </summary>
+    /// <param name="stillPlaying">
+    /// Seats that play on. What has been won by then comes out of their open bets: should the game break off later, they
+    /// share what is left, and no coin is made.
+    /// </param>
+    public IReadOnlyList<LevelUp> Settle(string room, IReadOnlyCollection<GameResult> results, int stillPlaying = 0, long levelUpCoins = 0) =>
+        database.Change<IReadOnlyList<LevelUp>>(() =>
+        {
+            var levelUps = new List<LevelUp>();
+            foreach (var result in results)
+            {
+                if (TakeOpenBet(room, result.Pid) is not { } bet) continue;
+                if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
+                var before = PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp);
+                purse.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
+                database.Execute("""
+                    UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
+                    """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
+                features.Tell(feature => feature.OnGameFinished(result));
+                var xp = players.Find(result.Pid)!.Xp;
+                var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
+                if (level <= before) continue;
+                var coins = levelUpCoins * (level - before);
+                if (coins > 0) purse.Add(result.Pid, "level " + level, coins);
+                levelUps.Add(new(result.Pid, level, xp, coins));
+            }
+            return levelUps;
+        });
+
+    private long? TakeOpenBet(string room, string pid)
+    {
+        var bet = database.Query("SELECT coins FROM openBets WHERE room = $room AND pid = $pid", row => row.GetInt64(0), ("$room", room), ("$pid", pid));
+        database.Execute("DELETE FROM openBets WHERE room = $room AND pid = $pid", ("$room", room), ("$pid", pid));
+        return bet.Count == 0 ? null : bet[0];
+    }
+
+    /// <summary>Takes each seat's share of the coins from the bets that are still open; computer players have none.</summary>
+    private void Reduce(string room, long coins, int seats)
+    {
+        var pids = database.Query("SELECT pid FROM openBets WHERE room = $room ORDER BY pid", row => row.GetString(0), ("$room", room));
+        for (var seat = 0; seat < pids.Count && coins > 0; seat++)
+            database.Execute("UPDATE openBets SET coins = MAX(0, coins - $share) WHERE room = $room AND pid = $pid",
+                ("$room", room), ("$pid", pids[seat]), ("$share", coins * (seat + 1) / seats - coins * seat / seats));
+    }
+
+    /// <summary>Gives back the bets of games that never ended: a table that broke up, or all of them after a crash.</summary>
+    public void Return(string? room = null) => database.Change(() =>
+    {
+        var bets = database.Query("SELECT room, pid, coins FROM openBets WHERE $room IS NULL OR room = $room",
+            row => (Room: row.GetString(0), Pid: row.GetString(1), Coins: row.GetInt64(2)), ("$room", room));
+        foreach (var bet in bets) purse.Add(bet.Pid, "returned " + bet.Room, bet.Coins);
+        database.Execute("DELETE FROM openBets WHERE $room IS NULL OR room = $room", ("$room", room));
+    });
+}

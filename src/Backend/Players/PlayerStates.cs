@@ -1,0 +1,44 @@
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Players;
+
+/// <summary>
+/// What a feature keeps for one player: its public fields. It is stored under the name of its class, and they under theirs; to
+/// rename one takes a migration.
+/// </summary>
+public abstract class PlayerState
+{
+    internal string Pid = "";
+    internal long Version;
+}
+
+/// <summary>A row for each player and feature.</summary>
+public sealed class PlayerStates(Database database)
+{
+    private static string NameOf(Type type) => type.FullName!.Replace(typeof(Feature).Namespace + ".", "");
+
+    /// <summary>As new when nothing has been kept yet.</summary>
+    public T Read<T>(string pid) where T : PlayerState, new()
+    {
+        var state = database.Query("SELECT state, version FROM playerStates WHERE pid = $pid AND name = $name", row =>
+        {
+            var kept = Records.Read<T>(row.GetString(0));
+            kept.Version = row.GetInt64(1);
+            return kept;
+        }, ("$pid", pid), ("$name", NameOf(typeof(T)))).FirstOrDefault() ?? new T();
+        state.Pid = pid;
+        return state;
+    }
+
+    /// <summary>Refuses one that was read before somebody else's change.</summary>
+    public void Save(PlayerState state)
+    {
+        var saved = database.Execute(state.Version == 0
+            ? "INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, $name, 1, $state) ON CONFLICT DO NOTHING"
+            : "UPDATE playerStates SET version = version + 1, state = $state WHERE pid = $pid AND name = $name AND version = $version",
+            ("$pid", state.Pid), ("$name", NameOf(state.GetType())), ("$version", state.Version), ("$state", Records.Write(state)));
+        if (saved == 0) throw new InvalidOperationException($"{NameOf(state.GetType())} of {state.Pid} has changed since it was read");
+        state.Version++;
+    }
+}

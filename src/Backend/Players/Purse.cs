@@ -1,0 +1,44 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Players;
+
+/// <summary>Coins, cash and experience move only here, within a change, and every movement is written down with its reason.</summary>
+public sealed class Purse(Database database)
+{
+    public void Add(string pid, string reason, long coins = 0, long cash = 0, long xp = 0)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(Math.Min(coins, Math.Min(cash, xp)));
+        if (!Move(pid, reason, coins, cash, xp)) throw new InvalidOperationException("There is no player " + pid);
+    }
+
+    /// <summary>When the purse holds too little, this ends the call: the whole change is taken back, and the player is told.</summary>
+    public void Spend(string pid, string reason, long coins = 0, long cash = 0)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(Math.Min(coins, cash));
+        if (!Move(pid, reason, -coins, -cash, 0)) throw new ApiException(ReturnCode.NotEnough, "The purse holds too little");
+    }
+
+    private bool Move(string pid, string reason, long coins, long cash, long xp)
+    {
+        var changed = database.Execute("""
+            UPDATE players SET coins = coins + $coins, cash = cash + $cash, xp = xp + $xp
+            WHERE pid = $pid AND coins + $coins >= 0 AND cash + $cash >= 0
+            """, ("$pid", pid), ("$coins", coins), ("$cash", cash), ("$xp", xp));
+        if (changed == 0) return false;
+        database.Execute("INSERT INTO ledger (pid, reason, coins, cash, xp, at) VALUES ($pid, $reason, $coins, $cash, $xp, $now)",
+            ("$pid", pid), ("$reason", reason), ("$coins", coins), ("$cash", cash), ("$xp", xp), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()));
+        return true;
+    }
+
+    /// <summary>What it holds, with the number of its newest movement: of two answers the one with the higher number is right. None for nobody.</summary>
+    public JSONNode Tell(string pid) => database.Query("""
+        SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid
+        """, row =>
+        {
+            var purse = JSONNode.Object();
+            (purse["n"], purse["coins"], purse["cash"], purse["xp"]) = (row.GetInt64(3), row.GetInt64(0), row.GetInt64(1), row.GetInt64(2));
+            return purse;
+        }, ("$pid", pid)).FirstOrDefault(JSONNode.None);
+}

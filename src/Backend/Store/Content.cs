@@ -1,0 +1,103 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+using Engine;
+
+namespace Duzu.Backend.Store;
+
+/// <summary>
+/// What can change without a build: prices, offers, events. A feature ships it as "Content/NAME.json"; a file "content/NAME.json"
+/// in the back end's folder takes its place at once.
+/// </summary>
+public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> log)
+{
+    private const string Extension = ".json";
+
+    /// <summary>Throws when what ships isn't right.</summary>
+    public Content<T> Open<T>(string name) where T : class =>
+        new(Shipped(name), Path.Combine(options.Folder, "content", name + Extension), fault => log.LogError(fault, "The content {Name} isn't used", name));
+
+    /// <summary>All that ship with that ending.</summary>
+    public Content<T>[] OpenAll<T>(string ending) where T : class =>
+        [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order().Select(name => Open<T>(name[..^Extension.Length]))];
+
+    private static string Shipped(string name)
+    {
+        using var stream = typeof(ContentFiles).Assembly.GetManifestResourceStream(name + Extension) ?? throw new FileNotFoundException("No such content ships: " + name);
+        return new StreamReader(stream).ReadToEnd();
+    }
+}
+
+/// <summary>
+/// One record, or a list of them of which the first holds whose time it is: "from" and "until" stand beside the record's own
+/// values. A record that can be wrong in itself says so in <see cref="IJsonOnDeserialized"/>.
+/// </summary>
+public sealed class Content<T> where T : class
+{
+    private sealed record Entry(DateTimeOffset From, DateTimeOffset Until, T Value);
+
+    // A misspelt or missing value is a fault, not a default.
+    private static readonly JsonSerializerOptions strict_ = new(JsonSerializerDefaults.Web)
+    {
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true,
+        IncludeFields = true, NumberHandling = JsonNumberHandling.Strict, Converters = { new NodeConverter() },
+    };
+
+    private readonly Entry[] shipped_;
+    private readonly string file_;
+    private readonly Action<Exception> tell_;
+    private readonly Lock lock_ = new();
+    private Entry[]? replaced_;
+    private DateTime readAt_;
+
+    internal Content(string shipped, string file, Action<Exception> tell) => (shipped_, file_, tell_) = (Read(shipped), file, tell);
+
+    /// <summary>Null when it isn't the time for any.</summary>
+    public T? Now => Find(Replaced() ?? shipped_);
+
+    /// <summary>For what there must always be: what ships holds when it isn't the time for anything else.</summary>
+    public T Always => Now ?? Find(shipped_) ?? throw new InvalidOperationException($"What ships as {Path.GetFileName(file_)} must hold at any time");
+
+    private static T? Find(Entry[] entries)
+    {
+        var now = DateTimeOffset.UtcNow;
+        return entries.FirstOrDefault(entry => entry.From <= now && now < entry.Until)?.Value;
+    }
+
+    /// <summary>A damaged file leaves what was there before.</summary>
+    private Entry[]? Replaced()
+    {
+        // The year 1601 when there is none.
+        var changedAt = File.GetLastWriteTimeUtc(file_);
+        lock (lock_)
+        {
+            if (changedAt == readAt_) return replaced_;
+            readAt_ = changedAt;
+            try { replaced_ = File.Exists(file_) ? Read(File.ReadAllText(file_)) : null; }
+            catch (Exception exception) when (exception is JsonException or FormatException or IOException or UnauthorizedAccessException) { tell_(exception); }
+            return replaced_;
+        }
+    }
+
+    private static Entry[] Read(string text)
+    {
+        var root = JsonNode.Parse(text, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        return [.. (root is JsonArray list ? list.Select(entry => entry) : [root]).Select(entry =>
+        {
+            if (entry is not JsonObject values) throw new JsonException("Content is an object or a list of objects");
+            var (from, until) = (Time(values, "from", DateTimeOffset.MinValue), Time(values, "until", DateTimeOffset.MaxValue));
+            if (from >= until) throw new JsonException($"It ends at {until:O} before it begins");
+            return new Entry(from, until, values.Deserialize<T>(strict_)!);
+        })];
+    }
+
+    private static DateTimeOffset Time(JsonObject values, string key, DateTimeOffset otherwise) =>
+        values.Remove(key, out var time) ? DateTimeOffset.Parse((string?)time ?? "", System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.AssumeUniversal) : otherwise;
+
+    /// <summary>For what goes to clients as it is.</summary>
+    private sealed class NodeConverter : JsonConverter<JSONNode>
+    {
+        public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => JSONNode.Parse(JsonElement.ParseValue(ref reader).GetRawText());
+        public override void Write(Utf8JsonWriter writer, JSONNode value, JsonSerializerOptions options) => writer.WriteRawValue(value.ToString());
+    }
+}

@@ -1,0 +1,119 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Backend.Tests;
+
+/// <summary>What every feature relies on, by a shop that isn't in the game.</summary>
+public sealed class RoutesTests : IAsyncLifetime
+{
+    public sealed class Shelf : PlayerState
+    {
+        public int sold;
+    }
+
+    private const int Price = 30;
+
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly HttpClient http_ = new();
+    private WebApplication app_ = null!;
+    private string pid_ = "", token_ = "";
+
+    private T Service<T>() where T : notnull => app_.Services.GetRequiredService<T>();
+
+    private async Task Open()
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        BackendHost.AddServices(builder.Services, new(folder_));
+        app_ = builder.Build();
+        app_.Urls.Add("http://127.0.0.1:0");
+        Migrations.Run(Service<Database>());
+        ActivatorUtilities.CreateInstance<Routes>(app_.Services, app_).Change("/buy", call =>
+        {
+            var shelf = Service<PlayerStates>().Read<Shelf>(call.Pid);
+            shelf.sold++;
+            // The goods come first: a purse that holds too little must take them back.
+            Service<PlayerStates>().Save(shelf);
+            Service<Purse>().Spend(call.Pid, "shop", cash: Price);
+            return shelf;
+        });
+        await app_.StartAsync();
+    }
+
+    public async Task InitializeAsync()
+    {
+        await Open();
+        var (player, token) = Service<PlayerStore>().Create("IN", 0);
+        (pid_, token_) = (player.Pid, token);
+    }
+
+    public async Task DisposeAsync()
+    {
+        await app_.DisposeAsync();
+        http_.Dispose();
+        Directory.Delete(folder_, true);
+    }
+
+    private async Task<(int Code, int Sold, long Cash, long Movement)> Buy(string request = "", string? token = null)
+    {
+        var answer = await http_.PostAsync(app_.Urls.First() + "/buy", new FormUrlEncodedContent([new("pid", pid_), new("access_token", token ?? token_), new("request_id", request)]));
+        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        return (envelope["returnCode"].Int, JSONNode.Parse(envelope["payload"].Text)["sold"].Int, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);
+    }
+
+    private int Sold => Service<PlayerStates>().Read<Shelf>(pid_).sold;
+
+    [Fact]
+    public async Task Who_asks_again_hears_the_same_and_pays_once()
+    {
+        var first = await Buy("a");
+        Assert.Equal((0, 1, 20L), (first.Code, first.Sold, first.Cash));
+        Assert.Equal(first, await Buy("a"));
+        // The process goes before the answer has arrived.
+        await app_.DisposeAsync();
+        await Open();
+        Assert.Equal(first, await Buy("a"));
+        Assert.Equal(1, Sold);
+
+        Service<Database>().Change(() => Service<Purse>().Add(pid_, "test", cash: 1000));
+        var answers = await Task.WhenAll(Enumerable.Range(0, 16).Select(_ => Buy("b")));
+        Assert.Equal((0, 2, 1020L - Price), (Assert.Single(answers.Distinct()).Code, Sold, answers[0].Cash));
+    }
+
+    [Fact]
+    public async Task A_purse_that_holds_too_little_gives_nothing_away()
+    {
+        var bought = await Buy();
+        Assert.Equal(((int)ReturnCode.NotEnough, 0, 20L, bought.Movement), await Buy("a"));
+        Assert.Equal(1, Sold);
+        // A refusal isn't kept: with a fuller purse the same request is served.
+        Service<Database>().Change(() => Service<Purse>().Add(pid_, "test", cash: Price));
+        var later = await Buy("a");
+        Assert.Equal((0, 2, 20L, true), (later.Code, later.Sold, later.Cash, later.Movement > bought.Movement));
+    }
+
+    [Fact]
+    public async Task Answers_go_with_the_account_and_to_nobody_else()
+    {
+        await Buy("a");
+        Assert.Equal(((int)ReturnCode.Error, 0, 0L, 0L), await Buy("a", token: "another"));
+        Service<PlayerStore>().Delete(pid_);
+        foreach (var table in new[] { "answers", "playerStates", "ledger" })
+            Assert.Empty(Service<Database>().Query($"SELECT * FROM {table}", _ => true));
+    }
+
+    [Fact]
+    public void A_record_that_is_out_of_date_is_never_saved_over_a_newer_one()
+    {
+        var (states, database) = (Service<PlayerStates>(), Service<Database>());
+        foreach (var _ in new[] { "the first time", "later" })
+        {
+            var (one, other) = (states.Read<Shelf>(pid_), states.Read<Shelf>(pid_));
+            database.Change(() => states.Save(one));
+            Assert.Throws<InvalidOperationException>(() => database.Change(() => states.Save(other)));
+        }
+    }
+}
