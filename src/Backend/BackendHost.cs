@@ -31,7 +31,7 @@ public sealed class BackendHost : IAsyncDisposable
     public static void AddServices(IServiceCollection services, BackendOptions options)
     {
         services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, "backend.db"))).AddSingleton<ContentFiles>()
-            .AddSingleton<PlayerStore>().AddSingleton<PlayerStates>().AddSingleton<Purse>().AddSingleton<Bets>().AddSingleton<Receipts>()
+            .AddSingleton<PlayerStore>().AddSingleton<PlayerStates>().AddSingleton<Purses>().AddSingleton<Bets>().AddSingleton<Receipts>()
             .AddSingleton<Features>().AddSingleton<GameServer>();
         Features.Register(services);
     }

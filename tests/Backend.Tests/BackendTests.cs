@@ -49,7 +49,7 @@ public sealed class BackendTests : RunningBackend
         var (a, token) = await Guest();
         var (b, _) = await Guest();
         var (players, bets) = (host_.Players, Service<Bets>());
-        Change(() => Service<Purse>().Spend(b, "test", coins: 4950));
+        Change(() => Service<Purses>().Spend(b, "test", coins: 4950));
         Assert.Equal([b], bets.Take("r1", [a, b], 100));
         Assert.Equal((5000, 50), (players.Find(a)!.Coins, players.Find(b)!.Coins));
 

@@ -37,7 +37,7 @@ public sealed class RoutesTests : IAsyncLifetime
             shelf.sold++;
             // The goods come first: a purse that holds too little must take them back.
             Service<PlayerStates>().Save(shelf);
-            Service<Purse>().Spend(call.Pid, "shop", cash: Price);
+            Service<Purses>().Spend(call.Pid, "shop", cash: Price);
             return shelf;
         });
         await app_.StartAsync();
@@ -78,7 +78,7 @@ public sealed class RoutesTests : IAsyncLifetime
         Assert.Equal(first, await Buy("a"));
         Assert.Equal(1, Sold);
 
-        Service<Database>().Change(() => Service<Purse>().Add(pid_, "test", cash: 1000));
+        Service<Database>().Change(() => Service<Purses>().Add(pid_, "test", cash: 1000));
         var answers = await Task.WhenAll(Enumerable.Range(0, 16).Select(_ => Buy("b")));
         Assert.Equal((0, 2, 1020L - Price), (Assert.Single(answers.Distinct()).Code, Sold, answers[0].Cash));
     }
@@ -90,7 +90,7 @@ public sealed class RoutesTests : IAsyncLifetime
         Assert.Equal(((int)ReturnCode.NotEnough, 0, 20L, bought.Movement), await Buy("a"));
         Assert.Equal(1, Sold);
         // A refusal isn't kept: with a fuller purse the same request is served.
-        Service<Database>().Change(() => Service<Purse>().Add(pid_, "test", cash: Price));
+        Service<Database>().Change(() => Service<Purses>().Add(pid_, "test", cash: Price));
         var later = await Buy("a");
         Assert.Equal((0, 2, 20L, true), (later.Code, later.Sold, later.Cash, later.Movement > bought.Movement));
     }

@@ -5,7 +5,7 @@ using Engine;
 namespace Duzu.Backend.Api;
 
 /// <summary>What clients can ask. A handler gives a record or a JSON node.</summary>
-public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purse purse, Database database)
+public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Database database)
 {
     private const int LongestRequestId = 64;
     /// <summary>Nobody asks again for what came before so many others.</summary>
@@ -46,7 +46,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         JSONNode envelope;
         try { envelope = Answers.Envelope(work(call)); }
         catch (ApiException refusal) { envelope = Answers.Envelope(refusal); }
-        if (call.IsSignedIn && purse.Tell(call.Pid) is { IsObject: true } held) envelope["purse"] = held;
+        if (call.IsSignedIn && purses.Tell(call.Pid) is { IsObject: true } held) envelope["purse"] = held;
         await Answers.Write(context, envelope);
     });
 }

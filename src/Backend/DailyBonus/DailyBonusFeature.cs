@@ -14,7 +14,7 @@ public sealed class BonusState : PlayerState
 }
 
 /// <summary>A present once a day. On the first one the new purse is present enough.</summary>
-public sealed class DailyBonusFeature(PlayerStates states, Purse purse, Receipts receipts, ContentFiles content) : Feature
+public sealed class DailyBonusFeature(PlayerStates states, Purses purses, Receipts receipts, ContentFiles content) : Feature
 {
     private sealed record Bonus(long Coins) : IJsonOnDeserialized
     {
@@ -41,7 +41,7 @@ public sealed class DailyBonusFeature(PlayerStates states, Purse purse, Receipts
         {
             state.lastDay = Now / Day;
             states.Save(state);
-            purse.Add(call.Pid, "daily bonus", coins);
+            purses.Add(call.Pid, "daily bonus", coins);
         }
         var (answer, bonus, amounts) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
         amounts["coins"] = coins;

@@ -8,7 +8,7 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
 
 /// <summary>What players have put on their games, and what they win.</summary>
-public sealed class Bets(Database database, PlayerStore players, Purse purse, Features features)
+public sealed class Bets(Database database, PlayerStore players, Purses purses, Features features)
 {
     /// <summary>
     /// Takes the bet of everyone at a table, or of nobody. Gives those who can't pay; empty when the game may start.
@@ -19,7 +19,7 @@ public sealed class Bets(Database database, PlayerStore players, Purse purse, Fe
         if (poor.Length > 0) return poor;
         foreach (var pid in pids)
         {
-            purse.Spend(pid, "bet " + room, bet);
+            purses.Spend(pid, "bet " + room, bet);
             database.Execute("INSERT INTO openBets (room, pid, coins) VALUES ($room, $pid, $coins)", ("$room", room), ("$pid", pid), ("$coins", bet));
         }
         return [];
@@ -42,7 +42,7 @@ public sealed class Bets(Database database, PlayerStore players, Purse purse, Fe
                 if (TakeOpenBet(room, result.Pid) is not { } bet) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
                 var before = PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp);
-                purse.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
+                purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
@@ -51,7 +51,7 @@ public sealed class Bets(Database database, PlayerStore players, Purse purse, Fe
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
                 if (level <= before) continue;
                 var coins = levelUpCoins * (level - before);
-                if (coins > 0) purse.Add(result.Pid, "level " + level, coins);
+                if (coins > 0) purses.Add(result.Pid, "level " + level, coins);
                 levelUps.Add(new(result.Pid, level, xp, coins));
             }
             return levelUps;
@@ -78,7 +78,7 @@ public sealed class Bets(Database database, PlayerStore players, Purse purse, Fe
     {
         var bets = database.Query("SELECT room, pid, coins FROM openBets WHERE $room IS NULL OR room = $room",
             row => (Room: row.GetString(0), Pid: row.GetString(1), Coins: row.GetInt64(2)), ("$room", room));
-        foreach (var bet in bets) purse.Add(bet.Pid, "returned " + bet.Room, bet.Coins);
+        foreach (var bet in bets) purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins);
         database.Execute("DELETE FROM openBets WHERE $room IS NULL OR room = $room", ("$room", room));
     });
 }

@@ -58,8 +58,8 @@ public sealed class GameWorld : IDisposable
         var (player, _) = Players.Create("IN", 0);
         Service<Database>().Change(() =>
         {
-            if (coins > player.Coins) Service<Purse>().Add(player.Pid, "test", coins - player.Coins);
-            else Service<Purse>().Spend(player.Pid, "test", player.Coins - coins);
+            if (coins > player.Coins) Service<Purses>().Add(player.Pid, "test", coins - player.Coins);
+            else Service<Purses>().Spend(player.Pid, "test", player.Coins - coins);
         });
         return Connect(player.Pid);
     }

@@ -109,7 +109,7 @@ public sealed class UserControllerTests : ClientWorld
     }
 
     private void Give(long coins, long xp = 0) =>
-        host_.Database.Change(() => host_.Services.GetRequiredService<Purse>().Add(Player.Pid, "test", coins, xp: xp));
+        host_.Database.Change(() => host_.Services.GetRequiredService<Purses>().Add(Player.Pid, "test", coins, xp: xp));
 
     [Fact]
     public void Balances_follow_the_server_and_every_change_is_told_once()
