@@ -24,13 +24,14 @@ public sealed partial class ConfigurationController
     {
         if (string.IsNullOrEmpty(latestVersion) || !jsonData.Exists) return;
         UpdateConfigCacheEntry(configName, latestVersion, jsonData);
+        var session = PlayerSession.Current;
         try
         {
             var path = PathOf(configName, latestVersion);
             var text = jsonData.ToString();
             await Task.Run(() => SafeFile.WriteAllText(path, text));
-            // A later document may have overtaken this one.
-            if (m_configsInMemory[configName].Version != latestVersion) return;
+            // A later document may have overtaken this one, and the next player has versions of their own.
+            if (session.HasEnded || m_configsInMemory[configName].Version != latestVersion) return;
             TWLogger.Log($"Configuration Controller: ${configName} config version saved is  {latestVersion}");
             if (!string.IsNullOrEmpty(cachedVersion) && cachedVersion != latestVersion) SafeFile.Delete(PathOf(configName, cachedVersion));
             saveVersionAction?.Invoke(latestVersion);

@@ -13,7 +13,17 @@ public sealed partial class ConfigurationController : AbstractController<Configu
 
     public ServerConfigVersions ServerVersions { get; private set; } = new();
 
-    protected override void Initialize() => SetUpHandlers();
+    protected override void Initialize()
+    {
+        SetUpHandlers();
+        PlayerSession.Ended += m_configsInMemory.Clear;
+    }
+
+    protected override void OnDestroyed()
+    {
+        PlayerSession.Ended -= m_configsInMemory.Clear;
+        base.OnDestroyed();
+    }
 
     /// <summary>Once in a process: all that is needed before login.</summary>
     public void PreloadConfigurations()

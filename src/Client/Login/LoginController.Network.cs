@@ -56,7 +56,8 @@ public sealed partial class LoginController
     /// <summary>Starts the session afresh. The scene change comes a frame later, so the new controllers are the ones that sign in.</summary>
     public void ReloadGame()
     {
-        SceneController.Instance.loadLoadingScene();
+        // A loading scene that has begun to sign in must begin again.
+        SceneController.Instance.loadLoadingScene(force: SceneController.Instance.isCurrentSceneLoaded());
         ApplicationController.Instance.OnReload();
     }
 
