@@ -1,9 +1,13 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>Something in the lobby that answers a touch: with its clip "Touched", and a sound.</summary>
-public sealed class LobbyToy : Component, IPointerClick
+public sealed class LobbyToy : Component, IPointerClick, IPointerHover
 {
     public string Sound = SOUNDS.CLICK_1;
+
+    public PointerShape ShapeAt(Vector2 world) => PointerShape.Hand;
 
     public void OnPointerClick(Touch touch)
     {

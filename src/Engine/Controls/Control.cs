@@ -1,14 +1,17 @@
+using System.Numerics;
+
 namespace Engine;
 
 public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 
 /// <summary>
-/// Something that can be pressed, and shows it: its style's "pressed", "selected" and "disabled" looks, or a <see cref="ControlTransition"/>.
+/// Something that can be pressed, and shows it: its style's "hover", "pressed", "selected" and "disabled" looks, or a <see cref="ControlTransition"/>.
 /// Tab goes from one to the next; Enter and the space bar press it.
 /// </summary>
-public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IKeyboard
+public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerHover, IKeyboard
 {
     private bool interactable_ = true, selected_;
+    [NotCopied] private bool hovered_;
     [NotCopied] private ControlState state_;
     private Looks? looks_;
 
@@ -40,9 +43,10 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     public void Refresh()
     {
         if (!IsRunning) return;
-        var state = !IsInteractable ? ControlState.Disabled : IsDown && IsInside ? ControlState.Pressed : selected_ ? ControlState.Selected : ControlState.Normal;
+        var state = !IsInteractable ? ControlState.Disabled : IsDown && IsInside ? ControlState.Pressed : selected_ ? ControlState.Selected : hovered_ ? ControlState.Highlighted : ControlState.Normal;
         if (looks_ == null) looks_ = GetComponent<Looks>();
         looks_?.Set("selected", selected_);
+        looks_?.Set("hover", hovered_ && state != ControlState.Disabled);
         looks_?.Set("pressed", state == ControlState.Pressed);
         looks_?.Set("disabled", state == ControlState.Disabled);
         if (state == state_) return;
@@ -57,7 +61,8 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
 
     protected internal override void OnDisabled()
     {
-        (IsDown, IsInside) = (false, false);
+        (IsDown, IsInside, hovered_) = (false, false, false);
+        looks_?.Set("hover", false);
         looks_?.Set("pressed", false);
         if (Stage.Pointers.Focus == this) Stage.Pointers.Focus = null;
     }
@@ -87,4 +92,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     public virtual void OnPointerUp(Touch touch) { IsDown = false; Refresh(); }
     public virtual void OnPointerEnter(Touch touch) { IsInside = true; Refresh(); }
     public virtual void OnPointerExit(Touch touch) { IsInside = false; Refresh(); }
+    public void OnPointerHover(bool over) { hovered_ = over; Refresh(); }
+    // What lies behind a popup closes it, but isn't a button to the eye.
+    public virtual PointerShape ShapeAt(Vector2 world) => IsInteractable && GetComponent<TouchCatcher>() == null ? PointerShape.Hand : PointerShape.Arrow;
 }

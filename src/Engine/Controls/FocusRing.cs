@@ -14,6 +14,8 @@ internal sealed class FocusRing : Component
         var item = SceneObject.Detached("FocusRing");
         item.MoveTo(stage.Scenes.Permanent);
         item.AddComponent<Canvas>().Layer = CanvasLayer.TopMost;
+        // It follows controls beside the canvas, too.
+        item.AddComponent<WideArea>();
         return item.AddComponent<FocusRing>();
     }
 

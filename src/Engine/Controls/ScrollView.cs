@@ -153,9 +153,13 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y - amount.X, 0);
         var from = ride_ > 0 ? to_ : offset_;
         var to = Vector2.Clamp(from + by * 160, Vector2.Zero, Range);
-        // Across its direction, or at its end, the wheel turns the view around it.
-        if ((to == from || !Vertical && amount.X == 0) && Object.Parent?.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } outer) outer.OnWheel(amount);
-        else ScrollTo(to, .2f);
+        // Across its direction, or when it begins at an end, the wheel turns the view around it.
+        if ((to == from && !Stage.Pointers.HasWheel(this) || !Vertical && amount.X == 0) && Object.Parent?.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } outer) outer.OnWheel(amount);
+        else
+        {
+            ScrollTo(to, .2f);
+            Stage.Pointers.KeepWheel(this);
+        }
     }
 
     private Vector2 Beyond(Vector2 offset) => Ends == ScrollEnds.Free ? default : offset - Vector2.Clamp(offset, Vector2.Zero, Range);

@@ -157,6 +157,8 @@ public class TextField : Control, IPointerClick, IDraggable
         Show();
     }
 
+    public override PointerShape ShapeAt(Vector2 world) => IsInteractable ? PointerShape.Text : PointerShape.Arrow;
+
     public bool AcceptsDrag(Vector2 direction) => HasFocus && MathF.Abs(direction.X) > MathF.Abs(direction.Y);
     public void OnDragBegin(Touch touch) { }
     public void OnDragEnd(Touch touch) { }

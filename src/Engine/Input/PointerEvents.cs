@@ -32,6 +32,14 @@ public interface IPointerExit { void OnPointerExit(Touch touch); }
 public interface IPointerClick { void OnPointerClick(Touch touch); }
 /// <summary>Pressed for half a second without moving. No click follows.</summary>
 public interface IPointerHold { void OnPointerHold(Touch touch); }
+public enum PointerShape { Arrow, Hand, Text }
+/// <summary>Follows a mouse that is over it and not pressed.</summary>
+public interface IPointerHover
+{
+    /// <summary>What the pointer looks like at a point of the world: a hand where a press does something now.</summary>
+    PointerShape ShapeAt(Vector2 world);
+    void OnPointerHover(bool over) { }
+}
 public interface IWheel { void OnWheel(Vector2 amount); }
 
 /// <summary>Takes part in drags.</summary>

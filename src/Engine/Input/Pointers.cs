@@ -7,14 +7,22 @@ public sealed class Pointers(Stage stage)
 {
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
-    private const double HoldTime = .5, DoubleTapTime = .3;
+    private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
 
     private readonly Dictionary<int, Touch> down_ = [];
     private readonly List<Touch> touches_ = [];
     private Touch? lastTap_;
+    private Vector2? mouse_;
+    private SceneObject? hovered_;
+    private double nextHover_;
+    private ScrollView? wheeled_;
+    private double wheelEnd_;
 
     /// <summary>The fingers that touched, moved or left in this frame, and those that rest.</summary>
     public IReadOnlyList<Touch> Touches => touches_;
+
+    /// <summary>What the mouse pointer should look like.</summary>
+    public PointerShape Shape { get; private set; }
 
     /// <summary>Escape, or the device's back key. The last handler comes first and says whether it dealt with it.</summary>
     public event Func<bool>? Back;
@@ -53,7 +61,8 @@ public sealed class Pointers(Stage stage)
                 case PointerInput { Phase: PointerPhase.Down } down: Down(down); break;
                 case PointerInput { Phase: PointerPhase.Moved } moved: Move(moved); break;
                 case PointerInput { Phase: PointerPhase.Up } up: Up(up); break;
-                case PointerInput wheel: Target<IWheel>(wheel.Position)?.Tell<IWheel>(w => w.OnWheel(wheel.Wheel)); break;
+                case HoverInput hover: (mouse_, nextHover_) = (hover.Position, 0); break;
+                case PointerInput wheel: Wheel(wheel); break;
                 case KeyInput key: Press(key); break;
                 case string text: if (focus_ is { } focus) Log.Guard(() => focus.OnText(text)); break;
             }
@@ -64,6 +73,33 @@ public sealed class Pointers(Stage stage)
                 touch.WasHeld = true;
                 target.Tell<IPointerHold>(h => h.OnPointerHold(touch));
             }
+        if (!down_.ContainsKey(0)) Hover();
+    }
+
+    private void Wheel(PointerInput wheel)
+    {
+        // Whichever view began to scroll goes on, though it reaches its end or another one comes under the mouse.
+        var target = wheel.Wheel.Y != 0 && HasWheel(wheeled_) ? wheeled_!.Object : Target<IWheel>(wheel.Position);
+        target?.Tell<IWheel>(w => w.OnWheel(wheel.Wheel));
+    }
+
+    internal bool HasWheel(ScrollView? view) => view is { IsRunning: true } && view == wheeled_ && Clock.RealTime < wheelEnd_;
+    internal void KeepWheel(ScrollView view) => (wheeled_, wheelEnd_) = (view, Clock.RealTime + WheelTime);
+
+    private void Hover()
+    {
+        // What moves under a mouse at rest is noticed a little later.
+        if (nextHover_ > 0 && (mouse_ == null || !stage.NeedsDraw || Clock.RealTime < nextHover_)) return;
+        nextHover_ = Clock.RealTime + HoverTime;
+        var target = mouse_ is { } place ? TargetAt(place) : null;
+        if (target != hovered_)
+        {
+            hovered_?.Tell<IPointerHover>(h => h.OnPointerHover(false));
+            hovered_ = target;
+            target?.Tell<IPointerHover>(h => h.OnPointerHover(true));
+        }
+        Shape = PointerShape.Arrow;
+        target?.Tell<IPointerHover>(h => Shape = h.ShapeAt(mouse_!.Value));
     }
 
     /// <summary>The nearest object around the topmost graphic there that wants such events.</summary>
@@ -111,6 +147,7 @@ public sealed class Pointers(Stage stage)
         touch.Phase = PointerPhase.Moved;
         touch.Delta = input.Position - touch.Position;
         touch.Position = input.Position;
+        if (mouse_ != null && input.Finger == 0) (mouse_, nextHover_) = (input.Position, 0);
         if (!touch.HasMoved && Vector2.Distance(touch.Position, touch.Start) > Slack)
         {
             touch.HasMoved = true;

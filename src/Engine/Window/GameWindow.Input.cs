@@ -52,6 +52,10 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION when mouseDown_:
                 inputs.Move(FromMouse(e.motion.x, e.motion.y));
                 break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                inputs.Hover(FromMouse(e.motion.x, e.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: inputs.Hover(null); break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.Button == SDLButton.SDL_BUTTON_LEFT && mouseDown_:
                 mouseDown_ = false;
                 mouseUp_ = e.button.timestamp;
@@ -97,6 +101,25 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_LOW_MEMORY: Application.TellLowMemory(); break;
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: Close(); break;
         }
+    }
+
+    private readonly SDL_Cursor*[] pointers_ = new SDL_Cursor*[3];
+    private PointerShape pointer_;
+
+    private void ShowPointer()
+    {
+        var shape = stage_.Pointers.Shape;
+        if (pointer_ == shape) return;
+        pointer_ = shape;
+        ref var cursor = ref pointers_[(int)shape];
+        if (cursor == null)
+            cursor = SDL_CreateSystemCursor(shape switch
+            {
+                PointerShape.Hand => SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER,
+                PointerShape.Text => SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT,
+                _ => SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT,
+            });
+        SDL_SetCursor(cursor);
     }
 
     private static GameWindow? dragged_;

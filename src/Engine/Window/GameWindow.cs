@@ -170,6 +170,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (passed > LongestStandstill && !hidden_) stage_.WakeUp(passed - LongestFrame);
         else if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
+        ShowPointer();
         (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
         if (now > nextMemoryLook_)
         {

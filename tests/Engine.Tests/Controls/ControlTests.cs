@@ -154,6 +154,75 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(0, view.Offset.Y, .01f);
     }
 
+    [Fact]
+    public void A_list_at_its_end_keeps_the_drag_or_the_wheel_that_began_on_it()
+    {
+        stage_.ShowXml("""
+            <scrollView name="page" component="TouchArea" w="400" h="600">
+              <column id="Content" at="top" w="400">
+                <scrollView name="list" component="TouchArea" w="400" h="300"><shape id="Content" at="top" w="400" h="500"/></scrollView>
+                <shape w="400" h="900"/>
+              </column>
+            </scrollView>
+            """);
+        var (page, list) = (stage_.Find<ScrollView>("page"), stage_.Find<ScrollView>("list"));
+        list.Offset = new(0, 200);
+        stage_.Drag(new Vector2(0, 100), new Vector2(0, 150));
+        stage_.Advance(2);
+        Assert.Equal((0, 200), (page.Offset.Y, list.Offset.Y));
+        list.Offset = new(0, 100);
+        for (var i = 0; i < 4; i++)
+        {
+            stage_.Stage.Inputs.Wheel(new(0, 100), new(0, -1));
+            stage_.Advance(.1);
+        }
+        stage_.Advance(.5);
+        Assert.Equal((0, 200), (page.Offset.Y, list.Offset.Y));
+        // A new turn of the wheel is for the page, which then goes on when the list has left the mouse.
+        stage_.Stage.Inputs.Wheel(new(0, 100), new(0, -1));
+        stage_.Advance(.1);
+        stage_.Stage.Inputs.Wheel(new(0, 100), new(0, 2));
+        stage_.Advance(.5);
+        Assert.Equal((0, 200), (page.Offset.Y, list.Offset.Y));
+    }
+
+    [Fact]
+    public void The_mouse_shows_what_can_be_pressed()
+    {
+        stage_.ShowXml("""
+            <column spacing="50">
+              <shape name="play" component="Button" w="200" h="100" color="#FF0000"><state name="hover" color="#00FF00"/><state name="pressed" color="#0000FF"/></shape>
+              <shape name="name" component="TextField" w="200" h="80"><text id="Label"/><shape id="Caret"/></shape>
+              <shape name="plain" w="200" h="100"/>
+            </column>
+            """);
+        var play = stage_.Find<Shape>("play");
+        string Over(string? id)
+        {
+            stage_.Stage.Inputs.Hover(id == null ? null : stage_.Find(id)!.Frame.WorldBounds.Center);
+            stage_.Advance(.02);
+            return $"{stage_.Stage.Pointers.Shape} {play.Color}";
+        }
+        Assert.Equal("Hand #ff00ff00", Over("play"));
+        Assert.Equal("Text #ffff0000", Over("name"));
+        Assert.Equal("Arrow #ffff0000", Over("plain"));
+        Over("play");
+        stage_.Press("play");
+        Assert.Equal("#ff0000ff", play.Color.ToString());
+        stage_.Stage.Inputs.Up(play.Frame.WorldBounds.Center);
+        stage_.Advance(.02);
+        Assert.Equal("#ff00ff00", play.Color.ToString());
+        play.GetComponent<Button>()!.Interactable = false;
+        stage_.Advance(.02);
+        Assert.Equal("Arrow #ffff0000", Over("play"));
+        play.GetComponent<Button>()!.Interactable = true;
+        // What opens over a mouse at rest takes it.
+        stage_.ShowXml("<shape component='Button TouchCatcher'/>");
+        stage_.Advance(.2);
+        Assert.Equal(("#ffff0000", PointerShape.Arrow), (play.Color.ToString(), stage_.Stage.Pointers.Shape));
+        Assert.Equal("Arrow #ffff0000", Over(null));
+    }
+
     private CellList Rows()
     {
         stage_.ShowXml("""

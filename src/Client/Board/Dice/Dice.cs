@@ -9,7 +9,7 @@ public enum DiceState { NONE = 0, ROLLING_UP = 1, ROLLING_DOWN = 2, STOPPED = 3 
 /// The die of a seat. A tap asks for a throw; the die then tumbles until its value is known, and lands on it.
 /// Between throws it shows its logo: of a die that was collected, the whole thing.
 /// </summary>
-public sealed class Dice : Component, IPointerClick
+public sealed class Dice : Component, IPointerClick, IPointerHover
 {
     /// <summary>Degrees about each axis that turn a value to the front; by value.</summary>
     private static readonly Vector3[] faces_ = [default, new(90, -180, 0), new(0, 180, 0), new(0, -90, 0), new(0, 90, 0), new(0, 0, 0), new(-90, -180, 0)];
@@ -60,6 +60,7 @@ public sealed class Dice : Component, IPointerClick
     }
 
     public void OnPointerClick(Touch touch) => onDiceClickAction?.Invoke();
+    public PointerShape ShapeAt(Vector2 world) => canTap_ ? PointerShape.Hand : PointerShape.Arrow;
 
     public void SetSkin(string diceId)
     {

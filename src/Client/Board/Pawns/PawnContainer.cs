@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>The board under the finger: a press chooses the nearest pawn that may move.</summary>
-public sealed class PawnContainer : Component, IPointerDown
+public sealed class PawnContainer : Component, IPointerDown, IPointerHover
 {
     /// <summary>They let presses through to the board.</summary>
     private static readonly int[] popupsAbove_ = [PopupController.POPUPS.TABLE_INFO_POPUP, PopupController.POPUPS.LOCAL_INFO_POPUP, PopupController.POPUPS.LOCAL_ADS_POPUP];
@@ -11,6 +11,9 @@ public sealed class PawnContainer : Component, IPointerDown
     private bool _handlingClick;
 
     public void OnPointerDown(Touch touch) => processClick(touch.Position);
+
+    public PointerShape ShapeAt(Vector2 world) =>
+        ActionController.Instance.componentHolder_ is { } holder && GameController.Instance.Game is { } game && Nearest(holder, game, world) != null ? PointerShape.Hand : PointerShape.Arrow;
 
     public void processClick(Vector2 world)
     {
