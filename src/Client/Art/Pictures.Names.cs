@@ -16,10 +16,24 @@ public static partial class Pictures
             "classic", "acorn", "mushroom", "cat", "duck", "snail", "ghost", "octopus", "robot", "snowman", "penguin", "teapot", "knight", "rocket", "lantern",
             "wizard", "dino", "royal", "ufo", "genie",
         ],
-        ["board"] = ["classic", "walnut", "garden", "beach", "frost", "festival", "midnight"],
-        ["frame"] = ["brass", "silver", "leaves", "candy", "festival", "night", "flames", "gems", "royal"],
-        ["trail"] = ["stars", "leaves", "sparks"],
-        ["emoji"] = ["grin", "smile", "love", "laugh", "wink", "cool", "wow", "cry", "angry", "sleepy", "thanks", "party", "dizzy"],
+        ["board"] = ["classic", "stump", "picnic", "garden", "beach", "carpet", "floe", "map", "bigtop", "sky", "arcade"],
+        ["frame"] =
+        [
+            "brass", "leaves", "candy", "cat", "doughnut", "honey", "blossom", "icicles", "cog", "festival", "reef", "night", "wheel", "flames",
+            "octopus", "wings", "royal", "dragon",
+        ],
+        ["trail"] =
+        [
+            "stars", "leaves", "sparks", "crumbs", "paws", "hearts", "bubbles", "notes", "lightning", "rainbow",
+        ],
+        ["emoji"] =
+        [
+            "angry", "cry", "laugh", "wink", "sleepy", "dizzy", "wow", "thanks", "cool", "grin", "smile", "party", "love", "lantern-laugh",
+            "lantern-love", "lantern-wow", "lantern-cry", "lantern-angry", "lantern-cool", "lantern-wink", "lantern-sleepy", "die-six", "die-one",
+            "die-dizzy", "die-lucky", "die-robbed", "die-cool", "die-nervous", "die-thanks", "cat-purr", "cat-adore", "cat-please", "cat-smug",
+            "cat-hiss", "cat-eek", "cat-nap", "cat-blep", "dragon-roar", "dragon-love", "dragon-hoard", "dragon-burp", "dragon-cry", "dragon-sleep",
+            "dragon-party", "dragon-toast",
+        ],
         ["gift"] = ["tea", "flower", "sweets", "cake", "balloon", "tomato", "slipper"],
         ["avatar"] =
         [

@@ -59,6 +59,7 @@ public static partial class Pictures
     private static string? Dice(string id, string use)
     {
         var part = use.Length == 0 ? "corner" : use.Replace("face-", "");
+        if (id.StartsWith("die-", StringComparison.Ordinal)) id = id["die-".Length..];
         var look = Look("dice", id);
         // At a higher level it may look otherwise: "royal-crowned".
         return First($"die-{id}-{part}", look == "classic" ? $"die-{part}" : $"die-{look}-{part}", "die-corner");
@@ -91,7 +92,7 @@ public static partial class Pictures
         var looks = Looks[kind];
         if (id.StartsWith(kind + "-", StringComparison.Ordinal)) id = id[(kind.Length + 1)..];
         if (looks.Contains(id)) return id;
-        var first = kind is "trail" or "gift" or "avatar" ? 1 : 0;
+        var first = kind is "trail" or "emoji" or "gift" or "avatar" ? 1 : 0;
         return int.TryParse(id, out var number) && number >= first ? looks[(number - first) % looks.Length] : looks[0];
     }
 

@@ -23,13 +23,13 @@ public class RecordsTests
         if (packs != items) Assert.Subset(ids, record[packs].Select(pack => Get(pack, "assetId", "AssetId").Text).ToHashSet());
         foreach (var order in Get(record, "orders", "Orders")) Assert.Subset(packIds, order["Orders"].Texts().ToHashSet());
 
-        var texts = Everywhere(record).Where(node => node.Has("Token")).ToLookup(node => node["Token"].Text, node => node["Translation"].Text);
+        var texts = TokenTable.Read().Tokens.Concat(Everywhere(record).Where(node => node.Has("Token")).Select(node => node["Token"].Text)).ToHashSet();
         foreach (var node in Everywhere(record))
         {
             foreach (var picture in new[] { "assetBundleName", "AssetBundleName", "inventoryImageName", "BoardIcon", "bundleName", "SpriteName" }.Where(node.Has))
                 Assert.True(node[picture].Text == "defaultpawn" || Pictures.Named(node[picture].Text) != null, $"no picture for {node}");
             foreach (var token in new[] { "description", "Description", "flavourTextToken" }.Where(node.Has))
-                Assert.True(texts[node[token].Text] is var languages && languages.Any() && languages.All(text => text.Length > 0), $"no text for {node}");
+                Assert.True(texts.Contains(node[token].Text) && texts.Contains(node[token].Text.Replace("_INFO", "")), $"no text for {node}");
         }
     }
 

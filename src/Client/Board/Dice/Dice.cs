@@ -62,10 +62,12 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public void OnPointerClick(Touch touch) => onDiceClickAction?.Invoke();
     public PointerShape ShapeAt(Vector2 world) => canTap_ ? PointerShape.Hand : PointerShape.Arrow;
 
-    public void SetSkin(string diceId)
+    public void SetSkin(string diceId, int level)
     {
         var isPlain = diceId is "default" or "";
-        string Picture(string use) => Art.Pictures.Find("dice", isPlain ? "classic" : diceId, use)!;
+        var dice = ConfigurationController.Instance.DiceConfiguration;
+        var look = dice.GetDiceInfo(diceId) is { } info ? dice.GetUpgradeAssetBundleNameOrDefault(info, (uint)level) : diceId;
+        string Picture(string use) => Art.Pictures.Find("dice", look, use)!;
         Body.Faces = [.. sides_.Select(value => Picture($"face-{value}"))];
         Figure.Art = Picture("icon");
         Figure.Object.SetActive(!isPlain);

@@ -101,7 +101,7 @@ public sealed partial class PlayerComponent : Component
         Plate.Set("gold", player.nameInGold && !player.nameInDiamond);
     }
 
-    public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"));
+    public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"), player.QuestAssetUsedLevel.GetValueOrDefault("dice", 1));
 
     public void ShowPlayerUi() => Object.SetActive(true);
 
