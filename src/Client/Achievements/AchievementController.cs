@@ -79,10 +79,10 @@ public sealed class AchievementAPIResponse
 
 public static partial class LoginSteps
 {
-    public static readonly bool Achievements = UserGet.Add(UserGetStep.AchievementController, answer =>
+    public static readonly bool Achievements = Login.Add(answer =>
         AchievementController.Instance.SetAchievementData(answer.user.AchievementData, answer.user.achievementNotifValues));
-    public static readonly bool AchievementDocument = ServerHandOver.Add(ServerHandOverStep.AchievementConfiguration, _ => AchievementController.Instance.LoadAchievementConfiguration());
-    public static readonly bool AchievementProgress = Receipt.Add(ReceiptStep.AchievementController, receipt =>
+    public static readonly bool AchievementDocument = Settled.Add(_ => AchievementController.Instance.LoadAchievementConfiguration());
+    public static readonly bool AchievementProgress = Receipt.Add(receipt =>
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(receipt.AchievementData);
     });

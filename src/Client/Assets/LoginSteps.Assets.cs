@@ -2,8 +2,8 @@ namespace Duzu;
 
 public static partial class LoginSteps
 {
-    public static readonly bool ConfigurationDownloads = ServerHandOver.Add(ServerHandOverStep.ConfigurationDownloads, _ => ConfigurationController.Instance.CheckAndDownloadConfigurations());
-    public static readonly bool StoreAssets = ServerHandOver.Add(ServerHandOverStep.StoreConfiguration, _ => AssetController.Instance.CheckAndDownloadStoreAssets());
-    public static readonly bool InventoryAssets = HandOver.Add(HandOverStep.InventoryAssets, _ => AssetController.Instance.StartRoutine(AssetController.Instance.CheckAndDownloadInventoryAssets()));
-    public static readonly bool GiftAssets = HandOver.Add(HandOverStep.GiftAssets, _ => AssetController.Instance.CheckAndDownloadGiftAssets());
+    public static readonly bool ConfigurationDownloads = Settled.Add(_ => ConfigurationController.Instance.CheckAndDownloadConfigurations(), order: -1);
+    public static readonly bool StoreAssets = Settled.Add(_ => AssetController.Instance.CheckAndDownloadStoreAssets());
+    public static readonly bool InventoryAssets = Login.Add(_ => AssetController.Instance.StartRoutine(AssetController.Instance.CheckAndDownloadInventoryAssets()));
+    public static readonly bool GiftAssets = Login.Add(_ => AssetController.Instance.CheckAndDownloadGiftAssets());
 }

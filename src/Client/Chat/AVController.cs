@@ -23,18 +23,15 @@ public sealed class AVController : AbstractController<AVController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool VoiceChat = UserGet.Add(UserGetStep.VoiceChatInfo, answer =>
+    public static readonly bool VoiceChat = Login.Add(answer =>
     {
         if (answer.OfflineUser) return;
         AVController.Instance.SetVoiceChatInfo(answer.user.voiceChatInfo ?? new());
         AVController.Instance.FetchStoreProduct();
+        if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
     });
-    public static readonly bool VoiceChatBalance = Receipt.Add(ReceiptStep.AVController, receipt =>
+    public static readonly bool VoiceChatBalance = Receipt.Add(receipt =>
     {
         if (receipt.voiceChatBalance.Exists) AVController.Instance.VoiceChatInfo.updateBalance(receipt.voiceChatBalance);
-    });
-    public static readonly bool VoiceChatSessions = OnlineLogin.Add(OnlineLoginStep.VoiceChatSessions, _ =>
-    {
-        if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
     });
 }

@@ -76,8 +76,8 @@ public sealed class StoreChestModule : WeakSingleTon<StoreChestModule>
 
 public static partial class LoginSteps
 {
-    public static readonly bool ChestDocument = HandOver.Add(HandOverStep.ChestConfiguration, _ => StoreChestModule.LoadConfiguration());
-    public static readonly bool StoreChests = UserGet.Add(UserGetStep.FragmentOnStore, answer =>
+    public static readonly bool ChestDocument = Login.Add(_ => StoreChestModule.LoadConfiguration());
+    public static readonly bool StoreChests = Login.Add(answer =>
     {
         StoreChestModule.Instance.shouldShowChestOnStoreToolTip = answer.user.store_chest_meta["shouldShowToolTip"].Bool;
         StoreChestModule.Instance.ParseStoreChestMetaConfig(answer.user.StoreChestMetaString);

@@ -50,7 +50,7 @@ public sealed class VictoryChestModule : WeakSingleTon<VictoryChestModule>
 
 public static partial class LoginSteps
 {
-    public static readonly bool ChestQueue = UserGet.Add(UserGetStep.ChestController, answer =>
+    public static readonly bool ChestQueue = Login.Add(answer =>
     {
         var user = answer.user;
         VictoryChestModule.Instance.TimeToNextAd = user.time_remaining_in_next_collect + Utils.SecondsNow();

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class LoginSteps
 {
-    public static readonly bool NewSession = ServerHandOver.Add(ServerHandOverStep.EventTracker, _ => EventTracker.Instance.OnNewSesssion());
-    public static readonly bool CrashLogs = ServerHandOver.Add(ServerHandOverStep.CrashLogs, _ =>
+    public static readonly bool NewSession = Settled.Add(_ => EventTracker.Instance.OnNewSesssion());
+    public static readonly bool CrashLogs = Settled.Add(_ =>
         TWLogger.SetCrashLogsEnabled(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FIREBASE_DISABLE) < 2));
 }

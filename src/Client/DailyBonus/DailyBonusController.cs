@@ -99,11 +99,11 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
 public static partial class LoginSteps
 {
-    public static readonly bool DailyBonus = Extended.Add(ExtendedLoginStep.DailyBonusController, answer => DailyBonusController.Instance.OnUserGetResponse(answer.PDBConfig, answer.PdbNewGrantFlow));
+    public static readonly bool DailyBonus = Extended.Add(answer => DailyBonusController.Instance.OnUserGetResponse(answer.PDBConfig, answer.PdbNewGrantFlow));
 }
 
 public static partial class LobbySteps
 {
     /// <summary>The last visit may have ended before its popup's turn came.</summary>
-    public static readonly bool DailyBonus = PlayerLoaded.Add(PlayerLoadedStep.DailyBonus, _ => DailyBonusController.Instance.CheckAndShowDailyBonusPopup(false));
+    public static readonly bool DailyBonus = PlayerLoaded.Add(_ => DailyBonusController.Instance.CheckAndShowDailyBonusPopup(false));
 }

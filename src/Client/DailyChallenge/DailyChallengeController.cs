@@ -32,12 +32,6 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     private static DateTime In(long milliseconds) => Clock.UtcNow.AddMilliseconds(Math.Clamp(milliseconds, int.MinValue, int.MaxValue));
 
-    public void MergeRefreshRewardData(DailyChallengeRefreshData refreshData)
-    {
-        DailyChallengeData.MergeRefreshData(refreshData);
-        Log.Tell(Changed);
-    }
-
     /// <summary>The server's own count.</summary>
     public void OnTaskProgressionReceived(DailyChallengeProgression[] progression)
     {
@@ -72,12 +66,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
 public static partial class LoginSteps
 {
-    public static readonly bool DailyChallenge = HandOver.Add(HandOverStep.DailyChallengeController, answer => TakeDailyChallenge(answer.user.dailyChallengeData));
-    public static readonly bool DailyChallengeProgress = Receipt.Add(ReceiptStep.DailyChallengeController, receipt => TakeDailyChallenge(receipt.dailyChallengeData));
-    public static readonly bool DailyChallengeRewards = RefreshRewards.Add(RefreshRewardsStep.DailyChallengeController, rewards =>
-    {
-        if (rewards.dailyChallengeRefreshData is { } changed) DailyChallengeController.Instance.MergeRefreshRewardData(changed);
-    });
+    public static readonly bool DailyChallenge = Login.Add(answer => TakeDailyChallenge(answer.user.dailyChallengeData));
+    public static readonly bool DailyChallengeProgress = Receipt.Add(receipt => TakeDailyChallenge(receipt.dailyChallengeData));
 
     private static void TakeDailyChallenge(DailyChallengeData? data)
     {

@@ -59,12 +59,4 @@ public sealed class DailyChallengeData
         if (rewardNode.IsArray) TWLogger.LogException("DC reward definition arrived as an array; expected a single object. Rewards dropped.");
         return rewardNode.IsObject ? TokkaraPassReward.DeserializeBulk(rewardNode) : [];
     }
-
-    /// <summary>Takes over rewards that have changed during the day.</summary>
-    public void MergeRefreshData(DailyChallengeRefreshData refresh)
-    {
-        milestone.milestoneRewardId = refresh.milestone?.milestoneRewardId ?? "";
-        milestone.milestoneLevel = refresh.milestone?.milestoneLevel ?? milestone.milestoneLevel;
-        for (var i = 0; i < tasks.Length; i++) tasks[i].taskRewardId = refresh.tasks.ElementAtOrDefault(i)?.taskRewardId ?? "";
-    }
 }

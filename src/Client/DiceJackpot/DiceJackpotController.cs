@@ -39,12 +39,12 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
 
 public static partial class LoginSteps
 {
-    public static readonly bool DiceJackpot = UserGet.Add(UserGetStep.DiceJackpotController, answer =>
+    public static readonly bool DiceJackpot = Login.Add(answer =>
     {
         var (jackpot, user) = (DiceJackpotController.Instance, answer.user);
         (jackpot.jackpotDefaultBet, jackpot.jackpotCashTurn, jackpot.jackpotCashBetFormula) = (user.jackpot_default_betamount, user.jackpotCashTurn, user.jackpotCashBetFormula);
     });
-    public static readonly bool DiceJackpotBet = Receipt.Add(ReceiptStep.DiceJackpotController, receipt =>
+    public static readonly bool DiceJackpotBet = Receipt.Add(receipt =>
     {
         if (receipt.jackpot_default_betamount > 0) DiceJackpotController.Instance.jackpotDefaultBet = receipt.jackpot_default_betamount;
     });

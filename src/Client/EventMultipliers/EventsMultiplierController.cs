@@ -107,6 +107,6 @@ public sealed record TKEventMultplierConfig(JSONNode data)
 
 public static partial class LoginSteps
 {
-    public static readonly bool AskForEventMultipliers = ExtendedParams.Add(ExtendedLoginParamsStep.EventsMultiplierController, form => EventsMultiplierController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool EventMultipliers = Extended.Add(ExtendedLoginStep.EventsMultiplierController, answer => EventsMultiplierController.Instance.OnLogin(answer.EventsMultiplierConfig));
+    public static readonly bool AskForEventMultipliers = ExtendedParams.Add(form => EventsMultiplierController.Instance.AddExtendedLoginParams(form));
+    public static readonly bool EventMultipliers = Extended.Add(answer => EventsMultiplierController.Instance.OnLogin(answer.EventsMultiplierConfig));
 }

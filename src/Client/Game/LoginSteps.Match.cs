@@ -2,6 +2,6 @@ namespace Duzu;
 
 public static partial class LoginSteps
 {
-    public static readonly bool AskForMaxPlusN = ExtendedParams.Add(ExtendedLoginParamsStep.MaxPlusNBetController, form => MaxPlusNBetController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool MaxPlusN = Extended.Add(ExtendedLoginStep.MaxPlusNBetController, answer => MaxPlusNBetController.Instance.InitialiseData(answer.dataNode));
+    public static readonly bool AskForMaxPlusN = ExtendedParams.Add(form => MaxPlusNBetController.Instance.AddExtendedLoginParams(form));
+    public static readonly bool MaxPlusN = Extended.Add(answer => MaxPlusNBetController.Instance.InitialiseData(answer.dataNode));
 }

@@ -36,8 +36,8 @@ public sealed class LeaderboardController : AbstractController<LeaderboardContro
 
 public static partial class LoginSteps
 {
-    public static readonly bool LeaderboardTime = UserGet.Add(UserGetStep.LeaderboardServerTime, answer => LeaderboardController.Instance.SetServerTime(answer.user.currentServerTime));
-    public static readonly bool LeaderboardTypes = UserGet.Add(UserGetStep.LeaderboardController, _ => LeaderboardController.Instance.SetLeaderboardEligibility());
-    public static readonly bool Leaderboards = Extended.Add(ExtendedLoginStep.LeaderboardController, answer =>
+    public static readonly bool LeaderboardTime = Login.Add(answer => LeaderboardController.Instance.SetServerTime(answer.user.currentServerTime));
+    public static readonly bool LeaderboardTypes = Login.Add(_ => LeaderboardController.Instance.SetLeaderboardEligibility());
+    public static readonly bool Leaderboards = Extended.Add(answer =>
         LeaderboardController.Instance.SetLeaderboardData(answer.countryLeaderboard, answer.friendLeaderboard, answer.ResultData));
 }

@@ -61,5 +61,5 @@ public sealed class LeagueController : AbstractController<LeagueController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Leagues = UserGet.Add(UserGetStep.LeagueController, answer => LeagueController.Instance.OnOnlineLogin(answer));
+    public static readonly bool Leagues = Login.Add(answer => LeagueController.Instance.OnOnlineLogin(answer));
 }

@@ -85,7 +85,6 @@ public sealed class LoadingSceneComponent : Component
             TWLDeps.AppInit();
             TWLDeps.InitSession();
             TWLDeps.InitRouterFeatures();
-            DuzuFeatureIntegration.Instance.Init();
         }
         catch (Exception exception) when (Utils.IsDiskfullException(exception))
         {

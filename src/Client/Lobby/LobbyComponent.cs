@@ -48,7 +48,6 @@ public sealed partial class LobbyComponent : SceneComponent
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
         DuzuCache.FirstLaunch = false;
-        LobbySteps.Started.Run(this);
 
         if (!UserController.Instance.UserFetchComplete || IsAfterGame) OnPlayerLoaded();
         else ActionController.Instance.RunActionInNextFrame(ActionOnPlayerLoaded.Create());
@@ -74,9 +73,6 @@ public sealed partial class LobbyComponent : SceneComponent
         DuzuCache.FirstLobbyLoad = false;
         LobbySteps.Loaded.Run(this);
     }
-
-    /// <summary>Purchases that an earlier session didn't finish; once more when a popup stood in the way.</summary>
-    public void LobbyLoadActions() => LobbySteps.Loaded.Run(LobbyLoadedStep.PendingPayment, this);
 
     private static void CountConnectionErrors()
     {

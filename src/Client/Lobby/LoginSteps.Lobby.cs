@@ -2,6 +2,6 @@ namespace Duzu;
 
 public static partial class LoginSteps
 {
-    public static readonly bool LobbyButtons = HandOver.Add(HandOverStep.LobbyButtons, _ =>
+    public static readonly bool LobbyButtons = Login.Add(_ =>
         ActionController.Instance.RunActionOnCondition(ActionRearrangeLobbyButton.Create(), SceneController.Instance.IsLobbyLoaded));
 }

@@ -2,6 +2,6 @@ namespace Duzu;
 
 public static partial class LoginSteps
 {
-    public static readonly bool PagesOfTexts = ServerHandOver.Add(ServerHandOverStep.DynamicLqController, answer =>
+    public static readonly bool PagesOfTexts = Settled.Add(answer =>
         DynamicLqController.Instance.checkAndDownloadLqPages(answer.user.DynamicLqPageConfig));
 }

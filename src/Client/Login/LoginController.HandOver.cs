@@ -35,7 +35,6 @@ public sealed partial class LoginController
         // A new guest has nothing but this device's memory: it must survive a crash in the next second.
         if (DuzuCache.Pid != before) StoredSettings.Current.Flush();
         // While a remembered record stands in, what needs the server's own word waits for it.
-        if (!session.OnlineLoginInProgress) LoginSteps.ServerHandOver.Run(answer);
-        LoginSteps.HandOver.Run(answer);
+        if (!session.OnlineLoginInProgress) LoginSteps.Settled.Run(answer);
     }
 }

@@ -47,5 +47,5 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 
 public static partial class LoginSteps
 {
-    public static readonly bool LuckyCharm = Extended.Add(ExtendedLoginStep.LuckyCharmController, answer => LuckyCharmController.Instance.OnUserLogin(answer.LuckyCharmLoginData));
+    public static readonly bool LuckyCharm = Extended.Add(answer => LuckyCharmController.Instance.OnUserLogin(answer.LuckyCharmLoginData));
 }

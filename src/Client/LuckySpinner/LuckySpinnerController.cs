@@ -42,30 +42,16 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         || LuckySpinnerUserData is { } player && (player.spinnerRewardGold?.spinnerType == nameof(SpinnerType.goldSpinner) || player.spinnerRewardNormal is not { IsWon: true } && GetSpinnerRemaingTime > 0);
 
     /// <summary>Prizes that have changed since: by wheel, bracket and piece.</summary>
-    public void MergeRefreshRewardData(RefreshRewardsResponse.LuckySpinnerRefreshData refreshData)
-    {
-        foreach (var (type, brackets) in refreshData.spinners)
-        {
-            if (LuckySpinnerConfig?.LuckySpinners.GetValueOrDefault(type) is not { } wheel) continue;
-            foreach (var (bracket, changed) in wheel.wheelConfigs.Zip(brackets))
-                foreach (var (piece, reward) in changed)
-                    if (int.TryParse(piece, NumberStyles.None, CultureInfo.InvariantCulture, out var index) && bracket.wheelReward.ElementAtOrDefault(index) is { } prize) prize.resolvedReward = reward;
-        }
-    }
 }
 
 public static partial class LoginSteps
 {
-    public static readonly bool LuckySpinner = UserGet.Add(UserGetStep.LuckySpinnerController, answer =>
+    public static readonly bool LuckySpinner = Login.Add(answer =>
     {
         TakeSpinner(answer.user.LuckySpinnerUserData, answer.user.isLuckySpinnerAvailable);
         if (answer.user.LuckySpinnerConfig.Exists) LuckySpinnerController.Instance.InitConfig();
     });
-    public static readonly bool LuckySpinnerState = Receipt.Add(ReceiptStep.LuckySpinnerController, receipt => TakeSpinner(receipt.LuckySpinnerUserData, receipt.isLuckySpinnerAvailable));
-    public static readonly bool LuckySpinnerRewards = RefreshRewards.Add(RefreshRewardsStep.LuckySpinnerController, rewards =>
-    {
-        if (rewards.luckySpinnerRefreshData is { } changed) LuckySpinnerController.Instance.MergeRefreshRewardData(changed);
-    });
+    public static readonly bool LuckySpinnerState = Receipt.Add(receipt => TakeSpinner(receipt.LuckySpinnerUserData, receipt.isLuckySpinnerAvailable));
 
     private static void TakeSpinner(LuckySpinnerUserData? data, bool? available)
     {

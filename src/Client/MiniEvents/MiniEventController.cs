@@ -37,11 +37,6 @@ public sealed class MiniEventController : AbstractController<MiniEventController
         Log.Tell(Changed);
     }
 
-    public void MergeRefreshRewardData(RefreshRewardsResponse.MiniEventsRewardRefresh refresh)
-    {
-        if (MiniEventsData is { isUnlocked: true } data) data.Merge(refresh);
-    }
-
     public Dictionary<string, int> GetUncollectedRewards(MiniEventsUncollectedRewards rewards)
     {
         (rewardData["cash"], rewardData["coins"], rewardData["chest"]) = (Math.Max(0, rewards.cash), Math.Max(0, rewards.coins), Math.Max(0, rewards.chest));
@@ -73,18 +68,14 @@ public sealed class MiniEventController : AbstractController<MiniEventController
 
 public static partial class LoginSteps
 {
-    public static readonly bool MiniEvents = HandOver.Add(HandOverStep.MiniEventController, answer =>
+    public static readonly bool MiniEvents = Login.Add(answer =>
     {
         if (!MiniEventController.Instance.IsFeatureEligible()) return;
         if (answer.user.miniEventsData is { } data) MiniEventController.Instance.SetMiniEventData(data);
         if (!answer.OfflineUser && answer.user.miniEventsUncollectedRewards is { } rewards) MiniEventController.Instance.GetUncollectedRewards(rewards);
     });
-    public static readonly bool MiniEventProgress = Receipt.Add(ReceiptStep.MiniEventController, receipt =>
+    public static readonly bool MiniEventProgress = Receipt.Add(receipt =>
     {
         if (receipt.miniEventsData is { } data && MiniEventController.Instance.IsFeatureEligible()) MiniEventController.Instance.SetMiniEventData(data);
-    });
-    public static readonly bool MiniEventRewards = RefreshRewards.Add(RefreshRewardsStep.MiniEventController, rewards =>
-    {
-        if (rewards.miniEventsData is { } changed) MiniEventController.Instance.MergeRefreshRewardData(changed);
     });
 }

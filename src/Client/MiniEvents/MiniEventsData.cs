@@ -54,13 +54,6 @@ public sealed class MiniEventsData : ScheduleEventData
             return reward;
         });
     }
-
-    /// <summary>Takes over rewards that have changed since.</summary>
-    public void Merge(RefreshRewardsResponse.MiniEventsRewardRefresh refresh)
-    {
-        foreach (var (reward, changed) in Rewards.Zip(refresh.Rewards)) reward.rewardId = changed.rewardId;
-        if (FinalReward != null && refresh.FinalReward != null) FinalReward.rewardId = refresh.FinalReward.rewardId;
-    }
 }
 
 public sealed class MiniEventThemeData

@@ -76,5 +76,5 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
 
 public static partial class LoginSteps
 {
-    public static readonly bool StarterLadderPacks = Extended.Add(ExtendedLoginStep.StarterLadderPackController, answer => StarterLadderPackController.Instance.OnUserGetExtendedResponse(answer.dataNode));
+    public static readonly bool StarterLadderPacks = Extended.Add(answer => StarterLadderPackController.Instance.OnUserGetExtendedResponse(answer.dataNode));
 }

@@ -119,5 +119,5 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
 
 public static partial class LoginSteps
 {
-    public static readonly bool Pass = Extended.Add(ExtendedLoginStep.TokkaraPassController, answer => TokkaraPassController.Instance.OnUserExtendedLoginResponse(answer));
+    public static readonly bool Pass = Extended.Add(answer => TokkaraPassController.Instance.OnUserExtendedLoginResponse(answer));
 }

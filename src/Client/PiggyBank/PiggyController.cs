@@ -33,13 +33,13 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Piggy = UserGet.Add(UserGetStep.PiggyController, answer =>
+    public static readonly bool Piggy = Login.Add(answer =>
     {
         var (piggy, user) = (PiggyController.Instance, answer.user);
         (piggy.PiggyResetTimer, piggy.PiggyTimerLevel) = (user.piggy_reset_timer, user.piggy_timer_level);
         (piggy.TimeWhenPiggyMaxedOut, piggy.ClienthasallaEligible) = (user.piggy_time_full, user.isClientIsZuzaredEligible);
     });
-    public static readonly bool PiggyState = Receipt.Add(ReceiptStep.PiggyController, receipt =>
+    public static readonly bool PiggyState = Receipt.Add(receipt =>
     {
         // Many receipts don't speak of it.
         if ((receipt.piggy_reset_timer, receipt.piggy_timer_level, receipt.piggy_time_full) == default) return;

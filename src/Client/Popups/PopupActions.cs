@@ -58,13 +58,6 @@ public sealed class ActionShowCommonPopup : PopupAction
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
 }
 
-/// <summary>Does again what a popup kept the lobby from.</summary>
-public sealed class ActionLobbyLoadActions : LobbyAction
-{
-    public static ActionLobbyLoadActions Create() => new();
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyLoadActions();
-}
-
 /// <summary>Tells the player something in the lobby, and remembers a number: mostly that it was told.</summary>
 public sealed class ActionShowGenericPopupAndSaveToCache : LobbyAction
 {

@@ -97,19 +97,8 @@ public partial class PopupController
         popupStack_.Remove(popup.Object);
         DimOnce();
         popup.HideInternal();
-        if (retryFirstTimeLobbyActionsOnHide) this.RunAfterDelay(RetryAfter, RetryLobbyActions);
         TWLogger.Log("PopupController::HidePopup end" + popup.PopupName);
         return true;
-    }
-
-    /// <summary>The lobby was kept from something by a popup, and tries again when one closes.</summary>
-    public bool retryFirstTimeLobbyActionsOnHide { get; set; }
-
-    private void RetryLobbyActions()
-    {
-        if (!retryFirstTimeLobbyActionsOnHide || !SceneController.Instance.IsLobbyLoaded()) return;
-        retryFirstTimeLobbyActionsOnHide = false;
-        ActionLobbyLoadActions.Create().RunAction();
     }
 
     /// <summary>One layer of dusk behind the foremost popup, however many are open.</summary>

@@ -96,6 +96,6 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
 public static partial class LoginSteps
 {
-    public static readonly bool PowerPlay = Extended.Add(ExtendedLoginStep.PowerPlayController, answer => PowerPlayController.Instance.OnUserLogin(answer.PowerPlayLoginData));
-    public static readonly bool PowerPlayState = Receipt.Add(ReceiptStep.PowerPlayController, receipt => PowerPlayController.Instance.OnUserLogin(receipt.PowerPlayLoginData));
+    public static readonly bool PowerPlay = Extended.Add(answer => PowerPlayController.Instance.OnUserLogin(answer.PowerPlayLoginData));
+    public static readonly bool PowerPlayState = Receipt.Add(receipt => PowerPlayController.Instance.OnUserLogin(receipt.PowerPlayLoginData));
 }

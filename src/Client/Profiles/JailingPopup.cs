@@ -108,7 +108,7 @@ public sealed class JailingLobbyAutoShow : ILobbyAutoShow
 
 public static partial class LoginSteps
 {
-    public static readonly bool Jailing = Receipt.Add(ReceiptStep.JailingPopup, _ =>
+    public static readonly bool Jailing = Receipt.Add(_ =>
     {
         if (UserController.Instance.ShouldJailUser()) ActionController.Instance.RunAction(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
     });

@@ -20,12 +20,12 @@ public sealed class QuestController : AbstractController<QuestController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Quests = UserGet.Add(UserGetStep.QuestController, answer =>
+    public static readonly bool Quests = Login.Add(answer =>
     {
         QuestController.Instance.UpdateStarterQuestStatus(answer.user.StarterQuest);
         QuestController.Instance.UpdateEvents(answer.user.EventsData);
     });
-    public static readonly bool QuestProgress = Receipt.Add(ReceiptStep.QuestController, receipt =>
+    public static readonly bool QuestProgress = Receipt.Add(receipt =>
     {
         if (receipt.EventsData.Count > 0) QuestController.Instance.UpdateEvents(receipt.EventsData);
         // Many receipts don't speak of it.

@@ -20,5 +20,5 @@ public sealed class TaskProgressionController : AbstractController<TaskProgressi
 
 public static partial class LoginSteps
 {
-    public static readonly bool Progress = Receipt.Add(ReceiptStep.TaskProgressionController, receipt => TaskProgressionController.Instance.ProcessTaskProgress(receipt.taskProgress));
+    public static readonly bool Progress = Receipt.Add(receipt => TaskProgressionController.Instance.ProcessTaskProgress(receipt.taskProgress));
 }

@@ -29,16 +29,13 @@ public sealed class ThemeController : AbstractController<ThemeController>
     private void Forget()
     {
         if (AssetController.NullableInstance is { } assets) assets.OnAssetBundleLoaded -= OnAssetBundleLoaded;
-        if (UserController.NullableInstance is { } users) users.OnUserExtendedInfoReceived -= OnExtendedDataReceived;
     }
 
     /// <summary>Each time the loading scene starts.</summary>
     public void PreloadCurrentTheme()
     {
-        // A reload has made a new controller for the player.
         Forget();
         AssetController.Instance.OnAssetBundleLoaded += OnAssetBundleLoaded;
-        UserController.Instance.OnUserExtendedInfoReceived += OnExtendedDataReceived;
         Log.Tell(OnRemoveTheme);
         (currentBundleName, curBundleVersion, ThemeEnabled) = ("", 0, false);
         if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version] || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return;
@@ -91,4 +88,9 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     /// <summary>The recipe of the lobby's music.</summary>
     public string? GetAudioBG() => GetAssetFromBundle(ThemeAssetType.BGAudio, ThemeAssetId.BGAudio) is { } music ? ThemeBundle?.Text(music.audioName) : null;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Theme = Extended.Add(answer => ThemeController.Instance.OnExtendedDataReceived(answer));
 }

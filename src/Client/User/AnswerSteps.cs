@@ -1,32 +1,30 @@
+using System.Runtime.CompilerServices;
+
 namespace Duzu;
 
-/// <summary>
-/// The features that take their part of an answer, in the order of <typeparamref name="TStep"/>, because later ones rely on
-/// earlier ones. What one of them throws is logged and costs only that feature.
-/// </summary>
-public sealed class AnswerSteps<TStep, TAnswer> where TStep : struct, Enum
+/// <summary>The features that take their part of an answer. What one of them throws is logged and costs only that feature.</summary>
+public sealed class AnswerSteps<T>
 {
-    private readonly SortedList<TStep, Action<TAnswer>> steps_ = [];
+    private readonly List<(int Order, string Name, Action<T> Take)> steps_ = [];
 
-    /// <summary>Gives a feature its place.</summary>
-    public bool Add(TStep step, Action<TAnswer> take)
+    /// <param name="take">What is done with the answer.</param>
+    /// <param name="order">The smaller comes first. Most features need none: they don't rely on each other.</param>
+    /// <param name="name">What the log calls it.</param>
+    public bool Add(Action<T> take, int order = 0, [CallerMemberName] string name = "")
     {
-        steps_.Add(step, take);
+        var next = steps_.FindIndex(step => step.Order > order);
+        steps_.Insert(next < 0 ? steps_.Count : next, (order, name, take));
         return true;
     }
 
-    public void Remove(TStep step) => steps_.Remove(step);
+    public void Remove(Action<T> take) => steps_.RemoveAll(step => step.Take == take);
 
-    public void Run(TAnswer answer)
+    public void Run(T answer)
     {
-        foreach (var step in steps_.Keys.ToArray()) Run(step, answer);
-    }
-
-    /// <summary>One of them alone, if there is such a feature.</summary>
-    public void Run(TStep step, TAnswer answer)
-    {
-        if (!steps_.TryGetValue(step, out var take)) return;
-        try { take(answer); }
-        catch (Exception exception) { TWLogger.LogException(new InvalidOperationException($"{typeof(TStep).Name}.{step} failed", exception)); }
+        foreach (var (_, name, take) in steps_.ToArray())
+        {
+            try { take(answer); }
+            catch (Exception exception) { TWLogger.LogException(new InvalidOperationException($"{name} failed at a {typeof(T).Name}", exception)); }
+        }
     }
 }

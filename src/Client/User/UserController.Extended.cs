@@ -6,28 +6,16 @@ namespace Duzu;
 public sealed partial class UserController
 {
     private const float ExtendedDelay = 3;
-    private const string ExtendedFetch = "extended data";
 
-    private ExecuteOnlyOnce? extendedAndRefresh_;
-
-    /// <summary>Both requests go out when <see cref="FetchExtendedNow"/> is called, and after three seconds at the latest.</summary>
     /// <param name="toldConversion">The login said how the player came; it needn't be said again.</param>
-    private void ExtendedAndRefresh(bool toldConversion)
+    private void FetchExtendedSoon(bool toldConversion)
     {
         if (ApplicationController.Instance.isFirstLaunch) TW.StatsController.OpenV2("af_init_us_rs_fl", 1);
         TW.StatsController.OpenV2("ug_success_", 0);
         if (toldConversion) DuzuCache.AttributionConversionData = "";
-        extendedAndRefresh_?.Cancel();
-        extendedAndRefresh_ = new(() =>
-        {
-            StartExtendedUserDataGet();
-            RefreshRewardsConfig();
-        });
-        Schedule(ExtendedFetch, extendedAndRefresh_.Execute, ExtendedDelay);
+        Cancel(nameof(StartExtendedUserDataGet));
+        Schedule(StartExtendedUserDataGet, ExtendedDelay);
     }
-
-    /// <summary>For the live-ops features, once their services answer.</summary>
-    public void FetchExtendedNow() => extendedAndRefresh_?.Execute();
 
     public void StartExtendedUserDataGet()
     {
@@ -68,7 +56,6 @@ public sealed partial class UserController
         model.FreePowerupCooldown = extended.freePowerupCooldown;
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
-        Log.Tell(OnUserExtendedInfoReceived, extended);
     }
 
     /// <summary>False after a reload: it made another controller, whose login asks for everything itself.</summary>
@@ -81,25 +68,5 @@ public sealed partial class UserController
         if (pid == pidBefore) return true;
         TW.StatsController.CountV2("debug", 1, "http_request", "diffPid", pidBefore ?? "", pid ?? "", request);
         return false;
-    }
-
-    /// <summary>Whether events changed since the login, so that rewards must be asked for again. The live-ops features answer it.</summary>
-    public static Func<bool> IsEventStateChanged { get; set; } = () => false;
-
-    public void RefreshRewardsConfig()
-    {
-        if (user_ is not { } model) return;
-        if (!IsEventStateChanged())
-        {
-            TWLogger.Log("UserController: RefreshRewardsConfig not refreshing event state not changed");
-            return;
-        }
-        var form = getRequestParams();
-        form["bundleConfigVersion"] = DuzuCache.BundleConfigVersion;
-        NetworkController.Instance.PostRequestAsync<RefreshRewardsResponse>(Api("/user/refreshRewardsConfig"), form, answer =>
-        {
-            if (!answer.Success) TWLogger.Log("UserController: RefreshRewardsConfig failed");
-            else if (answer.Payload is { } rewards && IsStill(model.Pid, "refresh")) LoginSteps.RefreshRewards.Run(rewards);
-        });
     }
 }

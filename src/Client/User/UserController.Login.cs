@@ -50,7 +50,7 @@ public sealed partial class UserController
         if (answer.Success)
         {
             // The callback may have reloaded the game, and with it this controller.
-            Instance.ExtendedAndRefresh(toldConversion);
+            Instance.FetchExtendedSoon(toldConversion);
             DuzuCache.canShowAds = GetCurrentUser()?.ShowAds ?? true;
         }
         else
@@ -75,20 +75,19 @@ public sealed partial class UserController
         (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);
         DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", DZeroStatEvent.UserLoadParsed);
-        LoginSteps.UserGet.Run(data);
-
         UserOnlineLoginComplete = !data.OfflineUser;
+        isUserFetchComplete_ |= !data.OfflineUser;
+        LoginSteps.Login.Run(data);
+
         model.Flush();
         if (!data.OfflineUser)
         {
             DuzuCache.IsEligibleToSendPhoneNumber = user.eligibleForPhoneCollection;
             DuzuCache.PacWinnerName = user.pacWinnerName;
-            isUserFetchComplete_ = true;
         }
         DuzuCache.IsLoginAdoptionCoinRewardCollected = user.loginRewardGranted || user.linkedProviders.Length > 0;
         DuzuCache.CanShowLoginAdoptionIncentive = user.canShowLoginAdoptionIncentive || user.linkedProviders.Length == 0;
         ShowPlayer();
-        Log.Tell(OnUserLoginCompleted, data);
         LogStatsOnLoad(model, data.OfflineUser);
     }
 
@@ -103,7 +102,31 @@ public sealed partial class UserController
         DuzuCache.PiggyEnabled = model.PiggyBankTurnedOn;
         DuzuCache.dailyChallengeRedDot = model.Level < DailyChallengeLevel;
         DuzuCache.loginSessionCountOffer++;
-        LoginSteps.OnlineLogin.Run(model);
+        foreach (var tell in (Action<UserModel>[])[TellOthers, ChangeLanguage, CountReturn]) Log.Guard(() => tell(model));
+    }
+
+    private static void TellOthers(UserModel player)
+    {
+        TW.StatsController.GetInstance()?.setPid(player.Pid);
+        ApplicationController.Instance.UpdateUserCredentials(player.Pid, player.Snid, player.Snuid);
+    }
+
+    private static void ChangeLanguage(UserModel player)
+    {
+        // The player has chosen another one since the server was asked.
+        if (LanguageSent is { } sent && sent != DuzuCache.Language) return;
+        var language = (Languages)player.Locale;
+        if (language != Languages.NONE && Enum.IsDefined(language) && language != DuzuCache.Language) LanguageManager.Instance.ChangeLanguage(language);
+    }
+
+    private const int CountedDays = 7;
+
+    /// <summary>Once a day in the first week: the player has come back.</summary>
+    private static void CountReturn(UserModel player)
+    {
+        var day = player.DaysSinceAccountCreated + 1;
+        var today = Utils.ConvertToUnixTimestamp(Clock.UtcNow.Date);
+        if (player.LastLoginTimestamp != 0 && player.LastLoginTimestamp < today && day <= CountedDays) TWLogger.LogAnalyticsEvent($"d{day}", "userId", player.Pid);
     }
 
     /// <summary>Keeps the variants that are needed before the next answer.</summary>

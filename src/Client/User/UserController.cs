@@ -23,18 +23,9 @@ public sealed partial class UserController : AbstractController<UserController>
     public bool PaymentPending { get; set; }
     public bool LobbyLoaded { get; set; }
 
-    public event Action<UserGetResponse>? OnUserLoginCompleted;
-    public event Action<UserGetExtendedResponse>? OnUserExtendedInfoReceived;
     public event Action<ReceiptGetResponse>? OnUserReceiptGetResponse;
 
     protected override void Initialize() => LoadCachedUser();
-
-    public override void Reset()
-    {
-        extendedAndRefresh_?.Cancel();
-        extendedAndRefresh_ = null;
-        base.Reset();
-    }
 
     public bool ForceVcrLaunchPending => forceVcrLaunchPending_;
     public void ClearForceVcrLaunch() => forceVcrLaunchPending_ = false;

@@ -49,5 +49,5 @@ public static class TWLDeps
 
 public static partial class LoginSteps
 {
-    public static readonly bool LiveOps = ServerHandOver.Add(ServerHandOverStep.TWLDeps, _ => TWLDeps.InitSession());
+    public static readonly bool LiveOps = Settled.Add(_ => TWLDeps.InitSession());
 }

@@ -109,30 +109,6 @@ public sealed class ApplicationTests : ClientWorld
         finally { ApplicationController.Sdks.Clear(); }
     }
 
-    private sealed class HookedFeatureOfTest : IDuzuFeature
-    {
-        public readonly List<string> Heard = [];
-        public void AddExtendedLoginParams(Dictionary<string, string> req) { }
-        public void OnLogin(UserGetResponse loginData) => Heard.Add("login");
-        public void OnExtendedLogin(UserGetExtendedResponse response) { }
-    }
-
-    [Fact]
-    public void Features_hear_of_logins_from_the_loading_scene_to_the_reload()
-    {
-        var feature = new HookedFeatureOfTest();
-        DuzuFeatureIntegration.Knows(HookedFeature.UXCamStatBridge, () => feature);
-        var scene = Views.Read("""
-            <object component="LoadingSceneComponent"><text id="buildVersionLabel"/><text id="winnerNameLabel"/><object id="heartImage1"/><object id="heartImage2"/><object id="noInternetDialog"/></object>
-            """);
-        scene.MoveTo(stage.Scenes.Active);
-        stage.Step(0);
-        DuzuFeatureIntegration.Instance.OnLogin(new());
-        application_.OnReload();
-        DuzuFeatureIntegration.Instance.OnLogin(new());
-        Assert.Equal(["login"], feature.Heard);
-    }
-
     [Fact]
     public void The_loading_bar_fills_only_when_the_next_scene_loads()
     {

@@ -53,17 +53,4 @@ public sealed class PoolTests : ClientWorld
         stage.Advance(3);
         Assert.Equal([2, 0, 0, 1, 7, 8], ended);
     }
-
-    [Fact]
-    public void A_guarded_callback_runs_once_or_never()
-    {
-        var calls = 0;
-        var once = new ExecuteOnlyOnce(() => calls++);
-        once.Execute();
-        once.Execute();
-        var never = new ExecuteOnlyOnce(() => calls += 10);
-        never.Cancel();
-        never.Execute();
-        Assert.Equal(1, calls);
-    }
 }

@@ -110,24 +110,6 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
-    public void What_a_popup_kept_the_lobby_from_is_done_when_it_closes()
-    {
-        var retries = 0;
-        LobbySteps.Loaded.Add(LobbyLoadedStep.PendingPayment, _ => retries++);
-        try
-        {
-            PopupController.Instance.retryFirstTimeLobbyActionsOnHide = true;
-            ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
-            play.Advance(1);
-            Assert.True(AdsController.Instance.SummaryPopupShown);
-            play.Press(Key.Escape);
-            play.Advance(1.5);
-            Assert.Equal((1, false), (retries, PopupController.Instance.retryFirstTimeLobbyActionsOnHide));
-        }
-        finally { LobbySteps.Loaded.Remove(LobbyLoadedStep.PendingPayment); }
-    }
-
-    [Fact]
     public void Nobody_is_told_to_be_offline_when_the_connection_is_back()
     {
         Tap("OnlineButton");

@@ -188,10 +188,10 @@ public sealed class LoginTests : ClientWorld
     [Fact]
     public void A_feature_that_fails_costs_nobody_the_login()
     {
-        const HandOverStep lastStep = (HandOverStep)999;
-        LoginSteps.HandOver.Add(lastStep, _ => throw new InvalidOperationException("gifts"));
+        void Fail(UserGetResponse answer) => throw new InvalidOperationException("gifts");
+        LoginSteps.Settled.Add(Fail);
         try { Await(() => InLobby); }
-        finally { LoginSteps.HandOver.Remove(lastStep); }
+        finally { LoginSteps.Settled.Remove(Fail); }
     }
 
     public static TheoryData<string, int, string, string> Failures => new()

@@ -229,23 +229,25 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal(("2,500", 0), (play.Text("CoinsValue"), FlyingCoins));
     }
 
-    [Theory]
-    [InlineData(1, false, "CollectionBonus Chest EventMultipliers PiggyBank")]
-    [InlineData(2, false, "CollectionBonus EventMultipliers")]
-    [InlineData(1, true, "CollectionBonus EventCards EventMultipliers")]
-    public void What_a_game_brings_is_seen_one_after_the_other(int myRank, bool hasCards, string expected)
+    [Fact]
+    public void What_a_game_brings_is_seen_one_after_the_other()
     {
         var (seen, open) = (new List<string>(), 0);
-        var steps = Enum.GetValues<ResultStep>().ToDictionary(step => step, step => new Func<WinMeta, int, IEnumerator?>((_, _) => step == ResultStep.EventCards && !hasCards ? null : Look(step)));
-        ApplicationController.Instance.StartRoutine(ResultSteps.Show(steps, new(), myRank));
-        play.Advance(5);
-        Assert.Equal(expected.Split(' '), seen);
+        Func<FinishedGame, IEnumerator?>[] steps = [game => game.IsFull ? null : Look("chest"), game => { game.IsFull = true; return Look("cards"); }, _ => throw new InvalidOperationException("broken"), _ => Look("bonus")];
+        for (var i = 0; i < steps.Length; i++) ResultSteps.Add(steps[i], order: -i);
+        try
+        {
+            ResultSteps.Run(new(), 1);
+            play.Advance(5);
+        }
+        finally { Array.ForEach(steps, ResultSteps.Remove); }
+        Assert.Equal(["bonus", "cards"], seen);
 
-        IEnumerator Look(ResultStep step)
+        IEnumerator Look(string what)
         {
             Assert.Equal(1, ++open);
             yield return Wait.Seconds(.5f);
-            seen.Add($"{step}");
+            seen.Add(what);
             open--;
         }
     }

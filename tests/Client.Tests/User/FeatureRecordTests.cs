@@ -75,8 +75,6 @@ public class FeatureRecordTests
         Assert.InRange((over.endTime - Clock.UtcNow).TotalSeconds, 55, 60);
         Assert.Equal((MiniEventsData.MiniEventsState.Ended, 12, 5), (over.state, over.MilestoneProgression, over.rewardDefinitions["x"].point));
         Assert.Equal([MiniEventReward.RewardType.rare, MiniEventReward.RewardType.none], over.Rewards.Select(reward => reward.type));
-        over.Merge(new([new("1"), new("2"), new("3")], new("new")));
-        Assert.Equal(("2", "new"), (over.Rewards[1].rewardId, over.FinalReward!.rewardId));
     }
 
     [Fact]
@@ -105,7 +103,5 @@ public class FeatureRecordTests
             """));
         Log.Failure -= Ignore;
         Assert.Equal("a", Assert.Single(data.rewardDefinitions).Key);
-        data.MergeRefreshData(DailyChallengeRefreshData.Deserialize(JSONNode.Parse("""{ "milestone": { "milestoneLevel": 0 }, "tasks": [{ "taskRewardId": "z" }] }"""))!);
-        Assert.Equal(("z", "", ""), (data.tasks[0].taskRewardId, data.tasks[1].taskRewardId, data.milestone.milestoneRewardId));
     }
 }

@@ -149,18 +149,5 @@ public class UserAnswerTests
         Assert.Equal((true, false, false), (extended.chestRewardIntegration.GetEligibility("eventHub"), extended.chestRewardIntegration.GetEligibility("storeChest"), extended.chestRewardIntegration.GetEligibility("none")));
         Assert.Equal((9, 5, 2f), (extended.PDBConfig.time_remaining_in_next_collect, extended.ResultData["x"].rewards["gems"], extended.TkContriPiggyMul!.NormalTkPiggyContri));
         Assert.InRange(extended.EligibleOfferMetaData!.offerEndTime - Utils.MillisecondsNow(), 50_000, 60_000);
-
-        var refresh = new RefreshRewardsResponse();
-        refresh.DeserializeOnBackgroundThread(JSONNode.Parse("""
-            {
-              "quest": { "newQuestRewards": { "q": { "1": {} } } }, "miniEventsData": { "rewards": {}, "finalReward": { "rewardId": "f" } },
-              "luckySpinner": { "a": [{ "r": { "resolvedReward": 5 } }, 7], "b": 3 }, "bundleConfig": { "bundleConfig": { "bundleConfigVersion": 9 } }
-            }
-            """));
-        Assert.Equal(("q", "f", "9"), (Assert.Single(refresh.EventReward).Key, refresh.miniEventsData!.FinalReward!.rewardId, refresh.BundleConfigVersion));
-        Assert.Empty(refresh.PremiumEventReward);
-        Assert.Empty(refresh.miniEventsData.Rewards);
-        var spinners = refresh.luckySpinnerRefreshData!.spinners;
-        Assert.Equal((5, 0, 0), (spinners["a"][0]["r"].Int, spinners["a"][1].Count, spinners["b"].Length));
     }
 }

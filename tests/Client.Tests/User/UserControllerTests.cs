@@ -265,18 +265,18 @@ public sealed class UserControllerTests : ClientWorld
     public void A_failing_feature_stops_no_login()
     {
         var told = 0;
-        LoginSteps.UserGet.Add(UserGetStep.AdsProviderSlots, _ => throw new InvalidOperationException("broken feature"));
-        LoginSteps.UserGet.Add(UserGetStep.SocialPermissions, _ => told++);
-        Controller.OnUserLoginCompleted += _ => throw new InvalidOperationException("broken listener");
-        Controller.OnUserLoginCompleted += _ => told++;
+        void Fail(UserGetResponse answer) => throw new InvalidOperationException("broken feature");
+        void Hear(UserGetResponse answer) => told++;
+        LoginSteps.Login.Add(Fail, order: -100);
+        LoginSteps.Login.Add(Hear);
         try { Login(); }
         finally
         {
-            LoginSteps.UserGet.Remove(UserGetStep.AdsProviderSlots);
-            LoginSteps.UserGet.Remove(UserGetStep.SocialPermissions);
+            LoginSteps.Login.Remove(Fail);
+            LoginSteps.Login.Remove(Hear);
         }
-        Assert.Equal((2, true, Player.Pid), (told, Controller.UserFetchComplete, DuzuCache.Pid));
-        Assert.Contains("AdsProviderSlots failed", ReadLog("client.log"));
+        Assert.Equal((1, true, Player.Pid), (told, Controller.UserFetchComplete, DuzuCache.Pid));
+        Assert.Contains(nameof(A_failing_feature_stops_no_login) + " failed", ReadLog("client.log"));
     }
 
     [Fact]
@@ -298,12 +298,16 @@ public sealed class UserControllerTests : ClientWorld
         var received = 0;
         // A login may reload the game, and with it every controller.
         Login(_ => Controller.Reset());
-        Controller.OnUserExtendedInfoReceived += _ => received++;
-        Assert.False(Controller.ExtendedUserDataFetchComplete);
-        Controller.FetchExtendedNow();
-        stage.Advance(4);
-        Until(() => Controller.ExtendedUserDataFetchComplete);
-        stage.Advance(4);
+        void Hear(UserGetExtendedResponse answer) => received++;
+        LoginSteps.Extended.Add(Hear);
+        try
+        {
+            Assert.False(Controller.ExtendedUserDataFetchComplete);
+            stage.Advance(4);
+            Until(() => Controller.ExtendedUserDataFetchComplete);
+            stage.Advance(4);
+        }
+        finally { LoginSteps.Extended.Remove(Hear); }
         Assert.Equal(1, received);
     }
 

@@ -41,7 +41,7 @@ public sealed class BetSelectionUIConfigData
 }
 
 /// <summary>The server can have bets shown as cards, and says how each of them looks.</summary>
-public sealed class BetSelectionUIController : AbstractController<BetSelectionUIController>, IDuzuFeature
+public sealed class BetSelectionUIController : AbstractController<BetSelectionUIController>
 {
     private const string Name = "betSelectionUI", Document = "BetSelectionUIConfiguration";
 
@@ -52,7 +52,6 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public bool IsNewBetUiEnabled() => _isFeatureActive;
 
     public void AddExtendedLoginParams(Dictionary<string, string> req) => req[Name] = DuzuCache.BetSelectionUIConfigVersion;
-    public void OnLogin(UserGetResponse loginData) { }
 
     public void OnExtendedLogin(UserGetExtendedResponse response)
     {
@@ -94,7 +93,8 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public void IncrementNudge4pTabSelectedCount() => DuzuCache.Nudge4pTabSelectedCount++;
 }
 
-public sealed partial class DuzuFeatureIntegration
+public static partial class LoginSteps
 {
-    private static readonly bool betCards_ = Knows(HookedFeature.BetSelectionUIController, () => BetSelectionUIController.Instance);
+    public static readonly bool AskForBetCards = ExtendedParams.Add(form => BetSelectionUIController.Instance.AddExtendedLoginParams(form));
+    public static readonly bool BetCards = Extended.Add(answer => BetSelectionUIController.Instance.OnExtendedLogin(answer));
 }

@@ -8,7 +8,7 @@ public static partial class LoginSteps
     private static string? notifSetPID;
 
     /// <summary>Once for a player whom the server knows, and with each start without it.</summary>
-    public static readonly bool Reminders = HandOver.Add(HandOverStep.Reminders, answer =>
+    public static readonly bool Reminders = Login.Add(answer =>
     {
         var isNew = notifSetPID != answer.user.pid && answer.user.experiments.Count >= OfServer;
         if (!isNew && !SessionController.Instance.OfflineLoad) return;
