@@ -11,7 +11,7 @@ namespace Engine;
 /// </summary>
 public static class Fonts
 {
-    private sealed record Family(string Name, SKTypeface Regular, SKTypeface Bold)
+    private sealed record Family(string Name, SKTypeface Regular, SKTypeface Bold, bool HasBold)
     {
         public SKTypeface For(int weight) => weight >= 600 ? Bold : Regular;
     }
@@ -43,12 +43,16 @@ public static class Fonts
 
     internal static bool Has(SKTypeface face, int rune) => probes_.GetOrAdd(face, static f => new SKFont(f)).ContainsGlyph(rune);
 
+    /// <summary>Whether a typeface stands in for a bold one that there isn't.</summary>
+    internal static bool IsTooThin(SKTypeface face) => shipped_.IsValueCreated && Array.Exists(shipped_.Value, f => !f.HasBold && f.Bold == face);
+
+    // Those with letters of all kinds and no bold ones come last.
     private static Family[] LoadShipped() => [.. Resources.List("Fonts", ".ttf").Where(f => f.EndsWith("-Regular")).Select(f =>
     {
-        var regular = SKTypeface.FromFile(Resources.Find(f, ".ttf"));
-        var bold = Resources.Find(f.Replace("-Regular", "-Bold"), ".ttf") is { } file ? SKTypeface.FromFile(file) : regular;
-        return new Family(Path.GetFileName(f).Replace("-Regular", ""), regular, bold);
-    })];
+        var file = Resources.Find(f, ".ttf");
+        var bold = Resources.Find(f.Replace("-Regular", "-Bold"), ".ttf");
+        return new Family(Path.GetFileName(f).Replace("-Regular", ""), SKTypeface.FromFile(file), SKTypeface.FromFile(bold ?? file), bold != null);
+    }).OrderByDescending(f => f.HasBold)];
 
     // The package keeps its fonts in one resource of its assembly: an index, then the files.
     private static Dictionary<int, SKTypeface> LoadInter()

@@ -35,7 +35,7 @@ internal sealed class ShapedText
     }
 
     private static SKFont Font(Key key) => fonts_.GetOrAdd((key.Face, key.Size, key.Italic), static k =>
-        new SKFont(k.Item1, k.Item2) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, SkewX = k.Item3 ? -.2f : 0 });
+        new SKFont(k.Item1, k.Item2) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, SkewX = k.Item3 ? -.2f : 0, Embolden = Fonts.IsTooThin(k.Item1) });
 
     private static HarfBuzzSharp.Font Shaper(SKTypeface typeface) => shapers_.GetOrAdd(typeface, static t =>
     {
@@ -64,7 +64,8 @@ internal sealed class ShapedText
         var (start, before) = (0f, key.Text.Length);
         for (var i = 0; i < glyphs.Length; i++)
         {
-            glyphs[i] = (ushort)infos[i].Codepoint;
+            // What no font on this machine has is a dot instead of a box.
+            glyphs[i] = infos[i].Codepoint != 0 ? (ushort)infos[i].Codepoint : Font(key).GetGlyph('•');
             points[i] = new(x + places[i].XOffset * unit, y - places[i].YOffset * unit);
             x += places[i].XAdvance * unit;
             y -= places[i].YAdvance * unit;

@@ -152,6 +152,8 @@ public sealed class DrawingTests : IDisposable
     [InlineData("Rahul ने", false)]
     [InlineData("مرحبا Rahul!", true)]
     [InlineData("আমি জিতেছি", false)]
+    [InlineData("王小明 陳鐵龍", false)]
+    [InlineData("김민준 さくら タロウ", false)]
     public void Every_script_has_glyphs(string text, bool rightToLeft)
     {
         foreach (var rune in text.EnumerateRunes().Where(r => r.Value > 32))
