@@ -23,7 +23,7 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     public bool AddBot(string? name = null)
     {
         var number = TotalBotsCreated + 1;
-        var bot = room.CreateNewPlayer(LocalGamePlayer.BotPrefix + number, name ?? $"Bot {number}");
+        var bot = room.CreateNewPlayer(LocalGamePlayer.BotPrefix + number, name ?? $"{PlayerNames.Computer} {number}");
         if (!room.AddUser(bot)) return false;
         bots_.Add(bot.Pid);
         TotalBotsCreated++;

@@ -137,6 +137,11 @@ public sealed class BackendTests : RunningBackend
     [InlineData("/user/logMismatch", "mismatchType", "1", "{}")]
     [InlineData("/user/changePlayerProfile", "snAvatarName", "  Ada\n ", """{"name":"Ada"}""")]
     [InlineData("/user/changePlayerProfile", "snAvatarName", " ", null)]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "\u202eA\u200bda\u3164\u00a0L\ufeff", """{"name":"Ada L"}""")]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "\u3164\u2800", null)]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "B\u200dot Mia", null)]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "guest123", null)]
+    [InlineData("/user/changePlayerProfile", "snAvatarName", "Botond 🎲", """{"name":"Botond 🎲"}""")]
     [InlineData("/user/changePlayerProfile", "snAvatarName", "a name that is much too long", null)]
     public async Task Every_request_has_its_answer(string path, string field, string value, string? expected)
     {

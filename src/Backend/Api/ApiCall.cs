@@ -1,5 +1,6 @@
 using System.Globalization;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Api;
 
@@ -11,6 +12,15 @@ public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerSto
     public string this[string field] => form[field].ToString();
     public long Long(string field) => long.TryParse(this[field], NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : 0;
     public int Int(string field) => (int)Math.Clamp(Long(field), int.MinValue, int.MaxValue);
+
+    /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>
+    public T Read<T>() where T : new()
+    {
+        var node = JSONNode.Object();
+        foreach (var field in typeof(T).GetFields())
+            if (form.ContainsKey(field.Name)) node[field.Name] = field.FieldType == typeof(string) ? this[field.Name] : JSONNode.ParseOrNone(this[field.Name]);
+        return Records.Read<T>(node);
+    }
 
     /// <summary>Where this back end's game tables are, as the client has reached it.</summary>
     public string GameAddress => $"ws://{context.Request.Host}/game";

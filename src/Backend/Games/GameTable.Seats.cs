@@ -58,7 +58,7 @@ public sealed partial class GameTable
     }
 
     /// <summary>The label comes first: where there is little room, names lose their end.</summary>
-    private string NextComputerName => $"Bot {names_[room_.AIManager.TotalBotsCreated % names_.Length]}";
+    private string NextComputerName => $"{PlayerNames.Computer} {names_[room_.AIManager.TotalBotsCreated % names_.Length]}";
     private void AddComputerPlayer() => room_.AIManager.AddBot(NextComputerName);
 
     private void CountDown()

@@ -9,7 +9,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
     public override void Map(Routes routes)
     {
         routes.Read("/user/getPrivateTableInfo", PrivateTable);
-        routes.Read("/user/getOldRoomInfo", call => Unfinished(call) ?? JSONNode.Object());
+        routes.Read("/user/getOldRoomInfo", call => Unfinished(call) ?? (object)JSONNode.Object());
         GameSocket.Map(routes.Endpoints);
     }
 
@@ -21,7 +21,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
     {
-        if (Unfinished(call) is { } room) answer["oldRoomInfo"] = room;
+        if (Unfinished(call) is { } room) answer["oldRoomInfo"] = Records.ToNode(room);
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call, receipt);
@@ -35,33 +35,20 @@ public sealed class RoomsFeature(GameServer games) : Feature
         answer["gameServerMapping"] = JSONNode.Array();
     }
 
-    private JSONNode PrivateTable(ApiCall call)
+    private PrivateTableInfoResponse PrivateTable(ApiCall call)
     {
-        if (games.FindPrivateTable(call["code"], call.Pid) is not { } table)
-        {
-            var unknown = JSONNode.Object();
-            unknown["roomId"] = "";
-            return unknown;
-        }
+        if (games.FindPrivateTable(call["code"], call.Pid) is not { } table) return new();
         var answer = Describe(call, table);
-        answer["inviteSslServerAddress"] = "";
-        answer["canLowerPrivateBet"] = false;
-        answer["creatorId"] = table.HostPid;
+        answer.creatorId = table.HostPid;
         return answer;
     }
 
     /// <summary>The game that the player still has a seat in; null when there is none.</summary>
-    private JSONNode? Unfinished(ApiCall call) =>
+    private PrivateTableInfoResponse? Unfinished(ApiCall call) =>
         games.FindTableOf(call.Pid) is { State: RoomState.ACTIVE } table ? Describe(call, table) : null;
 
-    private static JSONNode Describe(ApiCall call, GameTable table)
+    private static PrivateTableInfoResponse Describe(ApiCall call, GameTable table) => new()
     {
-        var answer = JSONNode.Object();
-        answer["roomId"] = table.Id;
-        answer["betAmount"] = table.Kind.Bet;
-        answer["ruleType"] = (int)table.Kind.Rule;
-        answer["gameType"] = (int)table.Kind.Type;
-        answer["inviteLiveServerAddress"] = call.GameAddress;
-        return answer;
-    }
+        roomId = table.Id, betAmount = table.Kind.Bet, ruleType = (int)table.Kind.Rule, gameType = (int)table.Kind.Type, inviteLiveServerAddress = call.GameAddress,
+    };
 }

@@ -33,7 +33,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
             var made = database.Execute("""
                 INSERT OR IGNORE INTO players (pid, token, name, avatar, country, locale, coins, cash, xp, created)
                 VALUES ($pid, $token, $name, $avatar, $country, $locale, $coins, $cash, $xp, $now)
-                """, ("$pid", pid), ("$token", Hash(token)), ("$name", "Guest" + pid[^3..]), ("$avatar", RandomNumberGenerator.GetInt32(Avatars) + 1),
+                """, ("$pid", pid), ("$token", Hash(token)), ("$name", PlayerNames.Guest + pid[^3..]), ("$avatar", RandomNumberGenerator.GetInt32(Avatars) + 1),
                 ("$country", country), ("$locale", locale), ("$coins", first.Coins), ("$cash", first.Cash), ("$xp", first.Xp), ("$now", Now));
             if (made > 0) return (Find(pid)!, token);
         }

@@ -5,7 +5,6 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    private const string GuestPrefx = "Guest";
     private static int counter;
 
     /// <summary>As servers know this build.</summary>
@@ -24,7 +23,7 @@ public static partial class Utils
     /// <summary>The same on every call on one device.</summary>
     public static string GenerateOfflinePid() => string.Concat(SHA256.HashData(Encoding.UTF8.GetBytes(DuzuCache.Duid)));
 
-    public static bool IsGuestName(string name) => name.StartsWith(GuestPrefx, StringComparison.OrdinalIgnoreCase);
+    public static bool IsGuestName(string name) => name.StartsWith(PlayerNames.Guest, StringComparison.OrdinalIgnoreCase);
     public static string ProcessUserName(string name) => name.Trim();
 
     public static bool ValidateUserName(string name, bool processName = false)

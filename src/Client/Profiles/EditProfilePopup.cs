@@ -30,7 +30,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     {
         if (UserController.GetCurrentUser() is not { } user) return;
         PlayerNameLabel.SetSilently(Utils.IsOfflineRandomName(user.Name) ? "" : user.Name);
-        SaveButton.Interactable = PlayerNameLabel.Text.Trim().Length > 0;
+        SaveButton.Interactable = IsRight(PlayerNameLabel.Text);
         SetCountry(user.Country);
         // Who never chose a picture has been given one.
         currentAvatar = Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
@@ -49,8 +49,11 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     private void OnNameChanged(string name)
     {
         TW.StatsController.CountV2("avatar", 1, "nameSelect");
-        SaveButton.Interactable = name.Trim().Length > 0;
+        SaveButton.Interactable = IsRight(name);
     }
+
+    /// <summary>Guests may change their picture alone.</summary>
+    private static bool IsRight(string name) => PlayerNames.IsFree(PlayerNames.Clean(name)) || name.Length > 0 && name == UserController.GetCurrentUser()?.Name;
 
     private void OnAvatarClicked(AvatarSelectCard card)
     {
@@ -73,7 +76,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("avatar", 1, currentAvatar, currentCountry);
-        var name = PlayerNameLabel.Text.Trim();
+        var name = PlayerNames.Clean(PlayerNameLabel.Text);
         // What was entered waits until it can be saved.
         if (Utils.CheckAndShowOfflinePopup()) return;
         if (name.Length > 0) UserController.Instance.ChangePlayerProfile(name, int.Parse(currentAvatar, CultureInfo.InvariantCulture), currentCountry);

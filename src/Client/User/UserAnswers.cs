@@ -2,34 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Duzu;
 
-/// <summary>The answer to a change of the profile.</summary>
-public sealed class ChangeProfileResponse
-{
-    public string snAvatarSnuid = "", country = "", name = "", rcpt = "";
-}
-
 /// <summary>An answer that says nothing.</summary>
 public sealed class DefaultResponse
 {
     public void Deserialize(JSONNode node) { }
-}
-
-/// <summary>The table behind a private code.</summary>
-public sealed class PrivateTableInfoResponse
-{
-    public long betAmount;
-    /// <summary>Empty when there is no such table.</summary>
-    public string roomId = "";
-    public string inviteLiveServerAddress = "", inviteSslServerAddress = "";
-    public int ruleType, gameType;
-    [NonSerialized] public bool Error;
-    public int returnCode;
-    /// <summary>A popup that the server wants shown instead.</summary>
-    public JSONNode popupData = JSONNode.None;
-    public string creatorId = "";
-    public bool canLowerPrivateBet;
-
-    public void Deserialize(JSONNode node) => Error = roomId.Length == 0;
 }
 
 /// <summary>A link to a place where players meet.</summary>

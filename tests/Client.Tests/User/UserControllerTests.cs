@@ -153,10 +153,11 @@ public sealed class UserControllerTests : ClientWorld
         // A second login, as after a time without the server, brings another record.
         var later = UserModel.FromJson(Player.ToJson())!;
         later.SetName("Guest");
-        later.Coins = 7777;
+        later.SetPopupDataV2(["later"]);
         Controller.SetCurrentUser(later);
         Until(() => Player.Name == "Ada");
-        Assert.Equal((7777, 7777), (Player.Coins, UserModel.FromJson(DuzuCache.UserModel)!.Coins));
+        Assert.Equal(["later"], Player.GetPopupDataV2());
+        Assert.Equal(("Ada", "later"), (UserModel.FromJson(DuzuCache.UserModel)!.Name, UserModel.FromJson(DuzuCache.UserModel)!.GetPopupDataV2()[0]));
     }
 
     [Theory]

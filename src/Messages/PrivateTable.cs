@@ -1,0 +1,19 @@
+namespace Duzu;
+
+/// <summary>The table behind a private code.</summary>
+public sealed class PrivateTableInfoResponse
+{
+    public long betAmount;
+    /// <summary>Empty when there is no such table.</summary>
+    public string roomId = "";
+    public string inviteLiveServerAddress = "", inviteSslServerAddress = "";
+    public int ruleType, gameType;
+    [NonSerialized] public bool Error;
+    public int returnCode;
+    /// <summary>A popup that the server wants shown instead.</summary>
+    public JSONNode popupData = JSONNode.None;
+    public string creatorId = "";
+    public bool canLowerPrivateBet;
+
+    public void Deserialize(JSONNode node) => Error = roomId.Length == 0;
+}
