@@ -48,6 +48,9 @@ internal static class Copier
         }
     }
 
+    /// <summary>What a copy of it would have in common with it.</summary>
+    public static object?[] ValuesOf(Component component) => Array.ConvertAll(FieldsOf(component.GetType()), f => f.GetValue(component));
+
     private static object? Value(object? value, Dictionary<object, object> map)
     {
         switch (value)

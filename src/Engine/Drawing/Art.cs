@@ -9,22 +9,14 @@ namespace Engine;
 /// </summary>
 public static class Art
 {
-    private const long MostPixels = 24 << 20;
+    private const long MostIdlePixels = 16 << 20;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
     private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false, Exception? Fault = null);
-    private sealed class Raster(Source source, int width, int height)
-    {
-        public readonly Lazy<SKImage> Image = new(() => Render(source, width, height));
-        public readonly long Pixels = (long)width * height;
-        public long Used;
-    }
 
     private static readonly ConcurrentDictionary<string, Lazy<Source>> sources_ = new();
     private static readonly ConcurrentDictionary<string, bool> missed_ = new();
-    private static readonly Dictionary<(string Path, int Width, int Height), Raster> rasters_ = [];
-    private static readonly Lock lock_ = new();
-    private static long pixels_, clock_;
+    private static readonly RasterStore<(string Path, int Width, int Height)> rasters_ = new(MostIdlePixels);
 
     private static Source? Find(string path)
     {
@@ -72,38 +64,53 @@ public static class Art
     /// <summary>Whether it has one colour, which whoever shows it can choose.</summary>
     public static bool IsGlyph(string path) => Find(path)?.IsGlyph ?? false;
 
-    /// <summary>The picture in at least that many pixels.</summary>
+    /// <summary>The picture in at least that many pixels, to keep.</summary>
     public static SKImage? Image(string path, int width, int height)
     {
-        if (width <= 0 || height <= 0 || Find(path) is not { } source) return null;
-        if (source.Bitmap != null && source.Bitmap.Width <= width * 1.25f) return source.Bitmap;
-        return Keep(path, source, width, height).Image.Value;
+        var raster = Find(path, width, height, out var image);
+        if (raster == null) return image;
+        raster.IsLent = true;
+        return raster.Image;
     }
 
-    private static Raster Keep(string path, Source source, int width, int height)
+    /// <summary>The same, good until the frame ends.</summary>
+    internal static SKImage? Borrow(string path, int width, int height) => Find(path, width, height, out var image)?.Image ?? image;
+
+    /// <summary>The same, good for as long as it's held.</summary>
+    internal static SKImage? Hold(ref Raster? held, string path, int width, int height)
+    {
+        var raster = Find(path, width, height, out var image);
+        rasters_.Hold(ref held, raster);
+        return raster?.Image ?? image;
+    }
+
+    internal static void Release(ref Raster? held) => rasters_.Hold(ref held, null);
+
+    /// <param name="image">Of a picture that is used as it is: then there is no other.</param>
+    private static Raster? Find(string path, int width, int height, out SKImage? image)
+    {
+        image = null;
+        if (width <= 0 || height <= 0 || Find(path) is not { } source) return null;
+        if (source.Bitmap == null || source.Bitmap.Width > width * 1.25f) return Find(path, source, width, height);
+        image = source.Bitmap;
+        return null;
+    }
+
+    private static Raster Find(string path, Source source, int width, int height)
     {
         (width, height) = (Math.Min(width, 4096), Math.Min(height, 4096));
-        lock (lock_)
-        {
-            var key = (path, width, height);
-            if (!rasters_.TryGetValue(key, out var raster))
-            {
-                rasters_[key] = raster = new(source, width, height);
-                pixels_ += raster.Pixels;
-                if (pixels_ > MostPixels) Shrink();
-            }
-            raster.Used = ++clock_;
-            return raster;
-        }
+        return rasters_.TryGet((path, width, height), out var raster) ? raster : Add(path, source, width, height);
     }
+
+    private static Raster Add(string path, Source source, int width, int height) => rasters_.Get((path, width, height), width, height, () => Render(source, width, height));
 
     /// <summary>Draws several at once, on all processors, for a screen that opens.</summary>
     internal static void Draw(List<(string Path, int Width, int Height)> pictures)
     {
         List<Raster>? wanted = null;
         foreach (var (path, width, height) in pictures)
-            if (width > 0 && height > 0 && Find(path) is { Vector: not null } source && Keep(path, source, width, height) is { Image.IsValueCreated: false } raster) (wanted ??= []).Add(raster);
-        if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image.Value);
+            if (width > 0 && height > 0 && Find(path) is { Vector: not null } source && Find(path, source, width, height) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
+        if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image);
     }
 
     private static SKImage Render(Source source, int width, int height)
@@ -130,26 +137,15 @@ public static class Art
         return true;
     }
 
-    // Pictures still on the screen are drawn anew when they're needed again; the garbage collector frees the images.
-    private static void Shrink()
-    {
-        foreach (var (key, raster) in rasters_.OrderBy(r => r.Value.Used).ToArray())
-        {
-            if (pixels_ <= MostPixels / 2) return;
-            rasters_.Remove(key);
-            pixels_ -= raster.Pixels;
-        }
-    }
+    internal static void EndFrame() => rasters_.EndFrame();
+    internal static void DropIdle() => rasters_.DropIdle();
 
     /// <summary>Forgets everything: the files changed, or memory is short.</summary>
     public static void Clear()
     {
-        lock (lock_)
-        {
-            sources_.Clear();
-            missed_.Clear();
-            rasters_.Clear();
-            pixels_ = 0;
-        }
+        sources_.Clear();
+        missed_.Clear();
+        rasters_.Clear();
+        KeptPicture.Clear();
     }
 }

@@ -88,7 +88,7 @@ public class Cube : Graphic
         {
             if (edge_.Alpha > 0) return edge_;
             if (found_.Alpha > 0) return found_;
-            using var pixels = faces_.Length > 0 && !string.IsNullOrEmpty(faces_[0]) ? Art.Image(faces_[0], 100, 100)?.PeekPixels() : null;
+            using var pixels = faces_.Length > 0 && !string.IsNullOrEmpty(faces_[0]) ? Art.Borrow(faces_[0], 100, 100)?.PeekPixels() : null;
             return found_ = pixels?.GetPixelColor(2, 50) ?? SKColors.White;
         }
     }
@@ -128,7 +128,7 @@ public class Cube : Graphic
         // Seen from the eye, not only from the front.
         if (Vector3.Dot(outward, outward + new Vector3(0, 0, Distance)) >= -1e-3f) return;
         var pixels = PixelsOf(art, size, RestScale);
-        if (Art.Image(art, pixels.Width, pixels.Height) is not { } image) return;
+        if (Art.Borrow(art, pixels.Width, pixels.Height) is not { } image) return;
 
         canvas.Save();
         // One unit of the face's own plane is half an edge; the last row is the distance from the eye.

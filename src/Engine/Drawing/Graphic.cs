@@ -81,15 +81,17 @@ public abstract class Graphic : Component
     {
         (IsStill, RestScale) = (item.IsStill, item.RestScale);
         var isCostly = IsCostly && (onProcessor || this is not Picture);
-        var isKept = isCostly || mesh_ != null || material_ != null;
+        var isKept = isCostly || HasEffects;
         if (isKept && kept_.Draw(canvas, item, this, onProcessor)) return;
         canvas.SetMatrix(isKept && onProcessor ? KeptPicture.PlaceFor(item, this) : item.Matrix);
         DrawWithEffects(canvas, item.Rect, item.Opacity);
     }
 
+    internal bool HasEffects => mesh_ != null || material_ != null;
+
     internal void DrawWithEffects(SKCanvas canvas, SKRect rect, float opacity)
     {
-        if (mesh_ == null && material_ == null) Draw(canvas, rect, opacity);
+        if (!HasEffects) Draw(canvas, rect, opacity);
         else (mesh_ ?? new GraphicMesh(this)).Draw(canvas, rect, opacity);
     }
 

@@ -1,18 +1,21 @@
+using System.Collections;
 using SkiaSharp;
 
 namespace Engine;
 
 /// <summary>
 /// A graphic drawn once and kept. On the processor it's kept as pixels: copying them is many times cheaper than gradients
-/// and shadows. A graphics card gets the recorded calls.
+/// and shadows. Graphics that look alike share them, and find them again after they were hidden. A graphics card gets the
+/// recorded calls.
 /// </summary>
 internal sealed class KeptPicture
 {
-    private const int MostPixels = 4 << 20;
+    private const int MostPixels = 4 << 20, MostIdlePixels = 4 << 20;
+    private static readonly RasterStore<Look> rasters_ = new(MostIdlePixels);
     private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest);
     [ThreadStatic] private static SKPaint? paint_;
 
-    private SKImage? image_;
+    private Raster? raster_;
     private SKPicture? calls_;
     private (int Version, SKRect Rect, float Scale) look_, seen_;
 
@@ -28,7 +31,7 @@ internal sealed class KeptPicture
         var area = item.Rect;
         area.Inflate(graphic.Reach, graphic.Reach);
         var look = (item.Version, item.Rect, scale);
-        if (image_ == null || look_ != look)
+        if (raster_ == null || look_ != look)
         {
             // What looks different every time isn't worth a picture.
             var settled = seen_ == default || seen_ == look;
@@ -36,16 +39,17 @@ internal sealed class KeptPicture
             if (!settled || !Make(graphic, item.Rect, area, scale)) return false;
             (look_, seen_) = (look, look);
         }
+        if (raster_!.Image is not { } image) return false;
         paint_ ??= new SKPaint();
         paint_.Color = SKColors.White.WithAlpha((byte)Math.Clamp(255 * item.Opacity + .5f, 0, 255));
         if (StandsOnPixels(item))
         {
             canvas.ResetMatrix();
-            canvas.DrawImage(image_, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint_);
+            canvas.DrawImage(image, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint_);
             return true;
         }
         canvas.SetMatrix(matrix);
-        canvas.DrawImage(image_, SKRect.Create(area.Left, area.Top, image_!.Width / scale, image_.Height / scale), smooth_, paint_);
+        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width / scale, image.Height / scale), smooth_, paint_);
         return true;
     }
 
@@ -92,19 +96,42 @@ internal sealed class KeptPicture
         Forget();
         var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
         if (width <= 1 || height <= 1 || (long)width * height > MostPixels) return false;
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        surface.Canvas.Clear();
-        surface.Canvas.SetMatrix(new SKMatrix(scale, 0, -area.Left * scale, 0, scale, -area.Top * scale, 0, 0, 1));
-        graphic.DrawWithEffects(surface.Canvas, rect, 1);
-        image_ = surface.Snapshot();
+        SKImage Render()
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+            surface.Canvas.Clear();
+            surface.Canvas.SetMatrix(new SKMatrix(scale, 0, -area.Left * scale, 0, scale, -area.Top * scale, 0, 0, 1));
+            graphic.DrawWithEffects(surface.Canvas, rect, 1);
+            return surface.Snapshot();
+        }
+        // Effects look at more than the graphic.
+        var raster = graphic.HasEffects ? new(width, height, Render) { IsLoose = true } : rasters_.Get(new(graphic, rect, scale), width, height, Render);
+        rasters_.Hold(ref raster_, raster);
         return true;
     }
 
     public void Forget()
     {
-        image_?.Dispose();
+        rasters_.Hold(ref raster_, null);
         calls_?.Dispose();
-        (image_, calls_) = (null, null);
+        calls_ = null;
         seen_ = default;
+    }
+
+    public static void EndFrame() => rasters_.EndFrame();
+    public static void DropIdle() => rasters_.DropIdle();
+    public static void Clear() => rasters_.Clear();
+
+    /// <summary>All that decides how a graphic looks, whichever it is.</summary>
+    private sealed class Look(Graphic graphic, SKRect rect, float scale) : IEquatable<Look>
+    {
+        private readonly Type type_ = graphic.GetType();
+        private readonly (SKRect, SKRect, float) size_ = (rect, graphic.Frame.DrawRect, scale);
+        private readonly object?[] values_ = Copier.ValuesOf(graphic);
+
+        private static IEqualityComparer Items => StructuralComparisons.StructuralEqualityComparer;
+        public bool Equals(Look? other) => other != null && type_ == other.type_ && size_ == other.size_ && Items.Equals(values_, other.values_);
+        public override bool Equals(object? other) => Equals(other as Look);
+        public override int GetHashCode() => HashCode.Combine(type_, size_, Items.GetHashCode(values_));
     }
 }

@@ -34,7 +34,7 @@ public class MeshGraphic : Graphic
     {
         if (Mesh.Indices.Count == 0) return;
         var size = art_.Length > 0 ? Engine.Art.Size(art_) : default;
-        var image = size.Width > 0 ? Engine.Art.Image(art_, (int)(size.Width * RestScale), (int)(size.Height * RestScale)) : null;
+        var image = size.Width > 0 ? Engine.Art.Borrow(art_, (int)(size.Width * RestScale), (int)(size.Height * RestScale)) : null;
         if (vertices_ == null || made_ != Version)
         {
             vertices_?.Dispose();

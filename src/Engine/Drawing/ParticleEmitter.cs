@@ -145,7 +145,7 @@ public class ParticleEmitter : Graphic
                 continue;
             }
             var pixels = Math.Max(1, (int)MathF.Ceiling(Size.Y * RestScale));
-            if (Art.Image(Arts[p.Art], pixels, pixels) is not { } image) continue;
+            if (Art.Borrow(Arts[p.Art], pixels, pixels) is not { } image) continue;
             paint.Color = SKColors.White.WithAlpha(Alpha(255, alpha));
             canvas.DrawImage(image, SKRect.Create(-p.Size / 2, -p.Size / 2, p.Size, p.Size), new SKSamplingOptions(SKFilterMode.Linear), paint);
         }

@@ -16,7 +16,8 @@ public class Picture : Graphic, IMeasured
     private string art_ = "", sides_ = "";
     private SKImage? image_;
     private SKColor ink_;
-    [NotCopied] private int drawn_ = -1;
+    [NotCopied] private (int Version, float Scale) prepared_;
+    [NotCopied] private Raster? shown_, shownBeside_;
     [NotCopied] private SKColorFilter? filter_;
     [NotCopied] private (SKColor, SKBlendMode) filtered_;
     private PictureMode mode_;
@@ -77,6 +78,14 @@ public class Picture : Graphic, IMeasured
     }
 
     public void SetNativeSize() => Frame.Size = NativeSize;
+
+    protected internal override void OnDisabled()
+    {
+        Engine.Art.Release(ref shown_);
+        Engine.Art.Release(ref shownBeside_);
+        prepared_ = default;
+        base.OnDisabled();
+    }
 
     private void Remeasure()
     {
@@ -159,8 +168,8 @@ public class Picture : Graphic, IMeasured
 
     internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
     {
-        if (drawn_ == version_) return;
-        drawn_ = version_;
+        if (prepared_ == (version_, restScale)) return;
+        prepared_ = (version_, restScale);
         var native = NativeSize;
         if (art_.Length == 0 || image_ != null || native.X <= 0 || native.Y <= 0) return;
         var area = mode_ == PictureMode.Sliced ? SKRect.Create(native.X, native.Y) : Fit(Frame.DrawRect, native);
@@ -174,7 +183,8 @@ public class Picture : Graphic, IMeasured
         // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
         var scale = now > RestScale * 1.25f || now < RestScale * .4f ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
         var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
-        var image = other.Length == 0 && image_ != null ? image_ : Engine.Art.Image(other.Length > 0 ? other : art_, Math.Max(1, width), Math.Max(1, height));
+        var image = other.Length > 0 ? Engine.Art.Hold(ref shownBeside_, other, Math.Max(1, width), Math.Max(1, height))
+            : image_ ?? Engine.Art.Hold(ref shown_, art_, Math.Max(1, width), Math.Max(1, height));
         if (image == null) return;
         if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
         {
@@ -187,7 +197,7 @@ public class Picture : Graphic, IMeasured
 
     private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)
     {
-        var image = image_ ?? Engine.Art.Image(art_, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
+        var image = image_ ?? Engine.Art.Hold(ref shown_, art_, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
         if (image == null) return;
         var pixels = image.Width / native.X;
         int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, Math.Max(0, whole / 2 - 1));

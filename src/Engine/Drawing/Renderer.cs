@@ -49,6 +49,12 @@ public sealed class Renderer(Stage stage) : IDisposable
         scenery_.Changed.Clear();
         if (surface_ == null || width_ != width || height_ != height)
         {
+            if (surface_ != null && Eye == null)
+            {
+                // They were drawn for the size that was.
+                Art.DropIdle();
+                KeptPicture.DropIdle();
+            }
             surface_?.Dispose();
             surface_ = create?.Invoke(width, height) ?? SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
             onProcessor_ = surface_.Context == null;
@@ -64,21 +70,28 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
         isStale_ = false;
         PreparePictures();
+        PaintDamage(surface_.Canvas, whole);
+        Art.EndFrame();
+        KeptPicture.EndFrame();
+        return (surface_, damage_.Areas);
+    }
+
+    private void PaintDamage(SKCanvas canvas, SKRectI whole)
+    {
         var shower = onProcessor_ ? FindShower(whole) : -1;
         if (shower < 0)
         {
             scenery_.Forget();
-            foreach (var area in damage_.Areas) Paint(surface_.Canvas, area, Backdrop);
-            return (surface_, damage_.Areas);
+            foreach (var area in damage_.Areas) Paint(canvas, area, Backdrop);
+            return;
         }
         scenery_.Begin(list_.Items, shower, whole);
         foreach (var area in scenery_.Changed.Areas) Paint(scenery_.Canvas, area, Backdrop, 0, shower);
         foreach (var area in damage_.Areas)
         {
-            scenery_.CopyTo(surface_.Canvas, area);
-            Paint(surface_.Canvas, area, null, shower);
+            scenery_.CopyTo(canvas, area);
+            Paint(canvas, area, null, shower);
         }
-        return (surface_, damage_.Areas);
     }
 
     /// <summary>A view that opens brings many pictures at once.</summary>
@@ -207,8 +220,10 @@ public sealed class Renderer(Stage stage) : IDisposable
             canvas.ResetMatrix();
             canvas.ClipRect(list_.CanvasArea);
         }
-        item.Clip?.Begin(canvas, layers_);
         (clip_, clipsSides_) = (item.Clip, sides);
+        try { item.Clip?.Begin(canvas, layers_); }
+        // What it should cut is drawn whole.
+        catch (Exception exception) { Log.Exception(exception); }
     }
 
     /// <summary>Draws one part of the stage alone, without what lies behind it, to that many pixels of width.</summary>
@@ -255,13 +270,18 @@ public sealed class Renderer(Stage stage) : IDisposable
         var hits = new List<Graphic>();
         for (var i = presses_.Items.Count - 1; i >= 0; i--)
         {
-            var item = presses_.Items[i];
-            var place = item.IsWide ? world : inside;
-            if (!item.Pressable || !item.Graphic.CatchesPointer || item.Clip?.Hides(place) == true) continue;
-            if (item.Graphic.Covers(item.Graphic.Frame.ToLocal(place))) hits.Add(item.Graphic);
+            try
+            {
+                var item = presses_.Items[i];
+                if (IsAt(item, item.IsWide ? world : inside)) hits.Add(item.Graphic);
+            }
+            catch (Exception exception) { Log.Exception(exception); }
         }
         return hits;
     }
+
+    private static bool IsAt(in DrawItem item, Vector2 place) =>
+        item.Pressable && item.Graphic.CatchesPointer && item.Clip?.Hides(place) != true && item.Graphic.Covers(item.Graphic.Frame.ToLocal(place));
 
     /// <summary>What has been painted is gone: the next picture is painted whole, on a surface of its own.</summary>
     internal void Forget()

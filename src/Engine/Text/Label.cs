@@ -275,7 +275,7 @@ public class Label : Graphic, IMeasured
         if (native.Width <= 0) return;
         var fit = run.Width / Math.Max(native.Width, native.Height);
         var (w, h) = (native.Width * fit, native.Height * fit);
-        if (Art.Image(art, (int)MathF.Round(w * scale), (int)MathF.Round(h * scale)) is { } image)
+        if (Art.Borrow(art, (int)MathF.Round(w * scale), (int)MathF.Round(h * scale)) is { } image)
             canvas.DrawImage(image, SKRect.Create(x + (run.Width - w) / 2, y - run.Style.Size * .363f - h / 2, w, h), new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 

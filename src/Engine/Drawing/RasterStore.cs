@@ -1,0 +1,116 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture in pixels, drawn when it's first needed. Whoever shows it holds it; others may show it too.</summary>
+internal sealed class Raster(int width, int height, Func<SKImage?> draw)
+{
+    private readonly Lazy<SKImage?> image_ = new(draw);
+
+    public SKImage? Image => image_.Value;
+    public bool IsDrawn => image_.IsValueCreated;
+    public long Pixels { get; } = (long)width * height;
+
+    public int Holders { get; set; }
+    /// <summary>The last frame that needed it.</summary>
+    public long Used { get; set; }
+    /// <summary>In no store: it goes with its last holder.</summary>
+    public bool IsLoose { get; set; }
+    /// <summary>Somebody outside keeps the image for as long as they like: it's left to the garbage collector.</summary>
+    public bool IsLent { get; set; }
+
+    /// <summary>The garbage collector doesn't see how large a picture is, and would let them pile up.</summary>
+    public void Free()
+    {
+        if (!IsLent && IsDrawn) Image?.Dispose();
+    }
+}
+
+/// <summary>
+/// Pictures in pixels by what they show. All that somebody holds stay, and of the others those used last.
+/// </summary>
+/// <param name="mostIdle">Pixels of those that nobody holds.</param>
+internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
+{
+    private readonly Dictionary<TKey, Raster> all_ = [];
+    private readonly Lock lock_ = new();
+    private long idle_, frame_ = 1;
+
+    /// <summary>Good until the frame ends, or as long as it's held.</summary>
+    public Raster Get(TKey key, int width, int height, Func<SKImage?> draw)
+    {
+        lock (lock_)
+        {
+            if (!all_.TryGetValue(key, out var raster))
+            {
+                all_[key] = raster = new(width, height, draw);
+                idle_ += raster.Pixels;
+            }
+            raster.Used = frame_;
+            return raster;
+        }
+    }
+
+    public bool TryGet(TKey key, out Raster raster)
+    {
+        lock (lock_)
+        {
+            if (!all_.TryGetValue(key, out raster!)) return false;
+            raster.Used = frame_;
+            return true;
+        }
+    }
+
+    /// <summary>Lets go of one and holds another instead.</summary>
+    public void Hold(ref Raster? held, Raster? next)
+    {
+        if (held == next) return;
+        lock (lock_)
+        {
+            if (next != null && next.Holders++ == 0 && !next.IsLoose) idle_ -= next.Pixels;
+            var before = held;
+            held = next;
+            if (before == null || --before.Holders > 0) return;
+            if (before.IsLoose) before.Free();
+            else idle_ += before.Pixels;
+        }
+    }
+
+    /// <summary>Makes room. What this frame needed stays.</summary>
+    public void EndFrame()
+    {
+        lock (lock_)
+        {
+            if (idle_ > mostIdle)
+                foreach (var (key, raster) in all_.Where(r => r.Value.Holders == 0 && r.Value.Used < frame_).OrderBy(r => r.Value.Used).ToArray())
+                {
+                    if (idle_ <= mostIdle / 2) break;
+                    Drop(key, raster);
+                }
+            frame_++;
+        }
+    }
+
+    /// <summary>Forgets what nobody holds.</summary>
+    public void DropIdle()
+    {
+        lock (lock_)
+            foreach (var (key, raster) in all_.Where(r => r.Value.Holders == 0).ToArray()) Drop(key, raster);
+    }
+
+    /// <summary>Nobody finds any of them again; who holds one still has it.</summary>
+    public void Clear()
+    {
+        lock (lock_)
+            foreach (var (key, raster) in all_.ToArray()) Drop(key, raster);
+    }
+
+    private void Drop(TKey key, Raster raster)
+    {
+        all_.Remove(key);
+        raster.IsLoose = true;
+        if (raster.Holders > 0) return;
+        idle_ -= raster.Pixels;
+        raster.Free();
+    }
+}
