@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>Where the engine reports what went wrong; the game sends it on to its own log.</summary>
@@ -10,9 +12,48 @@ public static class Log
 
     public static void Exception(Exception exception)
     {
-        if (Failure != null) Failure(exception);
-        else Print($"{exception}");
+        if (!Note(exception) || Failure == null) return;
+        try { Failure(exception); }
+        catch (Exception other) { Print($"{other}"); }
     }
+
+    private const int MostNoted = 1000;
+    private static readonly ConcurrentDictionary<string, int> noted_ = new();
+
+    /// <summary>How many failures there were since the stage was made; one that repeats counts once.</summary>
+    public static int Failures => noted_.Count;
+    /// <summary>The first line of the latest.</summary>
+    internal static string LatestFailure { get; private set; } = "";
+
+    /// <summary>Tells developers of a failure, and says whether it's a new one: one that repeats is only counted.</summary>
+    public static bool Note(Exception exception)
+    {
+        var text = exception is ViewException or FileNotFoundException ? exception.Message : exception.ToString();
+        if (noted_.Count >= MostNoted) noted_.Clear();
+        var times = noted_.AddOrUpdate(text, 1, static (_, times) => times + 1);
+        var line = text.Split('\n')[0].TrimEnd();
+        if (times == 1)
+        {
+            LatestFailure = line;
+            if (IsDevelopment || Failure == null) Print(text);
+        }
+        else if (times is 10 or 100 or 1000 or 10_000)
+        {
+            if (IsDevelopment) Print($"{times} times: {line}");
+            Write($"{times} times: {line}");
+        }
+        return times == 1;
+    }
+
+    internal static void ForgetFailures() => noted_.Clear();
+
+    /// <summary>This is no build for players.</summary>
+    internal static bool IsDevelopment =>
+#if DEBUG
+        true;
+#else
+        false;
+#endif
 
     /// <summary>To the terminal. It may be a file on a full disk: what has nowhere to go is lost.</summary>
     public static void Print(string line)

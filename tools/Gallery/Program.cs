@@ -39,25 +39,24 @@ if (sheet != null)
 }
 Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
 name ??= checksRoom ? "" : "Gallery/Index";
+int ExitCode(int code = 0) => Log.Failures > 0 ? 1 : code;
 if (png == null && !checksRoom)
-    return GameWindow.Run("Gallery", args, stage =>
+    return ExitCode(GameWindow.Run("Gallery", args, stage =>
     {
         stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
         new SceneObject("Gallery").AddComponent<LiveView>().Show(name);
-    });
+    }));
 
-var failures = 0;
-Log.Failure += exception => { failures++; Console.Error.WriteLine(exception is ViewException or FileNotFoundException ? exception.Message : exception); };
 using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
 stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
 stage.Stage.Fit(new(size.Width, size.Height));
 if (checksRoom)
 {
     foreach (var fault in TextRoom.Faults(stage, name)) Console.WriteLine(fault);
-    return failures > 0 ? 1 : 0;
+    return ExitCode();
 }
 Log.Guard(() => Samples.Show(name));
 if (canvas > 0) stage.Stage.Resize(new(canvas, canvas * size.Height / size.Width));
 stage.Advance(seconds);
 stage.SavePicture(png!, size.Width);
-return failures > 0 ? 1 : 0;
+return ExitCode();

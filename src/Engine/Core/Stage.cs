@@ -20,7 +20,9 @@ public sealed partial class Stage : IDisposable
     private readonly List<IScenePart> doomed_ = [];
     private readonly SynchronizationContext? before_;
     private readonly SynchronizationContext main_;
+    private readonly Action[] frame_;
     private double ticks_;
+    private bool isStepping_;
 
     internal readonly ComponentList Components = new();
     internal readonly Routines Routines = new();
@@ -30,6 +32,7 @@ public sealed partial class Stage : IDisposable
     {
         current_?.Dispose();
         current_ = this;
+        Log.ForgetFailures();
         Clock.Reset(start);
         before_ = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(main_ = new MainThread(this));
@@ -38,6 +41,7 @@ public sealed partial class Stage : IDisposable
         Scenes = new Scenes();
         Layout = new Layout();
         Setup();
+        frame_ = Order();
     }
 
     /// <summary>Set-up of the parts that live in their own files.</summary>
@@ -114,25 +118,46 @@ public sealed partial class Stage : IDisposable
     /// <summary>One frame.</summary>
     public void Step(double seconds)
     {
+        if (isStepping_)
+        {
+            Log.Exception(new InvalidOperationException("A frame can't step the stage: the next one begins when this one has ended"));
+            return;
+        }
         // A test framework puts its own around ours, and then waits for what only a step would run.
         if (SynchronizationContext.Current != main_) SynchronizationContext.SetSynchronizationContext(main_);
+        isStepping_ = true;
         Clock.Advance(seconds);
+        foreach (var part in frame_) Log.Guard(part);
+        isStepping_ = false;
+    }
+
+    /// <summary>All the work of a frame, in its order. A part that fails doesn't keep the others from theirs.</summary>
+    private Action[] Order() =>
+    [
+        RunPosted, Scenes.Step, Input, Components.Start, RunTicks, () => Components.Run(Hooks.Frame), RunTimers, () => Routines.Step(false),
+        Motion, () => Components.Run(Hooks.AfterFrame), Layout.Rebuild, () => Routines.Step(true), DestroyDoomed,
+    ];
+
+    private void RunPosted()
+    {
         for (var i = posted_.Count; i > 0 && posted_.TryDequeue(out var work); i--) Log.Guard(work);
-        Scenes.Step();
-        Input();
-        Components.Start();
+    }
+
+    private void RunTicks()
+    {
         for (ticks_ += Clock.Delta; ticks_ >= TickLength; ticks_ -= TickLength) Components.Run(Hooks.FixedTick);
-        Components.Run(Hooks.Frame);
-        RunTimers();
-        Routines.Step(false);
-        Motion();
-        Components.Run(Hooks.AfterFrame);
-        Layout.Rebuild();
-        Routines.Step(true);
+    }
+
+    private void DestroyDoomed()
+    {
         for (var i = 0; i < doomed_.Count; i++)
         {
-            if (doomed_[i] is SceneObject o) o.DestroyNow();
-            else ((Component)doomed_[i]).DestroyNow();
+            try
+            {
+                if (doomed_[i] is SceneObject o) o.DestroyNow();
+                else ((Component)doomed_[i]).DestroyNow();
+            }
+            catch (Exception exception) { Log.Exception(exception); }
         }
         doomed_.Clear();
     }

@@ -134,7 +134,12 @@ internal sealed class DrawList(Stage stage)
             }
         }
         for (var i = 0; i < components.Count; i++)
-            if (components[i] is Graphic { IsRunning: true } graphic && mask?.Shows(graphic) != false) Add(graphic, state);
+        {
+            if (components[i] is not Graphic { IsRunning: true } graphic || mask?.Shows(graphic) == false) continue;
+            // One that can't say how large it is isn't drawn.
+            try { Add(graphic, state); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
         if (state.Opacity <= 0 && !state.Pressable) return;
         if (mask != null)
         {

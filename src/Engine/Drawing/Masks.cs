@@ -52,9 +52,10 @@ public abstract class Mask : Component
     {
         canvas.SetMatrix(matrix_);
         using var inside = new SKPaint { BlendMode = SKBlendMode.DstIn };
-        canvas.SaveLayer(inside);
-        DrawLayer(canvas, Area);
-        canvas.Restore();
+        var depth = canvas.SaveLayer(inside);
+        try { DrawLayer(canvas, Area); }
+        catch (Exception exception) { Log.Exception(exception); }
+        canvas.RestoreToCount(depth);
         canvas.Restore();
     }
 

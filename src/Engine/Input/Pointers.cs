@@ -167,7 +167,7 @@ public sealed class Pointers(Stage stage)
     {
         var direction = touch.Position - touch.Start;
         var item = Around<IDraggable>(touch.DragTarget);
-        while (item != null && !item.GetComponent<IDraggable>()!.AcceptsDrag(direction)) item = Around<IDraggable>(item.Parent);
+        while (item != null && !Accepts(item.GetComponent<IDraggable>()!, direction)) item = Around<IDraggable>(item.Parent);
         touch.DragTarget = item;
         if (item == null) return;
         // The drag takes the finger away from what it pressed.
@@ -179,6 +179,13 @@ public sealed class Pointers(Stage stage)
         }
         item.Tell<IDraggable>(d => d.OnDragBegin(touch));
         item.Tell<IDraggable>(d => d.OnDrag(touch));
+    }
+
+    private static bool Accepts(IDraggable draggable, Vector2 direction)
+    {
+        var accepts = false;
+        Log.Guard(() => accepts = draggable.AcceptsDrag(direction));
+        return accepts;
     }
 
     private void Up(PointerInput input)

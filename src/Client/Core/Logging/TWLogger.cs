@@ -30,12 +30,19 @@ public static class TWLogger
 
     public static void LogException(Exception exception, bool allowscreenshot = false, IDictionary<string, string>? otherData = null)
     {
+        if (Engine.Log.Note(exception)) Record(exception);
+    }
+
+    /// <summary>One that developers have been told of.</summary>
+    internal static void Record(Exception exception)
+    {
         File.Write($"EXCEPTION {exception}");
         if (isReporterInitialised && reporter_.CollectsCrashes) reporter_.Record(exception);
     }
 
     public static void LogException(string message, bool allowscreenshot = false, IDictionary<string, string>? otherData = null)
     {
+        if (!Engine.Log.Note(new InvalidOperationException(message))) return;
         File.Write($"EXCEPTION {message}");
         if (isReporterInitialised && crashCollectionEnabled) reporter_.Record(new Exception(message));
     }
