@@ -17,15 +17,32 @@ internal static class Road
             return 1;
         }
         if (arguments is ["games", .. var rest]) PlayGames(rest.Length > 0 ? int.Parse(rest[0]) : 20);
+        else if (arguments is ["sizes", .. var many]) ChangeSizes(many.Length > 0 ? int.Parse(many[0]) : 300);
         else MeasureWaits(5);
         Directory.Delete(data_, true);
         return 0;
     }
 
-    private static WindowDriver Start(int speed) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+    private static WindowDriver Start(int speed, int width = 640, int height = 1138) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
     {
         ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = $"{speed}",
-    });
+    }, width, height);
+
+    /// <summary>The window rests in each size, so that it's drawn for every one of them.</summary>
+    private static void ChangeSizes(int sizes)
+    {
+        const int width = 1600, height = 1000;
+        var random = new Random(1);
+        using var game = Start(1, width, height);
+        game.Tap("LanguageCard", "English");
+        game.Until(seen => seen.Any(s => s is { TakesTaps: true } && s.Is("OnlineButton")), "the lobby");
+        for (var i = 0; i <= sizes; i++)
+        {
+            if (i % 50 == 0) Console.WriteLine($"{i,3} sizes: {game.Size,5:0} MB");
+            game.Resize(random.Next(400, width), random.Next(600, height));
+            Thread.Sleep(200);
+        }
+    }
 
     private static void PlayGames(int games)
     {

@@ -3,9 +3,11 @@ namespace Duzu;
 /// <summary>The client begins here, in the window that the program opened.</summary>
 public static class Startup
 {
-    /// <summary>What the first scenes need is read while the window opens and the player signs in.</summary>
+    /// <summary>The window opens where it was. What the first scenes need is read meanwhile, and while the player signs in.</summary>
     public static void Prepare()
     {
+        Application.WindowPlace = DuzuCache.WindowPlace;
+        Application.WindowPlaced += place => DuzuCache.WindowPlace = place;
         Views.Prepare("Scenes/" + SceneController.LOADING_SCENE_NAME);
         Views.Prepare("Scenes/" + SceneController.LOBBY_SCENE_NAME);
     }
@@ -16,7 +18,7 @@ public static class Startup
         TimeLogger.Instance.OnAppLaunch();
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         Log.Message += TWLogger.Log;
-        Log.Failure += exception => TWLogger.LogException(exception);
+        Log.Failure += TWLogger.Record;
         AppDomain.CurrentDomain.UnhandledException += (_, crash) =>
         {
             Utils.SendGameSceneSuspectExtraCrashLog();

@@ -46,4 +46,8 @@ public static partial class DuzuCache
     /// <summary>Current lobby theme.</summary>
     public static string CurrentTheme { get => currentTheme_.Value; set => currentTheme_.Value = value; }
     private static readonly CacheValue<string> currentTheme_ = Text("duzu:theme", when: When.Changed);
+
+    /// <summary>Where the player last had the window; null before the first time.</summary>
+    public static WindowPlace? WindowPlace { get => windowPlace_.Value; set => windowPlace_.Value = value; }
+    private static readonly CacheValue<WindowPlace?> windowPlace_ = Record<WindowPlace>("duzu:window");
 }

@@ -105,8 +105,17 @@ public sealed class WindowDriver : IDisposable
     public (double Objects, double Process) Memory()
     {
         var objects = long.Parse(Ask(Sight.Memory, Sight.Memory)[Sight.Memory.Length..], CultureInfo.InvariantCulture);
-        program_.Refresh();
-        return (objects / 1e6, program_.WorkingSet64 / 1e6);
+        return (objects / 1e6, Size);
+    }
+
+    /// <summary>All the memory that the system counts for the program, in megabytes; nothing is collected before.</summary>
+    public double Size
+    {
+        get
+        {
+            program_.Refresh();
+            return program_.WorkingSet64 / 1e6;
+        }
     }
 
     /// <summary>How long the program has been running.</summary>
@@ -167,6 +176,9 @@ public sealed class WindowDriver : IDisposable
 
     /// <summary>The colour at a place of a picture of the window.</summary>
     public SKColor At(SKBitmap picture, Vector2 world) => Pixels(world) is [var x, var y] ? picture.GetPixel(int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)) : default;
+
+    /// <summary>Drags the window's corner. Places are still those of the first size.</summary>
+    public void Resize(int width, int height) => Tool("xdotool", "windowsize", Window, $"{width}", $"{height}");
 
     /// <summary>Closes the window as its user would, and gives the program's exit code.</summary>
     public int Close()

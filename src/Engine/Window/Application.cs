@@ -22,6 +22,14 @@ public static unsafe class Application
     /// <summary>Of that many frames one is drawn at most; the game itself goes on in all of them.</summary>
     public static int DrawInterval { get; set => field = Math.Max(1, value); } = 1;
 
+    /// <summary>Where the window opens, when it's set before; where it would on its own otherwise.</summary>
+    public static WindowPlace? WindowPlace { get; set; }
+
+    /// <summary>The player has put the window elsewhere, or has given it another size.</summary>
+    public static event Action<WindowPlace>? WindowPlaced;
+
+    internal static void TellPlace(WindowPlace place) => Log.Tell(WindowPlaced, WindowPlace = place);
+
     public static event Action? LowMemory;
 
     /// <summary>A link of the game's own kind was opened while it runs. The one that started it is <see cref="LaunchLink"/>.</summary>

@@ -83,8 +83,8 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 if (e.text.GetText() is { Length: > 0 } text) inputs.Type(text);
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
-                Measure();
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_MOVED:
+                FollowLater();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 screen_.IsLost = true;
@@ -135,8 +135,8 @@ public sealed unsafe partial class GameWindow
     private static SDLBool OnExposed(IntPtr _, SDL_Event* e)
     {
         if (e->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || dragged_ is not { isShown_: true } window) return true;
-        window.Measure();
-        window.ShowFrame();
+        window.FollowLater();
+        Log.Guard(window.ShowFrame);
         return true;
     }
 

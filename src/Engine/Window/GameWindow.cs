@@ -11,10 +11,9 @@ namespace Engine;
 public sealed unsafe partial class GameWindow : IDisposable
 {
     private const double LongestFrame = .25, LongestStandstill = 10, MemoryInterval = 10;
-    private static readonly Vector2 shape_ = new(1240, 2772);
 
     private readonly Stage stage_;
-    private Screen screen_;
+    private Screen screen_ = null!;
     private int width_, height_;
     private readonly double start_ = Uptime.Seconds;
     private double lastFrame_, nextFrame_, nextMemoryLook_ = MemoryInterval;
@@ -59,12 +58,10 @@ public sealed unsafe partial class GameWindow : IDisposable
         // The click that brings the window to the front counts too.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoDisplayException(SDL_GetError() ?? "");
-        var place = DefaultPlace();
-        var size = SizeFrom(arguments);
-        screen_ = Screen.Create(title, (int?)size?.X ?? place.w, (int?)size?.Y ?? place.h);
-        if (size == null) SDL_SetWindowPosition(screen_.Window, place.x, place.y);
+        Open(title, arguments);
         Prepare(screen_.Window);
         stage_ = new Stage();
+        if (Log.IsDevelopment) FailureStrip.Create(stage_);
         Measure();
         if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) FollowDragging();
     }
@@ -90,27 +87,6 @@ public sealed unsafe partial class GameWindow : IDisposable
         Prepare(screen_.Window);
         isShown_ = false;
         Measure();
-    }
-
-    private static Vector2? SizeFrom(string[] arguments)
-    {
-        var at = Array.IndexOf(arguments, "--size");
-        if (at < 0 || at + 1 >= arguments.Length) return null;
-        var parts = arguments[at + 1].Split('x');
-        return parts.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height) && width > 0 && height > 0
-            ? new(width, height) : null;
-    }
-
-    /// <summary>The tallest upright window that fits the desktop with its title bar.</summary>
-    private static SDL_Rect DefaultPlace()
-    {
-        SDL_Rect desktop;
-        var display = SDL_GetPrimaryDisplay();
-        if (!SDL_GetDisplayUsableBounds(display, &desktop)) desktop = new SDL_Rect { w = 720, h = 1280 };
-        var titleBar = (int)(36 * SDL_GetDisplayContentScale(display));
-        var scale = Math.Min(desktop.w / shape_.X, (desktop.h - titleBar) / shape_.Y);
-        var (width, height) = ((int)(shape_.X * scale), (int)(shape_.Y * scale));
-        return new SDL_Rect { x = desktop.x + (desktop.w - width) / 2, y = desktop.y + titleBar, w = width, h = height };
     }
 
     private void SetIcon()
@@ -153,11 +129,15 @@ public sealed unsafe partial class GameWindow : IDisposable
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using var ended = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         while (!closes_)
-        {
-            Read(nextFrame_ - Now);
-            ShowFrame();
-            if (screen_.HasFailed) LeaveCard();
-        }
+            try
+            {
+                Read(nextFrame_ - Now);
+                ShowFrame();
+                if (screen_.HasFailed) LeaveCard();
+            }
+            // A program that never showed anything had better end.
+            catch (Exception exception) when (isShown_) { Log.Exception(exception); }
+        NotePlace();
         stage_.Quit();
     }
 
@@ -167,11 +147,12 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var now = Now;
         var passed = now - lastFrame_;
+        (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
+        if (now > settles_) Settle();
         if (passed > LongestStandstill && !hidden_) stage_.WakeUp(passed - LongestFrame);
         else if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         ShowPointer();
-        (lastFrame_, nextFrame_) = (now, now + 1.0 / Application.FrameRate);
         if (now > nextMemoryLook_)
         {
             nextMemoryLook_ = now + MemoryInterval;

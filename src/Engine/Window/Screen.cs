@@ -19,7 +19,9 @@ internal abstract unsafe class Screen : IDisposable
     public static Screen Create(string title, int width, int height) =>
         Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height) is { } gpu ? gpu : new CpuScreen(title, width, height);
 
-    /// <summary>Draws what changed and shows it; true when that waited for the screen.</summary>
+    /// <summary>
+    /// Draws what changed in a picture of that size and shows it, stretched where the window has another size; true when that waited for the screen.
+    /// </summary>
     public abstract bool Show(Renderer renderer, int width, int height);
 
     public virtual void Dispose() => SDL_DestroyWindow(Window);
@@ -52,19 +54,23 @@ internal sealed unsafe class CpuScreen : Screen
         using var pixels = surface.PeekPixels();
         var picture = SDL_CreateSurfaceFrom(width, height, FormatOf(pixels.ColorType), pixels.GetPixels(), pixels.RowBytes);
         SDL_SetSurfaceBlendMode(picture, SDL_BlendMode.SDL_BLENDMODE_NONE);
-        // The window may be smaller by now, and X ends programs that draw beyond it.
-        var inside = SKRectI.Create(target->w, target->h);
-        var areas = stackalloc SDL_Rect[changed.Count];
-        var count = 0;
-        for (var i = 0; i < changed.Count; i++)
+        if (target->w != width || target->h != height)
         {
-            if (SKRectI.Intersect(changed[i], inside) is not { Width: > 0, Height: > 0 } seen) continue;
-            areas[count] = new SDL_Rect { x = seen.Left, y = seen.Top, w = seen.Width, h = seen.Height };
-            SDL_BlitSurface(picture, &areas[count], target, &areas[count]);
-            count++;
+            SDL_BlitSurfaceScaled(picture, null, target, null, SDL_ScaleMode.SDL_SCALEMODE_LINEAR);
+            SDL_UpdateWindowSurface(Window);
+            IsLost = true;
+        }
+        else
+        {
+            var areas = stackalloc SDL_Rect[changed.Count];
+            for (var i = 0; i < changed.Count; i++)
+            {
+                areas[i] = new SDL_Rect { x = changed[i].Left, y = changed[i].Top, w = changed[i].Width, h = changed[i].Height };
+                SDL_BlitSurface(picture, &areas[i], target, &areas[i]);
+            }
+            IsLost = !SDL_UpdateWindowSurfaceRects(Window, areas, changed.Count);
         }
         SDL_DestroySurface(picture);
-        IsLost = count > 0 && !SDL_UpdateWindowSurfaceRects(Window, areas, count) || inside.Size != new SKSizeI(width, height);
         return false;
     }
 }
@@ -135,15 +141,22 @@ internal sealed unsafe class GpuScreen : Screen
     {
         var (surface, changed) = renderer.Draw(width, height, (w, h) => SKSurface.Create(context_, false, new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul)));
         if (changed.Count == 0 && !IsLost) return false;
-        if (window_ == null || width_ != width || height_ != height)
+        int across, along;
+        SDL_GetWindowSizeInPixels(Window, &across, &along);
+        if (window_ == null || width_ != across || height_ != along)
         {
             window_?.Dispose();
             const uint rgba8 = 0x8058;
-            using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, rgba8));
+            using var target = new GRBackendRenderTarget(across, along, 0, 8, new GRGlFramebufferInfo(0, rgba8));
             window_ = SKSurface.Create(context_, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-            (width_, height_) = (width, height);
+            (width_, height_) = (across, along);
         }
-        window_?.Canvas.DrawSurface(surface, 0, 0);
+        if (window_?.Canvas is { } canvas)
+        {
+            canvas.ResetMatrix();
+            canvas.Scale((float)across / width, (float)along / height);
+            canvas.DrawSurface(surface, 0, 0);
+        }
         context_.Flush();
         SDL_GL_SwapWindow(Window);
         IsLost = false;
