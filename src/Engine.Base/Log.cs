@@ -28,7 +28,7 @@ public static class Log
     /// <summary>Tells developers of a failure, and says whether it's a new one: one that repeats is only counted.</summary>
     public static bool Note(Exception exception)
     {
-        var text = exception is ViewException or FileNotFoundException ? exception.Message : exception.ToString();
+        var text = exception is FileNotFoundException ? exception.Message : exception.ToString();
         if (noted_.Count >= MostNoted) noted_.Clear();
         var times = noted_.AddOrUpdate(text, 1, static (_, times) => times + 1);
         var line = text.Split('\n')[0].TrimEnd();

@@ -4,7 +4,11 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>What is wrong in a view or style file, and where.</summary>
-public sealed class ViewException(string file, int line, string message) : Exception($"{file}({line}): {message}");
+public sealed class ViewException(string file, int line, string message) : Exception($"{file}({line}): {message}")
+{
+    /// <summary>Who wrote the view needs no more.</summary>
+    public override string ToString() => Message;
+}
 
 /// <summary>An element of a view or style file as it was read.</summary>
 internal sealed class ViewNode
