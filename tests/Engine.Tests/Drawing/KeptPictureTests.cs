@@ -71,6 +71,7 @@ public sealed class KeptPictureTests : IDisposable
         var folder = Directory.CreateTempSubdirectory().FullName;
         File.WriteAllText(Path.Combine(folder, "square.svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='100' height='100'><rect width='100' height='100' fill='red'/></svg>");
         Resources.Folders.Add(folder);
+        Resources.Rescan();
         try
         {
             var picture = new SceneObject("square").AddComponent<Picture>();
@@ -84,12 +85,14 @@ public sealed class KeptPictureTests : IDisposable
                 Art.Image("square", 1001 + i, 1000);
                 Paint();
             }
+            Assert.NotNull(shown);
             Assert.Same(shown, Art.Image("square", 200, 200));
             Assert.NotSame(first, Art.Image("square", 1000, 1000));
         }
         finally
         {
             Resources.Folders.Remove(folder);
+            Resources.Rescan();
             Directory.Delete(folder, true);
         }
     }
