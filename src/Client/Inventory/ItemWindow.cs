@@ -1,0 +1,22 @@
+namespace Duzu;
+
+/// <summary>A thing that can be owned, in the window of its rarity: for cards of the inventory, the store and rewards.</summary>
+public sealed class ItemWindow : Component
+{
+    [Bound] private Picture Window = null!, Thing = null!, Mark = null!;
+    /// <summary>Whom a frame is put around.</summary>
+    [Bound] private Picture Face = null!;
+
+    /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emojiPack" or "emoji".</param>
+    /// <param name="picture">The name that the thing's configuration gives to its picture.</param>
+    /// <param name="rarity">"COMMON" to "LEGENDARY"; the last one moves.</param>
+    public void Show(string kind, string picture, string rarity)
+    {
+        var look = rarity.ToLowerInvariant();
+        Window.Art = $"Art/item-window-{look}";
+        Mark.Art = $"Art/rarity-{look}";
+        Thing.Art = Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "";
+        Face.Object.SetActive(kind == "frame");
+        GetComponent<Animator>()!.Play(look == "legendary" ? "Shine" : "Rest");
+    }
+}
