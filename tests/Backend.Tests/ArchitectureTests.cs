@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
 using Duzu.Art;
 using Duzu.Backend.Players;
 
@@ -19,6 +21,28 @@ public sealed class ArchitectureTests
         Assert.Contains("Rules", known);
         Assert.DoesNotContain(known, name => name is "Client" or "Engine" || name.StartsWith("SkiaSharp", StringComparison.Ordinal) || name.StartsWith("SDL", StringComparison.Ordinal));
     }
+
+    /// <summary>What everybody may use stands in these; every other folder is a feature.</summary>
+    private static readonly string[] shared_ = ["Api", "Games", "Players", "Store"];
+
+    [Fact]
+    public void Nobody_reaches_into_the_inside_of_a_feature()
+    {
+        var backend = Path.GetFullPath(Path.Combine(Repository(), "src/Backend"));
+        var files = Directory.GetFiles(backend, "*.cs", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(backend, file)).Where(file => file.Split(Path.DirectorySeparatorChar)[0] is not ("obj" or "bin")).ToArray();
+        var features = files.Where(file => file.Contains(Path.DirectorySeparatorChar)).Select(file => file.Split(Path.DirectorySeparatorChar)[0]).Distinct().Except(shared_).ToArray();
+        Assert.Contains("DailyBonus", features);
+        foreach (var file in files)
+        {
+            var text = File.ReadAllText(Path.Combine(backend, file));
+            foreach (var feature in features)
+                if (!file.StartsWith(feature + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+                    Assert.False(Regex.IsMatch(text, $@"(Backend\.|(?<![.\w])){feature}(;|\.[A-Z])"), $"{file} reaches into {feature}");
+                else Assert.True(text.Contains($"namespace Duzu.Backend.{feature};"), $"{file} needs the namespace of its folder");
+        }
+    }
+
+    private static string Repository([CallerFilePath] string file = "") => Path.Combine(file, "../../..");
 
     [Fact]
     public void Every_face_that_the_back_end_gives_has_its_picture() => Assert.Equal(PlayerStore.Avatars, Pictures.Looks["avatar"].Length);

@@ -4,6 +4,7 @@ using Duzu.Backend.Store;
 using Engine;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests;
 
@@ -13,6 +14,15 @@ public sealed class RoutesTests : IAsyncLifetime
     public sealed class Shelf : PlayerState
     {
         public int sold;
+    }
+
+    private sealed class Broken(Purses purses) : Feature
+    {
+        public override void OnGameFinished(GameResult result)
+        {
+            purses.Add(result.Pid, "broken", coins: 1000);
+            throw new InvalidOperationException("a feature that fails");
+        }
     }
 
     private const int Price = 30;
@@ -27,7 +37,9 @@ public sealed class RoutesTests : IAsyncLifetime
     private async Task Open()
     {
         var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
         BackendHost.AddServices(builder.Services, new(folder_));
+        builder.Services.AddSingleton<Feature, Broken>();
         app_ = builder.Build();
         app_.Urls.Add("http://127.0.0.1:0");
         Migrations.Run(Service<Database>());
@@ -103,6 +115,15 @@ public sealed class RoutesTests : IAsyncLifetime
         Service<PlayerStore>().Delete(pid_);
         foreach (var table in new[] { "answers", "playerStates", "ledger" })
             Assert.Empty(Service<Database>().Query($"SELECT * FROM {table}", _ => true));
+    }
+
+    [Fact]
+    public void A_feature_that_fails_costs_nobody_the_prize_and_gives_nothing()
+    {
+        Service<Bets>().Take("r", [pid_], 100);
+        Service<Bets>().Settle("r", [new(pid_, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0)]);
+        var player = Service<PlayerStore>().Find(pid_)!;
+        Assert.Equal((5090L, 1), (player.Coins, player.Games.won[(int)GameType.TYPE_1v1]));
     }
 
     [Fact]

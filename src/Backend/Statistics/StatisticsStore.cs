@@ -5,7 +5,7 @@ namespace Duzu.Backend.Statistics;
 /// <summary>A row for each thing that was counted, in a file of their own: however many come, no game waits for them.</summary>
 public sealed class StatisticsStore : IDisposable
 {
-    private const int MostRows = 2_000_000;
+    private const int MostRows = 1_000_000, LongestRow = 4000;
     private static readonly TimeSpan longestAge_ = TimeSpan.FromDays(90);
 
     private readonly Database database_;
@@ -26,7 +26,7 @@ public sealed class StatisticsStore : IDisposable
         var now = DateTimeOffset.UtcNow;
         foreach (var row in rows)
             database_.Execute("INSERT INTO statistics (at, kind, sender, row) VALUES ($at, $kind, $sender, $row)",
-                ("$at", now.ToUnixTimeSeconds()), ("$kind", kind), ("$sender", sender), ("$row", row));
+                ("$at", now.ToUnixTimeSeconds()), ("$kind", kind), ("$sender", sender), ("$row", row.Length > LongestRow ? row[..LongestRow] : row));
         // The oldest go as new ones come, a piece at a time.
         database_.Execute("""
             DELETE FROM statistics WHERE id IN (SELECT id FROM statistics ORDER BY id LIMIT 10000)

@@ -74,7 +74,7 @@ public sealed class Content<T> where T : class
             if (changedAt == readAt_) return replaced_;
             readAt_ = changedAt;
             try { replaced_ = File.Exists(file_) ? Read(File.ReadAllText(file_)) : null; }
-            catch (Exception exception) when (exception is JsonException or FormatException or IOException or UnauthorizedAccessException) { tell_(exception); }
+            catch (Exception exception) { tell_(exception); }
             return replaced_;
         }
     }

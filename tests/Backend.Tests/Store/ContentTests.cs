@@ -1,0 +1,70 @@
+using Duzu.Backend.Store;
+using Microsoft.Extensions.Logging;
+
+namespace Duzu.Backend.Tests.Store;
+
+/// <summary>By the daily bonus, whose content is a number of coins.</summary>
+public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
+{
+    private sealed record Bonus(long Coins);
+
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly List<string> faults_ = [];
+    private readonly Content<Bonus> bonus_;
+    private DateTime changedAt_ = DateTime.UtcNow;
+
+    public ContentTests()
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        bonus_ = new ContentFiles(new(folder_), this).Open<Bonus>("dailyBonus");
+    }
+
+    public void Dispose() => Directory.Delete(folder_, true);
+
+    IDisposable? ILogger.BeginScope<TState>(TState state) => null;
+    bool ILogger.IsEnabled(LogLevel level) => true;
+    void ILogger.Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format) => faults_.Add(exception!.Message);
+
+    private void Write(string text)
+    {
+        var file = Path.Combine(folder_, "content/dailyBonus.json");
+        File.WriteAllText(file, text);
+        // Also where the file system counts in seconds.
+        File.SetLastWriteTimeUtc(file, changedAt_ += TimeSpan.FromSeconds(2));
+    }
+
+    [Fact]
+    public void What_lies_in_the_folder_holds_at_once_and_only_in_its_time()
+    {
+        Assert.Equal(500, bonus_.Always.Coins);
+        Write("""{ "coins": 600 }""");
+        Assert.Equal(600, bonus_.Always.Coins);
+        Write("""[{ "until": "2020-01-01", "coins": 1 }, { "from": "2020-01-01", "until": "2999-01-01T12:00Z", "coins": 2 }, { "coins": 3 }]""");
+        Assert.Equal(2, bonus_.Now!.Coins);
+        // An event can be ended early; what there must always be is there as it ships.
+        Write("""{ "until": "2020-01-01", "coins": 1 }""");
+        Assert.Equal((null, 500), (bonus_.Now, bonus_.Always.Coins));
+        File.Delete(Path.Combine(folder_, "content/dailyBonus.json"));
+        Assert.Equal(500, bonus_.Now!.Coins);
+        Assert.Empty(faults_);
+    }
+
+    [Theory]
+    [InlineData("""{ "coins": 7""")]
+    [InlineData("""{ "coin": 7 }""")]
+    [InlineData("""{ "coins": "7" }""")]
+    [InlineData("""{ "coins": 7, "colour": 1 }""")]
+    [InlineData("""{ "coins": 7, "from": "soon" }""")]
+    [InlineData("""{ "coins": 7, "from": 5 }""")]
+    [InlineData("""{ "coins": 7, "from": "2021-01-01", "until": "2020-01-01" }""")]
+    [InlineData("""[7]""")]
+    [InlineData("")]
+    public void A_file_that_is_wrong_leaves_what_was_there_and_is_told_once(string text)
+    {
+        Write("""{ "coins": 600 }""");
+        Assert.Equal(600, bonus_.Always.Coins);
+        Write(text);
+        Assert.Equal((600, 600), (bonus_.Always.Coins, bonus_.Always.Coins));
+        Assert.Single(faults_);
+    }
+}
