@@ -54,7 +54,7 @@ public sealed partial class Board
     /// <summary>Players who have agreed on a rematch see that first.</summary>
     public void OnCountDownStart()
     {
-        if (ActionShowRematchPopup.IsPopupForUiAlreadyActive(RematchUI.Sender1V1)) Schedule(ReactToCountDown, RematchCountDownDelay);
+        if (ActionShowRematchPopup.IsShown) Schedule(ReactToCountDown, RematchCountDownDelay);
         else ReactToCountDown();
     }
 

@@ -45,9 +45,9 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
 {
     public static ActionShowDailyBonusPopup Create() => new();
 
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.DAILY_BONUS_POPUP, popup =>
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.DAILY_BONUS_POPUP, popup =>
     {
-        var isComing = PopupController.Instance.IsPopupActive(popup) || PopupController.Instance.IsQueuedForShow(PopupController.POPUPS.DAILY_BONUS_POPUP);
+        var isComing = PopupController.Instance.IsPopupActive(popup) || PopupController.Instance.IsQueuedForShow(POPUPS.DAILY_BONUS_POPUP);
         if (popup == null || isComing || !DailyBonusController.Instance.IseligibleForBonus) return;
         popup.GetComponent<DailybonusPopup>()!.Initialize(DailyBonusController.Instance.GetCoinsReward());
         PopupController.Instance.QueueForShow(popup, null, true);

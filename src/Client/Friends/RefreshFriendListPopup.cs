@@ -39,7 +39,7 @@ public sealed class ShowFBReloginPopupAction : PopupAction
 
     public override void Start()
     {
-        if (PopupController.Instance.CreateAndGetPopup(PopupController.POPUPS.REFRESH_FRIENDLIST_POPUP) is not { } popup) return;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.REFRESH_FRIENDLIST_POPUP) is not { } popup) return;
         popup.GetComponent<RefreshFriendListPopup>()!.Init(canClose_);
         PopupController.Instance.ShowPopup(popup);
     }

@@ -114,7 +114,7 @@ public sealed partial class GameController
             CountDebug("kick_disonnect");
             FailJoin("GAME_UNAVAILABLE");
             ((IRoomSwitcher)this).OnPrivateTableError(false);
-            Run(ActionHidePopup.Create(PopupController.POPUPS.PRIVATE_CODE_ENTRY));
+            Run(ActionHidePopup.Create(POPUPS.PRIVATE_CODE_ENTRY));
         }
         else if (packet.InvalidBet)
         {

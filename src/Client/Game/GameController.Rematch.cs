@@ -33,7 +33,7 @@ public sealed partial class GameController : IRoomSwitcher
         Game!.StartRematch(packet);
         currentRule.Initialize(true);
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.
-        if (AskedForRematch && !IsPrivate()) Run(ActionShowRematchPopup.Create(packet.Pids, RematchUI.Sender1V1, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)));
+        if (AskedForRematch && !IsPrivate()) Run(ActionShowRematchPopup.Create(packet.Pids, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)));
         AskedForRematch = false;
     }
 

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Finds the start popup that is in use, so that nobody else needs to know which one that is.</summary>
 public static class OnlineGameStartPopupResolver
 {
-    private static readonly int[] popups_ = [PopupController.POPUPS.ONLINE_GAME_POPUPV4, PopupController.POPUPS.ONLINE_GAME_NEW_POPUP];
+    private static readonly int[] popups_ = [POPUPS.ONLINE_GAME_POPUPV4, POPUPS.ONLINE_GAME_NEW_POPUP];
 
     /// <summary>For the next time: what is open stays.</summary>
     public static int GetPopupHash() => popups_[BetSelectionUIController.Instance.IsNewBetUiEnabled() ? 1 : 0];

@@ -238,7 +238,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
     private static void OnUnavailableRuleClick(RuleType rule, RuleUIState state)
     {
         if (state == RuleUIState.UPDATE) OpenURLWithOptions.Open(ConstantsDuzu.StorePageURL);
-        else if (rule == RuleType.DASH_DEATH) ActionShowPopup.Create(PopupController.POPUPS.DASH_COMING_SOON).RunAction();
+        else if (rule == RuleType.DASH_DEATH) ActionShowPopup.Create(POPUPS.DASH_COMING_SOON).RunAction();
     }
 
     /// <summary>The rules of the game that is chosen.</summary>
@@ -247,7 +247,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         CountChoice("mode_info");
         PlayClick();
         var isTeamGame = !forOffline_ && IsTeamGame;
-        var popup = PopupController.Instance.CreateAndGetPopup(isTeamGame ? PopupController.POPUPS.RULES_POPUP_2V2V2 : PopupController.POPUPS.RULES_INFO_POPUPV2);
+        var popup = PopupController.Instance.CreateAndGetPopup(isTeamGame ? POPUPS.RULES_POPUP_2V2V2 : POPUPS.RULES_INFO_POPUPV2);
         if (isTeamGame) popup?.GetComponent<RulesInfo2v2V2>()?.ShowRules(ruleType_, gameType_, partnerType_);
         else popup?.GetComponent<RulesInfoPopUpV2>()?.ShowRules(ruleType_, gameType_);
         PopupController.Instance.ShowPopup(popup);

@@ -215,7 +215,7 @@ public sealed partial class LobbyComponent
         else ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", ShowOfflineGamePopup, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true, showClose: true).RunAction();
     }
 
-    private static void ShowOfflineGamePopup() => ActionShowPopup.Create(PopupController.POPUPS.LOCAL_GAME_STARTV2).RunAction();
+    private static void ShowOfflineGamePopup() => ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();
 
     private void PrivateGamePopup()
     {

@@ -32,7 +32,7 @@ public sealed partial class LobbyComponent
     protected override bool OnKeyBack()
     {
         TW.StatsController.CountV2("button", 1, "back_key");
-        PopupController.Instance.ShowPopup(PopupController.POPUPS.EXIT_CONFIRMATION);
+        PopupController.Instance.ShowPopup(POPUPS.EXIT_CONFIRMATION);
         return true;
     }
 

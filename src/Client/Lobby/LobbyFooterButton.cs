@@ -8,7 +8,7 @@ public sealed class LobbyFooterButton : Component
     [Bound(Optional = true)] private Badge? RedDot = null;
     private Toggle Toggle => GetComponent<Toggle>()!;
 
-    public int PopupHash => PopupController.POPUPS.Hash(Popup);
+    public int PopupHash => POPUPS.Hash(Popup);
     public bool IsBuilt => PopupController.IsBuilt(PopupHash);
     public bool IsOn => Toggle.IsOn;
     public bool IsRedDotHighlighting => RedDot is { Object.ActiveSelf: true };

@@ -51,7 +51,7 @@ public sealed partial class LobbyHudComponent
     public void SetHudLayer()
     {
         home_.Return(Object);
-        Settings?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.SETTING_POPUP));
+        Settings?.SetActive(PopupController.IsBuilt(POPUPS.SETTING_POPUP));
         ProfileTap?.Object.SetActive(true);
     }
 

@@ -33,8 +33,8 @@ public sealed partial class LobbyHudComponent : Component
     protected override void OnCreated()
     {
         RememberPlaces();
-        Settings?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.SETTING_POPUP));
-        foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(PopupController.POPUPS.STORE_POPUP_NEW));
+        Settings?.SetActive(PopupController.IsBuilt(POPUPS.SETTING_POPUP));
+        foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(POPUPS.STORE_POPUP_NEW));
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
         UserController.Instance.OnPlayerProfileUpdated += UpdatePlayerProfile;
         if (UserController.GetCurrentUser() is not { } user) return;
@@ -133,7 +133,7 @@ public sealed partial class LobbyHudComponent : Component
     {
         Click(counted);
         TW.StatsController.CountV2("button", 1, "store", tab);
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(PopupController.POPUPS.STORE_POPUP_NEW, source: tab).RunAction();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.STORE_POPUP_NEW, source: tab).RunAction();
     }
 
     private void ShowProfile()
@@ -146,6 +146,6 @@ public sealed partial class LobbyHudComponent : Component
     {
         Click("settings");
         TW.StatsController.CountV2("button", 1, "lobby_settings");
-        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 }

@@ -24,7 +24,7 @@ public sealed class ActionShowMandatePiggyPopUp : PopupAction
 {
     public static ActionShowMandatePiggyPopUp Create() => new();
 
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.MANDATE_PIGGY_POPUP, popup =>
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.MANDATE_PIGGY_POPUP, popup =>
     {
         PopupController.Instance.ShowPopup(popup);
         OnComplete();

@@ -55,7 +55,7 @@ public sealed class ActionHideAllPopup : PopupAction
 public sealed class ActionShowCommonPopup : PopupAction
 {
     public static ActionShowCommonPopup Create() => new();
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
 }
 
 /// <summary>Tells the player something in the lobby, and remembers a number: mostly that it was told.</summary>

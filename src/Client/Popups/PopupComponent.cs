@@ -23,6 +23,8 @@ public class PopupComponent : Component
     public bool HideOnOverlayTap = true;
     public bool DestroyOnHide;
     public bool ClickThrough;
+    /// <summary>Also when all others are closed.</summary>
+    public bool StaysOpen;
     public bool AwakeOnInstantiate = true;
     public bool AddToStaticPool;
     public CanvasType CanvasParent;
@@ -63,7 +65,7 @@ public class PopupComponent : Component
     /// <summary>Which pool it goes back to when it hides.</summary>
     internal bool IsGeneric { get; set; }
 
-    public int PopUpHashId => PopupController.POPUPS.Hash(popupNameNew.Length > 0 ? popupNameNew : popupNameNew = Object.Name);
+    public int PopUpHashId => POPUPS.Hash(popupNameNew.Length > 0 ? popupNameNew : popupNameNew = Object.Name);
 
     public void SetCustomPopUpName(string name)
     {

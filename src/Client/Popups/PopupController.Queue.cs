@@ -82,8 +82,7 @@ public partial class PopupController
 
     private void ShowFromQueue(PopupComponent popup)
     {
-        // It keeps its place until it can really be shown.
-        if (!popup.Exists() || MustWait(popup)) return;
+        if (!popup.Exists()) return;
         var hash = lastPopUpShowedFromQ = popup.PopUpHashId;
         Trace($"ShowNextPopUpInQueue---------Showing--- {popup.Object.Name}--{hash}");
         Follow(popup.Object.Name, "ShowNextPopUpInQueue");

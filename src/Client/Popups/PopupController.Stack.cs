@@ -6,9 +6,6 @@ public delegate void OnPopUpViewStateChangedDelegate(string popUpName, bool popU
 public partial class PopupController
 {
     private const int MostHiddenAtOnce = 10;
-    private const float RetryAfter = 1;
-    private static readonly HashSet<int> NonForceClosablePopUps =
-        [POPUPS.VC_PERMISSION_POPUP, POPUPS.JAILING_POPUP, POPUPS.AGE_SIGNAL_POPUP, POPUPS.FREE_POWERUP_POPUP, POPUPS.FTUE_V3_START_SCREEN, POPUPS.FTUE_V3_PRIVATE_JOIN];
 
     private readonly List<SceneObject> popupStack_ = new(16);
     private readonly Dictionary<int, Routine> hidePopupAfterDelayRoutines = [];
@@ -34,11 +31,6 @@ public partial class PopupController
         component.setTrackingData(statOverride);
         component.stopEntryAnimation = stopEntryAnimation;
         component.ShowStartMs = Utils.MillisecondsNow();
-        if (MustWait(component))
-        {
-            QueueForShow(popup, null, true);
-            return true;
-        }
         component.Id = activePopupId_;
         popupStack_.Add(popup);
         DimOnce();
@@ -47,9 +39,6 @@ public partial class PopupController
         TWLogger.Log("PopupController::ShowPopup end " + component.PopupName);
         return true;
     }
-
-    /// <summary>While the tournament's lobby is open, everything but notifications waits.</summary>
-    private bool MustWait(PopupComponent popup) => popup.PopUpHashId != POPUPS.INGAME_NOTIFICATION && IsActive(POPUPS.ZEDERU_LOBBY_POPUP);
 
     public bool ShowPopup(int popupHash) => ShowPopup(CreateAndGetPopup(popupHash));
 
@@ -129,7 +118,7 @@ public partial class PopupController
         var hidden = 0;
         foreach (var popup in Enumerable.Reverse(popupStack_).ToArray())
         {
-            if (!popup.Exists() || NonForceClosablePopUps.Contains(POPUPS.Hash(popup.Name))) continue;
+            if (!popup.Exists() || popup.GetComponent<PopupComponent>() is { StaysOpen: true }) continue;
             HidePopup(popup);
             if (++hidden == MostHiddenAtOnce) break;
         }
@@ -156,8 +145,7 @@ public partial class PopupController
     public void TriggerPopUpViewStateEvent(string inName, bool inViewState, int hashId)
     {
         Log.Tell(OnPopUpViewStateChangedEvent, call => call(inName, inViewState, hashId));
-        // The tournament's lobby may have kept some waiting.
-        if (!inViewState && (hashId == POPUPS.ZEDERU_LOBBY_POPUP || hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1)) StartQueue(false);
+        if (!inViewState && hashId == lastPopUpShowedFromQ && lastPopUpShowedFromQ != -1) StartQueue(false);
     }
 
     public void ShowToast(string message, float autoHideSeconds = 0, Dictionary<string, string>? args = null) =>

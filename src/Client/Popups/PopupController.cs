@@ -10,8 +10,6 @@ public partial class PopupController : AbstractController<PopupController>, IPop
 {
     protected override bool BelongsToDevice => true;
 
-    private static readonly HashSet<int> forceDestroyOnHideExcludedPopUps = [POPUPS.CHAT_POPUP, POPUPS.SEQUENTIAL_GRANT_POPUP, POPUPS.BRIGHT_SDK_POPOPUP];
-
     private SceneObject? currentParent_;
     private SceneObject? inputBlocker_;
     private (string Name, long Milliseconds)? created_;
@@ -112,8 +110,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     }
 
     public bool ShouldForceDestroyOnHide(PopupComponent? popup) => popup is { IsGeneric: false }
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) > 1
-        && !forceDestroyOnHideExcludedPopUps.Contains(popup.PopUpHashId);
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) > 1;
 
     public void HandlePopupDestroy(SceneObject popup)
     {

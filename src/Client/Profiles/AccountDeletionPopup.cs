@@ -111,8 +111,8 @@ public sealed class ActionShowDeleteAccountPopup : PopupAction
 
     public override void Start()
     {
-        if (PopupController.Instance.IsActive(PopupController.POPUPS.ACCOUNT_DELETION_POPUP)) return;
-        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.ACCOUNT_DELETION_POPUP, popup =>
+        if (PopupController.Instance.IsActive(POPUPS.ACCOUNT_DELETION_POPUP)) return;
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACCOUNT_DELETION_POPUP, popup =>
         {
             popup?.GetComponent<AccountDeletionPopup>()?.Init(type_);
             PopupController.Instance.ShowPopup(popup);

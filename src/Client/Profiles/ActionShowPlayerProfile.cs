@@ -7,7 +7,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
 
     public static ActionShowPlayerProfile Create(int index = -1) => new() { index_ = index };
 
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.PLAYER_PROFILE_POPUP, popup =>
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
     {
         if (popup?.GetComponent<PlayerProfile>() is not { } profile) return;
         if (SceneController.Instance.isGameScene()) profile.SetotherPlayerProfile(index_);

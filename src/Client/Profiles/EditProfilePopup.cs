@@ -65,7 +65,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     private void OpenCountryPopup()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.COUNTRY_SELECT_POPUP, popup =>
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.COUNTRY_SELECT_POPUP, popup =>
         {
             popup?.GetComponent<CountrySelectPopup>()?.Choose(currentCountry, SetCountry);
             PopupController.Instance.ShowPopup(popup);

@@ -69,8 +69,8 @@ public sealed class ActionShowJailingPopup : PopupAction
 
     public override void Start()
     {
-        if (PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP)) return;
-        GameController.InLobby(() => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.JAILING_POPUP, popup =>
+        if (PopupController.Instance.IsActive(POPUPS.JAILING_POPUP)) return;
+        GameController.InLobby(() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.JAILING_POPUP, popup =>
         {
             popup?.GetComponent<JailingPopup>()?.Init(type_);
             PopupController.Instance.ShowPopup(popup);
@@ -89,7 +89,7 @@ public sealed class ActionShowJailingPopup : PopupAction
 
 public sealed class JailingLobbyAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => PopupController.POPUPS.JAILING_POPUP;
+    public int GetPopUpId() => POPUPS.JAILING_POPUP;
     public int GetPriority() => 490;
     public bool CanShow() => UserController.Instance.ShouldJailUser();
 

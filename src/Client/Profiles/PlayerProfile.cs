@@ -102,6 +102,6 @@ public sealed class PlayerProfile : PopupBase
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "profile_pic", "profile_tab");
         TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", "editButtonPressed");
-        ActionShowPopup.Create(PopupController.POPUPS.EDIT_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.EDIT_POPUP).RunAction();
     }
 }

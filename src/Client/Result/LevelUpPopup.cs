@@ -36,7 +36,7 @@ public sealed class ActionShowLevelUpPopup : AbstractAction
     public override void Start()
     {
         if (!DuzuCache.LevelUpPopupShow) return;
-        PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.LEVELUP_POPUP, popup =>
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEVELUP_POPUP, popup =>
         {
             if (!PopupController.Instance.ShowPopup(popup)) return;
             DuzuCache.LevelUpPopupShow = false;
@@ -49,7 +49,7 @@ public sealed class ActionShowLevelUpPopup : AbstractAction
 /// <summary>The same, when the player comes back into the lobby.</summary>
 public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => PopupController.POPUPS.LEVELUP_POPUP;
+    public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
     public int GetPriority() => 491;
     public bool CanShow() => DuzuCache.LevelUpPopupShow;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);

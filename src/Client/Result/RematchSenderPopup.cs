@@ -2,9 +2,6 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>How a rematch is agreed on.</summary>
-public enum RematchUI { None = 0, Old = 1, Sender1V1 = 2, Receiver1V1 = 3 }
-
 /// <summary>One player who may play again, and what they say to it.</summary>
 public sealed class RematchCard : Component
 {

@@ -25,7 +25,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static GameController Games => GameController.Instance;
 
-    public static int GetResultPopupName() => PopupController.POPUPS.GAME_RESULT_POPUP;
+    public static int GetResultPopupName() => POPUPS.GAME_RESULT_POPUP;
 
     /// <param name="Results">How the game ended, as the server tells it.</param>
     /// <param name="myPid">Who reads it.</param>

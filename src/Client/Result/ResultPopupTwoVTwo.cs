@@ -26,7 +26,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     private static GameController Games => GameController.Instance;
 
-    public static int GetResultPopupName() => PopupController.POPUPS.RESULT_POPUP_2V2;
+    public static int GetResultPopupName() => POPUPS.RESULT_POPUP_2V2;
 
     /// <param name="canPlayAgain">The player may ask the same people for another game.</param>
     /// <param name="timer">Seconds in which they can agree on it.</param>

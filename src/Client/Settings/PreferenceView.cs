@@ -49,7 +49,7 @@ public sealed class PreferenceView : Component
     {
         TW.StatsController.CountV2("button", 1, "settings_language", $"{LanguageManager.Instance.CurrentLanguage}");
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(PopupController.POPUPS.LANGUAGE_SELECT_MENU).RunAction();
+        ActionShowPopup.Create(POPUPS.LANGUAGE_SELECT_MENU).RunAction();
     }
 
     private void OnSignOut()
@@ -64,7 +64,7 @@ public sealed class PreferenceView : Component
     {
         TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout");
         TW.StatsController.GetInstance()?.setPid("");
-        ActionHidePopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+        ActionHidePopup.Create(POPUPS.SETTING_POPUP).RunAction();
         LoginController.Instance.OnLogout(false, false);
     }
 

@@ -103,7 +103,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
             return null;
         }
         StopMusic();
-        featureMusicPopupHashId_ = popupName == "" ? null : PopupController.POPUPS.Hash(popupName);
+        featureMusicPopupHashId_ = popupName == "" ? null : POPUPS.Hash(popupName);
         return Play(clip, channelName, Music, loop);
     }
 

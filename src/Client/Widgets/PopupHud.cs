@@ -67,6 +67,6 @@ public sealed class PopupHud : Component
         TW.StatsController.CountV2("dcPopup", 1, counted);
         TW.StatsController.CountV2("button", 1, "store", section);
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(PopupController.POPUPS.STORE_POPUP_NEW, source: section).RunAction();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.STORE_POPUP_NEW, source: section).RunAction();
     }
 }

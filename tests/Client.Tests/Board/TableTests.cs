@@ -284,7 +284,7 @@ public sealed class TableTests : BoardWorld
         WaitForMyTurn();
         string Speaker() => screen.Find<Button>("SoundButton").Icon!.Art;
         Assert.Equal("Art/speaker", Speaker());
-        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
         stage.Advance(1);
         screen.Tap("SoundToggleButton");
         Assert.Equal("Art/speaker-off", Speaker());
@@ -297,14 +297,14 @@ public sealed class TableTests : BoardWorld
         var pids = Game.SeatedPlayers.Select(player => player.Pid).ToList();
         foreach (var (answer, stays) in new[] { (RematchStatus.REJECT, false), (RematchStatus.ACCEPT, true) })
         {
-            ActionShowRematchPopup.Create(pids, RematchUI.Sender1V1, Utils.MillisecondsNow() + 20_000).RunAction();
+            ActionShowRematchPopup.Create(pids, Utils.MillisecondsNow() + 20_000).RunAction();
             stage.Advance(1);
             ActionUpdateRematchStatus.Create(pids[0], RematchStatus.ACCEPT).RunAction();
             Assert.True(screen.Find("StartButton")!.IsActive);
             Picture("rematch");
             ActionUpdateRematchStatus.Create(pids[1], answer).RunAction();
             stage.Advance(1);
-            Assert.Equal(stays, ActionShowRematchPopup.IsPopupForUiAlreadyActive(RematchUI.Sender1V1));
+            Assert.Equal(stays, ActionShowRematchPopup.IsShown);
             // What has been answered doesn't time out any more.
             stage.Advance(25);
             Assert.DoesNotContain(counted, row => row.EndsWith("timerEnd/" + Game.InstanceId, StringComparison.Ordinal));

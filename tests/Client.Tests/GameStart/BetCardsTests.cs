@@ -44,7 +44,7 @@ public sealed class BetCardsTests : LobbyWorld
         Assert.Equal(card, Cards.GetCard(rule, table, bet)?.cardId);
         Login("{}");
         Assert.Null(Cards.GetCard(rule, table, bet));
-        Assert.Equal(PopupController.POPUPS.ONLINE_GAME_POPUPV4, OnlineGameStartPopupResolver.GetPopupHash());
+        Assert.Equal(POPUPS.ONLINE_GAME_POPUPV4, OnlineGameStartPopupResolver.GetPopupHash());
     }
 
     [Fact]

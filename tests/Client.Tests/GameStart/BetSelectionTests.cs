@@ -52,13 +52,13 @@ public sealed class BetSelectionTests : LobbyWorld
         UserController.Instance.UserOnlineLoginComplete = true;
         user.userData_.MinBetMandateRakeConfig = new() { ["1"] = 500 };
         Open();
-        Assert.False(IsShown(PopupController.POPUPS.MANDATE_PIGGY_POPUP));
+        Assert.False(IsShown(POPUPS.MANDATE_PIGGY_POPUP));
         Tap("plusButton");
-        Assert.True(IsShown(PopupController.POPUPS.MANDATE_PIGGY_POPUP));
+        Assert.True(IsShown(POPUPS.MANDATE_PIGGY_POPUP));
         Tap("CloseButton");
         Tap("minusButton");
         Tap("plusButton");
-        Assert.False(IsShown(PopupController.POPUPS.MANDATE_PIGGY_POPUP));
+        Assert.False(IsShown(POPUPS.MANDATE_PIGGY_POPUP));
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class PrivateTableTests : LobbyWorld
         play.Advance(1);
         Assert.Equal("", play.Find<TextField>("UserInputText").Text);
         Tap("ContinueButton");
-        play.Tap(PopupController.Instance.GetPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY, true)!.FindDeep("CloseButton")!);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.PRIVATE_CODE_ENTRY, true)!.FindDeep("CloseButton")!);
         play.Advance(1);
         // Whoever has given up isn't told any more.
         ActionOnPrivateTableError.Create(true).RunAction();
@@ -105,7 +105,7 @@ public sealed class PrivateTableTests : LobbyWorld
         {
             ActionOnPrivateTableError.Create(true).RunAction();
             play.Advance(1);
-            Assert.Equal(told == 1, IsShown(PopupController.POPUPS.TOAST));
+            Assert.Equal(told == 1, IsShown(POPUPS.TOAST));
             play.Advance(3);
         }
     }

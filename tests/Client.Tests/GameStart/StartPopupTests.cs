@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 /// <summary>The start popup, opened from the lobby as a player does.</summary>
 public sealed class StartPopupTests : LobbyWorld
 {
-    private static readonly int Popup = PopupController.POPUPS.ONLINE_GAME_POPUPV4;
+    private static readonly int Popup = POPUPS.ONLINE_GAME_POPUPV4;
 
     private OnlineStartPopUpV3 Open(ActionShowOnlineGamePopup how)
     {

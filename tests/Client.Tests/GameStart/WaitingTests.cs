@@ -57,7 +57,7 @@ public sealed class WaitingTests : LobbyWorld
     public void The_host_removes_others_and_not_themselves()
     {
         Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"));
-        ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.PLAYER_KICK_POPUP).RunAction();
         play.Advance(1);
         SceneObject Card(int at) => stage.Scenes.FindComponents<PlayerKickCard>().Where(card => card.Object.IsActive).ElementAt(at).Object;
         play.Tap(Card(0));
@@ -65,10 +65,10 @@ public sealed class WaitingTests : LobbyWorld
         play.Tap(Card(1));
         Tap("RemoveButton");
         Assert.Contains("button/localPlayerKick/a///", counted);
-        Assert.False(IsShown(PopupController.POPUPS.PLAYER_KICK_POPUP));
+        Assert.False(IsShown(POPUPS.PLAYER_KICK_POPUP));
 
         // Somebody else takes the seat while the host makes up their mind.
-        ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.PLAYER_KICK_POPUP).RunAction();
         play.Advance(1);
         play.Tap(Card(1));
         GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "a" });

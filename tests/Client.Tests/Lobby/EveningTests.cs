@@ -17,7 +17,7 @@ public sealed class EveningTests : LobbyWorld
                 if (me.IsInDiceRoll) Games.CurrentGameHandler!.OnDiceClick(me.Index, "");
                 else if (me.PawnHighlightMap.GetValueOrDefault(me.DiceDealt) is [var pawn, ..]) Games.CurrentGameHandler!.OnPawnClick(me.Index, pawn.PawnId);
             }
-            return IsShown(PopupController.POPUPS.GAME_RESULT_POPUP);
+            return IsShown(POPUPS.GAME_RESULT_POPUP);
         }, 3600);
         play.Advance(3);
     }
@@ -32,7 +32,7 @@ public sealed class EveningTests : LobbyWorld
         Tap("NextBtn");
         play.Until(() => Games.Game is { } next && next.RoomId != first && next.IsActive(), 10);
         play.Advance(1);
-        Assert.False(IsShown(PopupController.POPUPS.GAME_RESULT_POPUP));
+        Assert.False(IsShown(POPUPS.GAME_RESULT_POPUP));
         PlayToTheEnd();
         Tap("LobbyBtn");
         play.Until(SceneController.Instance.IsLobbyLoaded);

@@ -12,7 +12,7 @@ public sealed class LobbyTests : LobbyWorld
         play.Advance(1);
         Assert.False(OnlineGameStartPopupResolver.IsActive());
         play.Press(Key.Escape);
-        Assert.True(IsShown(PopupController.POPUPS.EXIT_CONFIRMATION));
+        Assert.True(IsShown(POPUPS.EXIT_CONFIRMATION));
 
         // Somebody in a hurry hasn't read the question; who presses the key later answers it.
         SetExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT, 2);
@@ -102,11 +102,11 @@ public sealed class LobbyTests : LobbyWorld
         DuzuCache.LevelUpPopupShow = true;
         EnterLobby();
         play.Advance(1);
-        Assert.True(IsShown(PopupController.POPUPS.LEVELUP_POPUP));
+        Assert.True(IsShown(POPUPS.LEVELUP_POPUP));
         play.Press(Key.Escape);
         EnterLobby();
         play.Advance(1);
-        Assert.False(IsShown(PopupController.POPUPS.LEVELUP_POPUP));
+        Assert.False(IsShown(POPUPS.LEVELUP_POPUP));
     }
 
     [Fact]
@@ -138,7 +138,7 @@ public sealed class LobbyTests : LobbyWorld
         SessionController.Instance.OnlineLoginInProgress = true;
         user.JailingData = new() { coinsSeized = 1200 };
         Tap("OnlineButton");
-        Assert.True(IsShown(PopupController.POPUPS.JAILING_POPUP));
+        Assert.True(IsShown(POPUPS.JAILING_POPUP));
         Assert.True(play.Find<Button>("OnlineButton").Interactable);
     }
 
@@ -154,7 +154,7 @@ public sealed class LobbyTests : LobbyWorld
         DuzuCache.shouldJoinOldRoom = DuzuCache.IsCoinSeizePopupShown = true;
         player.JailingData = new() { isBlocked = true };
         EnterLobby();
-        play.Until(() => IsShown(PopupController.POPUPS.JAILING_POPUP));
+        play.Until(() => IsShown(POPUPS.JAILING_POPUP));
         Assert.False(DuzuCache.shouldJoinOldRoom || GameController.Instance.IsJoiningRoom());
         Assert.True(DuzuCache.IsCoinSeizePopupShown);
     }
@@ -168,7 +168,7 @@ public sealed class LobbyTests : LobbyWorld
         ActionShowJailingPopup.Create(JailingPopupType.BLOCK).RunAction();
         play.Until(SceneController.Instance.IsLobbyLoaded);
         play.Advance(1);
-        Assert.True(IsShown(PopupController.POPUPS.JAILING_POPUP));
+        Assert.True(IsShown(POPUPS.JAILING_POPUP));
         Assert.Null(GameController.Instance.Game);
     }
 

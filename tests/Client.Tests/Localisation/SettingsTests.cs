@@ -12,7 +12,7 @@ public sealed class SettingsTests : ClientWorld
         _ = SceneController.Instance;
         stage.Scenes.Builder = name => name == "popupSceneLight" ? [Views.Load("Scenes/" + name)] : [];
         stage.Advance(.5);
-        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
         stage.Advance(.5);
         var settings = stage.Scenes.FindComponent<SettingPopup>()!.Object;
         T Find<T>(SceneObject view, string name) where T : Component => view.FindDeep(name)!.GetComponent<T>()!;

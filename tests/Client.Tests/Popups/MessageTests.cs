@@ -25,7 +25,7 @@ public sealed class MessageTests : ClientWorld
     public void The_server_says_what_a_popup_shows_and_does(string data, bool hides, string told)
     {
         DuzuCache.CommonPopupData = JSONNode.Parse(data);
-        var popup = Make<CommonPopup>(PopupController.POPUPS.COMMON_POPUP);
+        var popup = Make<CommonPopup>(POPUPS.COMMON_POPUP);
         popups_.ShowPopup(popup.Object);
         stage.Step(.02);
         Assert.Equal((popup.PopupData.ButtonCount == 2, false), (Button(popup, "SecondaryButton").Object.ActiveSelf, popup.PopupComponent.CloseButton!.Object.ActiveSelf));
@@ -39,7 +39,7 @@ public sealed class MessageTests : ClientWorld
     [Fact]
     public void A_dynamic_message_hides_what_it_has_no_text_for_and_is_hidden_by_its_caller()
     {
-        var popup = Make<DynamicGenericPopup>(PopupController.POPUPS.DYNAMIC_GENERIC_POPUP);
+        var popup = Make<DynamicGenericPopup>(POPUPS.DYNAMIC_GENERIC_POPUP);
         var heard = 0;
         popup.Init(new DynamicGenericPopup.LocalisedInitParams(new("OKAY_TOKEN"), new("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "7" }), null, new("BTN_RETRY"), OnPrimaryClicked: () => heard++));
         stage.Step(.02);
@@ -55,7 +55,7 @@ public sealed class MessageTests : ClientWorld
     [Fact]
     public void A_message_with_a_picture_keeps_its_callbacks_for_the_next_time()
     {
-        var popup = Make<GenericImagePopup>(PopupController.POPUPS.GENERIC_IMAGE_POPUP);
+        var popup = Make<GenericImagePopup>(POPUPS.GENERIC_IMAGE_POPUP);
         var heard = "";
         (popup.OnPrimaryClicked, popup.OnSecondaryClicked) = (() => heard += "p", () => heard += "s");
         foreach (var button in new[] { "PrimaryButton", "SecondaryButton", "ContinueButton", "CloseButton" })
@@ -104,7 +104,7 @@ public sealed class MessageTests : ClientWorld
     [Fact]
     public void A_banner_comes_down_shows_what_was_won_and_goes()
     {
-        var banner = Make<ProgressNotification>(PopupController.POPUPS.PROGRESS_NOTIF_TOASTER);
+        var banner = Make<ProgressNotification>(POPUPS.PROGRESS_NOTIF_TOASTER);
         banner.Initialize(new BaseProgressionInfo { from = 2, to = 3, max = 10, title_token = "Games", secondProgressionToken = "OKAY_TOKEN" });
         popups_.ShowPopup(banner.Object);
         banner.SlideIn();

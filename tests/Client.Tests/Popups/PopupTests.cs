@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Testing;
-using static Duzu.PopupController;
 
 namespace Duzu.Tests;
 
@@ -209,23 +208,6 @@ public sealed class PopupTests : ClientWorld
         Assert.True(hud.Order > Of(next).Id);
         popups_.HidePopup(next);
         Assert.Equal(3, hud.Order);
-    }
-
-    [Fact]
-    public void What_the_tournaments_lobby_holds_back_comes_after_it()
-    {
-        var lobby = Message("ZederuLobbyPopup");
-        PopupPool.instance!.AddStaticPopup(POPUPS.ZEDERU_LOBBY_POPUP, lobby);
-        popups_.ShowPopup(lobby);
-        var (late, closed) = (Message("late"), 0);
-        Assert.True(popups_.ShowPopup(late, upDateAction: () => closed++));
-        stage.Advance(3);
-        Assert.False(Of(late).IsActive);
-        popups_.HidePopup(lobby);
-        stage.Advance(3);
-        Assert.True(Of(late).IsActive);
-        popups_.HidePopup(late);
-        Assert.Equal(1, closed);
     }
 
     [Fact]

@@ -62,9 +62,9 @@ public sealed class SoundManagerTests : ClientWorld
     {
         var clip = new SoundClip("party", new float[48000]);
         sounds_.PlayBgMusic(clip, SOUNDPOOL.MUSIC, true, "Party");
-        sounds_.OnPopupViewStateChanged("Other", false, PopupController.POPUPS.Hash("Other"));
+        sounds_.OnPopupViewStateChanged("Other", false, POPUPS.Hash("Other"));
         Assert.Same(clip, Assert.Single(stage.Sound.Mixer.Playing()).Clip);
-        sounds_.OnPopupViewStateChanged("Party", false, PopupController.POPUPS.Hash("Party"));
+        sounds_.OnPopupViewStateChanged("Party", false, POPUPS.Hash("Party"));
         Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(v => v.Clip.Name == Utils.GetDeviceCountrySpecificBgAudioName()); }, 20000));
     }
 }

@@ -47,7 +47,7 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Tap("Settings");
         DailyBonusController.Instance.OnUserGetResponse(new() { daily_bonus_granted = true, bMeta = new() { coins = 200 } }, false);
         play.Advance(2);
-        Assert.False(IsShown(PopupController.POPUPS.DAILY_BONUS_POPUP));
+        Assert.False(IsShown(POPUPS.DAILY_BONUS_POPUP));
         EnterLobby();
         play.Advance(3);
         Tap("CollectBtn");
@@ -116,7 +116,7 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         play.Advance(10);
         play.Tap("CloseBtn");
         play.Advance(1);
-        Assert.False(UserController.Instance.IsGameBlocked() || PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP));
+        Assert.False(UserController.Instance.IsGameBlocked() || PopupController.Instance.IsActive(POPUPS.JAILING_POPUP));
     }
 
     [Fact]
@@ -127,6 +127,6 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default);
         Assert.False(GameController.Instance.IsJoiningRoom());
         play.Advance(2);
-        Assert.True(PopupController.Instance.IsActive(PopupController.POPUPS.JAILING_POPUP));
+        Assert.True(PopupController.Instance.IsActive(POPUPS.JAILING_POPUP));
     }
 }

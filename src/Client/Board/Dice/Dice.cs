@@ -75,12 +75,10 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         ShowDiceLogo(DiceLogo.ActiveSelf);
     }
 
-    /// <summary>A tap counts when no popup lies above the board and the menu is closed. Notices don't stand in the way.</summary>
+    /// <summary>A tap counts when no popup lies above the board and the menu is closed.</summary>
     public void CheckAndRollDice()
     {
-        var popups = PopupController.Instance;
-        var isCovered = popups.IsAnyPopupActive() && !popups.IsActive(PopupController.POPUPS.INGAME_NOTIFICATION) && !popups.IsActive(PopupController.POPUPS.POWER_PLAY_PROMO_POPUP);
-        if (isCovered || ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu is { IsBurgerMenuOpen: true }) LogDropped();
+        if (PopupController.Instance.IsAnyPopupActive() || ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu is { IsBurgerMenuOpen: true }) LogDropped();
         else RollDice();
     }
 

@@ -57,7 +57,7 @@ public sealed class BurgerMenu : Component
     {
         Choose();
         TW.StatsController.CountV2("button", 1, "game_settings", "", "", "", InstanceId);
-        ActionShowPopup.Create(PopupController.POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
     private void RulesInfoPopup()
@@ -65,7 +65,7 @@ public sealed class BurgerMenu : Component
         Choose();
         TW.StatsController.CountV2("button", 1, "InGameBurgerMenu", "Rules", "", "", InstanceId);
         TW.StatsController.CountV2("button", 1, "rules_popup", "ingame_help", "", "", InstanceId);
-        var rules = GameController.Instance.IsTeamGame() ? PopupController.POPUPS.RULES_POPUP_2V2 : PopupController.POPUPS.RULES_INFO_POPUP;
+        var rules = GameController.Instance.IsTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP;
         ActionShowPopup.Create(rules, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 

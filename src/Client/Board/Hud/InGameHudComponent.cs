@@ -128,13 +128,13 @@ public sealed class InGameHudComponent : Component
     private void OnRemovePlayerPressed()
     {
         TW.StatsController.CountV2("button", 1, "InGameHud", "OnRemovePlayerPressed");
-        Open(PopupController.POPUPS.PLAYER_KICK_POPUP);
+        Open(POPUPS.PLAYER_KICK_POPUP);
     }
 
     public void OnInfoButtonPressed()
     {
         TW.StatsController.CountV2("button", 1, "ingame_roominfo", "", "", "", GameController.Instance.Game?.InstanceId ?? "");
-        Open(PopupController.POPUPS.TABLE_INFO_POPUP);
+        Open(POPUPS.TABLE_INFO_POPUP);
     }
 
     private static void Open(int popup)

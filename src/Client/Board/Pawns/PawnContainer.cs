@@ -5,9 +5,6 @@ namespace Duzu;
 /// <summary>The board under the finger: a press chooses the nearest pawn that may move.</summary>
 public sealed class PawnContainer : Component, IPointerDown, IPointerHover
 {
-    /// <summary>They let presses through to the board.</summary>
-    private static readonly int[] popupsAbove_ = [PopupController.POPUPS.TABLE_INFO_POPUP, PopupController.POPUPS.LOCAL_INFO_POPUP, PopupController.POPUPS.LOCAL_ADS_POPUP];
-
     private bool _handlingClick;
 
     public void OnPointerDown(Touch touch) => processClick(touch.Position);
@@ -18,7 +15,8 @@ public sealed class PawnContainer : Component, IPointerDown, IPointerHover
     public void processClick(Vector2 world)
     {
         if (_handlingClick || ActionController.Instance.componentHolder_ is not { } holder || GameController.Instance.Game is not { } game) return;
-        if (Array.Exists(popupsAbove_, PopupController.Instance.IsActive)) return;
+        // It lets presses through to the board.
+        if (PopupController.Instance.IsActive(POPUPS.TABLE_INFO_POPUP)) return;
         _handlingClick = true;
         try
         {

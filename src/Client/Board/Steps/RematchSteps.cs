@@ -4,29 +4,18 @@ namespace Duzu;
 public sealed class ActionShowRematchPopup : BoardAction
 {
     private List<string> Pids = [];
-    private RematchUI rematchUI;
     private long expireTimeMS;
 
     /// <param name="pids">Who may play again.</param>
-    /// <param name="rematchUI">How they agree on it.</param>
     /// <param name="expireTimeMS">Epoch milliseconds; then the offer is void.</param>
-    public static ActionShowRematchPopup Create(List<string> pids, RematchUI rematchUI, long expireTimeMS) => new() { Pids = pids, rematchUI = rematchUI, expireTimeMS = expireTimeMS };
+    public static ActionShowRematchPopup Create(List<string> pids, long expireTimeMS) => new() { Pids = pids, expireTimeMS = expireTimeMS };
     public override bool IsQueueable() => false;
 
-    private static int NameOf(RematchUI ui) => ui switch
-    {
-        RematchUI.Old => PopupController.POPUPS.REMATCH_POPUP,
-        RematchUI.Sender1V1 => PopupController.POPUPS.REMATCH_SENDER,
-        RematchUI.Receiver1V1 => PopupController.POPUPS.REMATCH_RECIEVER,
-        _ => -1,
-    };
-
-    public static bool IsPopupForUiAlreadyActive(RematchUI ui) => NameOf(ui) is not -1 and var name && PopupController.Instance.IsActive(name);
+    public static bool IsShown => PopupController.Instance.IsActive(POPUPS.REMATCH_SENDER);
 
     public override void Start()
     {
-        if (rematchUI is not (RematchUI.Old or RematchUI.Sender1V1)) return;
-        PopupController.Instance.CreateAndGetPopupAsync(NameOf(rematchUI), popup =>
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.REMATCH_SENDER, popup =>
         {
             popup?.GetComponent<RematchPopupWithPlayerStatus>()?.Initialize(Pids, expireTimeMS);
             PopupController.Instance.ShowPopup(popup);
@@ -45,7 +34,6 @@ public sealed class ActionUpdateRematchStatus : BoardAction
 
     public override void Start()
     {
-        foreach (var name in new[] { PopupController.POPUPS.REMATCH_SENDER, PopupController.POPUPS.REMATCH_POPUP })
-            if (PopupController.Instance.IsActive(name)) PopupController.Instance.GetPopup(name, true)?.GetComponent<RematchPopupWithPlayerStatus>()?.UpdateStatus(pid_, status_);
+        if (ActionShowRematchPopup.IsShown) PopupController.Instance.GetPopup(POPUPS.REMATCH_SENDER, true)?.GetComponent<RematchPopupWithPlayerStatus>()?.UpdateStatus(pid_, status_);
     }
 }

@@ -117,7 +117,7 @@ public sealed class ActionPlayerJoin : BoardAction
         {
             if (game.IsInRematch()) Run(ActionUpdateRematchStatus.Create(UserId, RematchStatus.ACCEPT));
             if (game.IsTeamGame()) Run(ActionShow2v2PreGameStart.Create(true));
-            PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
+            PopupController.Instance.HidePopup(POPUPS.PRIVATE_ONLINE_NUDGE);
             Run(ActionAddPlayerToGame.Create(game.GetPlayerById(UserId)?.Index ?? -1));
             BaseJoinPrivateTablePopup.Refresh();
             PersistentComponent?.UpdateInviteButtons();
@@ -292,7 +292,7 @@ public sealed class ActionSetReconnectingState : BoardAction
         if (!PersistentComponent.Exists()) return;
         var isLost = stateToShow != ReconnectionUIState.NONE;
         Board!.changeGameMessageAndReconnectionState(isLost ? "RECONNECTING" : "", stateToShow);
-        if (isLost) PopupController.Instance.HidePopup(PopupController.POPUPS.JOIN_PRIVATE_TABLE);
+        if (isLost) PopupController.Instance.HidePopup(POPUPS.JOIN_PRIVATE_TABLE);
         if (PersistentComponent.HasPreGameStartLayer2v2) PersistentComponent.PreGameStartLayer2v2.GetWaitingLayer().UpdateConnectionState(isLost ? "RECONNECTING" : "");
         for (var seat = 0; seat < 4; seat++)
         {

@@ -22,7 +22,7 @@ public abstract class SceneComponent : Component
         TWLogger.Log("Halvik status on key back clicked");
         var isHasty = Clock.RealTime - lastPress_ < QuestionTime;
         lastPress_ = Clock.RealTime;
-        if (PopupController.Instance.IsActive(PopupController.POPUPS.EXIT_CONFIRMATION))
+        if (PopupController.Instance.IsActive(POPUPS.EXIT_CONFIRMATION))
         {
             if (isHasty) return true;
             SoundManager.Instance.StopAllSounds();

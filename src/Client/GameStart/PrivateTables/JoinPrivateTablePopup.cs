@@ -11,7 +11,6 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
 
     [Bound] private Label PrivateKey = null!;
     [Bound] private Label BetAmount = null!;
-    [Bound] private SceneObject FriendsButton = null!;
     [Bound] protected Button StartButton = null!;
     protected bool isHost { get; private set; }
     /// <summary>The first game of all is to be one with friends.</summary>
@@ -19,7 +18,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     protected string privateKey { get; private set; } = "";
 
     public static int GetPopupName() => ExperimentController.Instance.GetVariantForExperiment(NewFlowExperiment) < 2
-        ? PopupController.POPUPS.JOIN_PRIVATE_TABLE : PopupController.POPUPS.NEW_JOIN_PRIVATE_TABLE_POPUP;
+        ? POPUPS.JOIN_PRIVATE_TABLE : POPUPS.NEW_JOIN_PRIVATE_TABLE_POPUP;
 
     public virtual void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)
     {
@@ -27,7 +26,6 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         PrivateKey.Text = key;
         BetAmount.Text = Utils.GetLocaleNumber(betAmount, compressToK: true);
         Utils.HideSpinner(StartButton.Object, false);
-        FriendsButton.SetActive(FriendInvitation.IsPossible && !newUser);
         UpdateEnabledState();
     }
 
@@ -35,7 +33,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     public static void Refresh()
     {
         PopupController.Instance.GetPopup(GetPopupName(), true)?.GetComponent<BaseJoinPrivateTablePopup>()?.UpdateEnabledState();
-        PopupController.Instance.GetPopup(PopupController.POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
+        PopupController.Instance.GetPopup(POPUPS.PLAYER_KICK_POPUP, true)?.GetComponent<PlayerKickPopup>()?.RefreshCards();
     }
 
     public virtual void UpdateEnabledState()
@@ -53,12 +51,6 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         TW.StatsController.CountV2("button", 1, "join_private_popup", "onGameStartPressed", game?.RoomId ?? "", $"{game?.GetSeatedPlayers()}", $"{game?.RuleType}");
         Utils.ShowSpinner(StartButton.Object);
         GameController.Instance.SendGameStart(game?.IsInRematch() == true);
-    }
-
-    protected void OnFriendsClicked()
-    {
-        TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "friends");
-        FriendInvitation.Open();
     }
 
     protected void OnCopyClicked()
@@ -146,7 +138,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
         StartButton.Object.SetActive(isHost && ready);
         // To invite somebody is the next step only while too few are there.
         InviteButton.Set("second", ready);
-        if (ready) PopupController.Instance.HidePopup(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE);
+        if (ready) PopupController.Instance.HidePopup(POPUPS.PRIVATE_ONLINE_NUDGE);
         infoTxt.UpdateTokenAndRefresh(!ready ? "SEND_CODE_INFO" : isHost ? "PRIVATE_PLAYERS_WAITING" : "WAIT_ANIM_TEXT1");
         KickButton.SetActive(isHost && GameController.Instance.Game?.GetSeatedPlayers() > 1);
         // The player first.
@@ -171,28 +163,14 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
     private void CheckAndShowOnlineNudge()
     {
         if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { RoomState: RoomState.INACTIVE }) return;
-        if (!PopupController.Instance.IsActive(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE)) ShowNudgePopup(true);
+        if (!PopupController.Instance.IsActive(POPUPS.PRIVATE_ONLINE_NUDGE)) ShowNudgePopup(true);
     }
 
-    private static void ShowNudgePopup(bool showToast) => PopupController.Instance.CreateAndGetPopupAsync(PopupController.POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
+    private static void ShowNudgePopup(bool showToast) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
     {
         popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast);
         PopupController.Instance.ShowPopup(popup);
     });
 
-    private void OnKickPressed() => ActionShowPopup.Create(PopupController.POPUPS.PLAYER_KICK_POPUP).RunAction();
-}
-
-/// <summary>Friends of the player's own list come to the table. Nothing offers it before there is such a list.</summary>
-internal static class FriendInvitation
-{
-    public static bool IsPossible => PopupController.IsBuilt(PopupController.POPUPS.FRIENDS_POPUP);
-    public static void Open() => ActionShowPopup.Create(PopupController.POPUPS.FRIENDS_POPUP).RunAction();
-
-    /// <summary>Somebody has come meanwhile.</summary>
-    public static void Close()
-    {
-        var popups = PopupController.Instance;
-        popups.HidePopup(popups.IsActive(PopupController.POPUPS.FRIENDS_POPUP) ? PopupController.POPUPS.FRIENDS_POPUP : PopupController.POPUPS.GET_CONNECTED_POPUP);
-    }
+    private void OnKickPressed() => ActionShowPopup.Create(POPUPS.PLAYER_KICK_POPUP).RunAction();
 }

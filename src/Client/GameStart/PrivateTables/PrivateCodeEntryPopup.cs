@@ -93,7 +93,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
 public sealed class ActionOpenCodeEntryPopup : PopupAction
 {
     public static ActionOpenCodeEntryPopup Create() => new();
-    public override void Start() => PopupController.Instance.ShowPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY);
+    public override void Start() => PopupController.Instance.ShowPopup(POPUPS.PRIVATE_CODE_ENTRY);
 }
 
 /// <summary>A private table can't be joined.</summary>
@@ -109,7 +109,7 @@ public sealed class ActionOnPrivateTableError : PopupAction
         if (InvitationLink.IsFollowed && firePopup_) Toast.Show("PRIVATE_POP_TEXT4");
         InvitationLink.IsFollowed = false;
         // A player who has closed the popup meanwhile doesn't want to know any more.
-        if (PopupController.Instance.GetPopup(PopupController.POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>() is not { PopupComponent.IsActive: true } entry) return;
+        if (PopupController.Instance.GetPopup(POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>() is not { PopupComponent.IsActive: true } entry) return;
         entry.OnJoinFailed();
         if (firePopup_) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }

@@ -35,7 +35,6 @@ public sealed class PreGameStartLayer2v2 : Component
     public void ShowWaitingLayer()
     {
         Show(false);
-        FriendInvitation.Close();
         WaitingLayerComponent.Initialize();
     }
 
@@ -62,7 +61,6 @@ public sealed class ShareAndInviteLayer2v2 : Component
     private const int PartnerSeat = 2;
 
     [Bound] private Label PrivateKey = null!;
-    [Bound] private SceneObject FriendsButton = null!;
     [Bound] private WaitingLayerProfileComponent Me = null!;
     [Bound] private WaitingLayerProfileComponent Partner = null!;
 
@@ -70,7 +68,6 @@ public sealed class ShareAndInviteLayer2v2 : Component
     {
         TW.StatsController.CountV2("gameplay", 1, "invite_fullscreen");
         PrivateKey.Text = code;
-        FriendsButton.SetActive(FriendInvitation.IsPossible);
         Me.Show(GameController.Instance.Game, 0);
         Partner.Show(GameController.Instance.Game, PartnerSeat);
     }
@@ -79,13 +76,6 @@ public sealed class ShareAndInviteLayer2v2 : Component
     {
         Application.Clipboard = PrivateKey.Text;
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
-    }
-
-    private void OnInvaitClicked()
-    {
-        var user = UserController.GetCurrentUser();
-        TW.StatsController.CountV2("button", 1, "invite_fullscreen", "friend", user?.PromoCode ?? "", user?.Country ?? "");
-        FriendInvitation.Open();
     }
 
     private void OnShareViaClicked()

@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int DAILY_BONUS_POPUP = Add("Popups/Lobby/LoginBonus");
+}

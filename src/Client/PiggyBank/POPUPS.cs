@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int MANDATE_PIGGY_POPUP = Add("Popups/Game/MandatePiggyPopUp");
+}

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int SETTING_POPUP = Add("Popups/Lobby/SettingsPopup");
+    public static readonly int LANGUAGE_SELECT_MENU = Add("Popups/Lobby/LanguageSelectPopup");
+}
