@@ -37,7 +37,6 @@ public sealed partial class LobbyComponent
 
     private void ShowPlayButtons()
     {
-        MenuScroll.Frame.Scale = new(CanvasScaleController.IsTab4by3 || CanvasScaleController.Is16by9 ? .91f : .95f);
         ShowTeamButton();
         RearrangeMainButtons();
         MenuScroll.DragBegan += _ => scrolling_ = false;

@@ -8,12 +8,7 @@ public sealed partial class LobbyComponent : SceneComponent
 {
     private const float HeartBeatInterval = 300, HeartBeatStatInterval = 10, StableAfter = .1f;
 
-    [Bound] public LobbyFooter LobbyFooter = null!;
-    /// <summary>Below the games: events, chests, whatever features want to show here.</summary>
-    [Bound] public SceneObject FeatureRows = null!;
     private Canvas[] LobbyCanvases = [];
-
-    public LobbyRedDot LobbyRedDot { get; } = new();
 
     private static bool IsAfterGame => GameController.NullableInstance?.GetGameSummary().Initialized == true;
 
@@ -101,7 +96,6 @@ public sealed partial class LobbyComponent : SceneComponent
         ShowTeamButton();
         ShowOnlineTitle();
         ShowPrize();
-        LobbyFooter.CheckAndShowNotifi();
         LobbySteps.PlayerLoaded.Run(this);
         dataCleaner();
     }

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Who waits in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>
 public sealed class LobbyGreeting : Component
 {
-    private const float Height = 1000, Apart = 120, OfTwo = .8f, Winner = 1.2f, NameHeight = 54;
+    private const float Height = 1000, WelcomeHeight = 660, LeastNamed = .6f, Apart = 120, OfTwo = .8f, Winner = 1.2f, NameHeight = 54;
     private const float MarkBelowTop = 30, MarkGrowth = .0015f;
     /// <summary>Where one's feet stand: beside the podium, on the first place, the second, the third.</summary>
     private static readonly Vector2[] places_ = [new(510, 10), new(0, 287), new(-262, 215), new(262, 167)];
@@ -42,7 +42,10 @@ public sealed class LobbyGreeting : Component
     /// <summary>Features below take room from it; in a tall window the name has the free room above.</summary>
     protected override void OnRectChanged()
     {
-        Podium.Frame.Scale = new(Math.Clamp(Frame.Height / Height, .5f, 1));
+        var scale = Math.Clamp(Frame.Height / Height, .4f, 1);
+        Podium.Frame.Scale = new(scale);
+        foreach (var figure in Podium.GetComponentsInChildren<LobbyFigure>()) figure.IsNamed = scale >= LeastNamed;
+        Welcome.Frame.Scale = new(Math.Clamp(Frame.Height / WelcomeHeight, .5f, 1));
         var free = Math.Max(0, Frame.Height - Height);
         WordMark.AnchoredPosition = new(0, free / 2 - MarkBelowTop);
         WordMark.Scale = new(1 + free * MarkGrowth);
@@ -56,6 +59,9 @@ public sealed class LobbyFigure : Component
 
     [Bound] private Picture Pawn = null!;
     [Bound] private Label PlayerName = null!;
+
+    /// <summary>From a distance nobody could read it.</summary>
+    public bool IsNamed { set => PlayerName.Object.SetActive(value); }
 
     public void Show(LastGame.Player player)
     {

@@ -1,43 +1,113 @@
+using System.Numerics;
+
 namespace Duzu;
 
-/// <summary>An upright window has the greeting above the ways into a game; a broad one has them side by side, and larger.</summary>
+/// <summary>
+/// The room below the player's bar. An upright window has everything one above the other: the greeting, the ways into a game, what
+/// runs, the bar. A broad one has the greeting and what runs beside the ways into a game, all larger, and the bar at its side.
+/// Without room for it the greeting stays away.
+/// </summary>
 public sealed class LobbyLayout : Component
 {
-    private const float MenuHeight = 816, GreetingWidth = 1184;
+    private const float HeadHeight = 268, LanternsBelowHead = -18;
+    private const float MenuHeight = 816, CardsWidth = 1246, CardsHeight = 774;
+    private const float StripHeight = 152, TileHeight = 196, NamedTileHeight = 256, RowHeight = 340, BarSize = 192;
+    private const float Gap = 28, MostGap = 84, Foot = 98, AboveBar = 40;
     /// <summary>Side by side they must be at least that much larger.</summary>
     private const float LeastGrowth = 1.1f;
     private const float MostGrowth = 1.55f;
-    /// <summary>The lanterns hang into the room of the greeting; between them only an upright window has a gap for it.</summary>
-    private const float Lanterns = 180;
+    /// <summary>The lanterns hang into the room of the greeting; between them only an upright window has a gap for it. They hang over no card.</summary>
+    private const float LanternHeight = 180;
+    private const float GreetingWidth = 1184, LeastGreeting = 400;
     /// <summary>Below the cards, of the height that they leave.</summary>
-    private const float BelowMenu = .38f;
-    /// <summary>From the lower edge of the menu to that of its cards, on which the podium stands, too.</summary>
-    private const float BelowCards = 34;
+    private const float BelowCards = .45f;
     private const float HeadMargin = 40, MostBetween = 100;
 
     [Bound] private Frame Greeting = null!;
     [Bound] private Frame Menu = null!;
+    [Bound] private LobbyCards Season = null!;
+    [Bound] private LobbyCards Events = null!;
+    [Bound] private LobbyCards Row = null!;
+    [Bound] private LobbyFooter Footer = null!;
 
-    protected override void OnStarted() => OnRectChanged();
+    protected override void OnStarted() => Arrange();
+    protected override void OnRectChanged() => Arrange();
 
-    protected override void OnRectChanged()
+    public void Arrange()
     {
-        var (width, height) = (Frame.Width, Frame.Height);
-        var growth = Math.Min(MostGrowth, width / 2 / Stage.CanvasWidth);
-        // Of a very broad window the middle.
-        var half = Math.Min(width / 2, growth * Stage.CanvasWidth + MostBetween);
+        foreach (var part in new[] { Season, Events, Row }) part.Object.SetActive(part.Count > 0);
+        var hasBar = Footer.Count > 0;
+        Footer.Object.SetActive(hasBar);
+        // Without the strip there is room for names.
+        Events.SetNamed(Season.Count == 0);
+
+        var width = Frame.Width;
+        var growth = Math.Min(MostGrowth, width / (2 * Stage.CanvasWidth + (hasBar ? BarSize : 0)));
         var isBroad = growth >= LeastGrowth;
-        Object.GetComponentInParent<LobbyComponentHolder>()!.GetLobbyHudComponent().Object.Parent!.Frame.Width = isBroad ? 2 * (half - HeadMargin) : Stage.CanvasWidth;
-        if (!isBroad)
+        if (!isBroad) growth = 1;
+        var rail = isBroad && hasBar ? BarSize * growth : 0;
+        // Of a very broad window the middle.
+        var half = Math.Min((width - rail) / 2, growth * Stage.CanvasWidth + MostBetween);
+        var head = Holder.GetLobbyHudComponent().Object.Parent!.Frame;
+        head.Scale = new(growth);
+        head.Width = isBroad ? 2 * (half - HeadMargin) / growth : Stage.CanvasWidth;
+        head.AnchoredPosition = new(rail / 2, 0);
+        var height = Frame.Height - HeadHeight * growth;
+
+        var cardsScale = CanvasScaleController.IsTab4by3 || CanvasScaleController.Is16by9 ? .91f : .95f;
+        Menu.Object.GetComponentInChildren<ScrollView>(true)!.Frame.Scale = new(cardsScale);
+        var cards = new Vector2(CardsWidth, CardsHeight) * cardsScale;
+        var hasLanterns = isBroad ? ArrangeBroad(height, half, growth, rail, cards) : ArrangeUpright(width, height, hasBar, cards);
+        Greeting.Object.SetActive(Greeting.Height >= LeastGreeting);
+        var lanterns = Object.GetComponentInParent<LobbyFeatures>()!.Lanterns;
+        lanterns.Object.SetActive(hasLanterns);
+        lanterns.AnchoredPosition = new(0, -HeadHeight * growth - LanternsBelowHead);
+        Footer.Arrange(isBroad);
+    }
+
+    private LobbyComponentHolder Holder => Object.GetComponentInParent<LobbyComponentHolder>()!;
+
+    private (Frame Part, float Height)[] Parts(params LobbyCards[] all) => [.. all.Where(cards => cards.Count > 0)
+        .Select(cards => (cards.Frame, cards == Row ? RowHeight : cards.Count == 1 ? StripHeight : Season.Count > 0 ? TileHeight : NamedTileHeight))];
+
+    /// <returns>Whether there is room for the lanterns.</returns>
+    private bool ArrangeUpright(float width, float height, bool hasBar, Vector2 cards)
+    {
+        var parts = Parts(Row, Events, Season);
+        var y = hasBar ? BarSize + AboveBar : Foot;
+        var free = height - y - cards.Y - parts.Sum(part => part.Height + Gap) - Gap;
+        var greets = free >= LeastGreeting;
+        // With nobody there to greet the others spread.
+        var gap = greets ? Gap : Math.Min(MostGap, Gap + free / (parts.Length + 1));
+        foreach (var (part, partHeight) in parts)
         {
-            Place(Menu, 0, 0, width, MenuHeight, 1);
-            Place(Greeting, 0, MenuHeight, GreetingWidth, height - MenuHeight, 1);
-            return;
+            Place(part, 0, y, cards.X, partHeight, 1);
+            y += partHeight + gap;
         }
-        var foot = Math.Max(0, height - MenuHeight * growth) * BelowMenu;
-        Place(Menu, half / 2, foot, Stage.CanvasWidth, MenuHeight, growth);
-        var ground = foot + BelowCards * growth;
-        Place(Greeting, -half / 2, ground, GreetingWidth, (height - ground - Lanterns) / growth, growth);
+        Place(Menu, 0, y - (MenuHeight - cards.Y) / 2, width, MenuHeight, 1);
+        y += cards.Y + Gap;
+        Place(Greeting, 0, y, GreetingWidth, Math.Max(0, height - y), 1);
+        if (hasBar) Place(Footer.Frame, 0, 0, width, BarSize, 1);
+        return greets;
+    }
+
+    private bool ArrangeBroad(float height, float half, float growth, float rail, Vector2 cards)
+    {
+        var (left, right) = ((rail - half) / 2, (rail + half) / 2);
+        var row = Row.Count > 0 ? RowHeight + Gap : 0;
+        var ground = Math.Max(0, height - (cards.Y + row) * growth) * BelowCards;
+        Place(Row.Frame, right, ground, cards.X, RowHeight, growth);
+        Place(Menu, right, ground + (row - (MenuHeight - cards.Y) / 2) * growth, Stage.CanvasWidth, MenuHeight, growth);
+        var y = ground;
+        foreach (var (part, partHeight) in Parts(Events, Season))
+        {
+            Place(part, left, y, cards.X, partHeight, growth);
+            y += (partHeight + Gap) * growth;
+        }
+        var hasLanterns = ground + (cards.Y + row) * growth <= height - LanternHeight;
+        Place(Greeting, left, y, GreetingWidth, Math.Max(0, height - y - (hasLanterns ? LanternHeight : Gap)) / growth, growth);
+        if (rail > 0) Place(Footer.Frame, (rail - Frame.Width) / 2, 0, BarSize, height / growth, growth);
+        return hasLanterns;
     }
 
     private static void Place(Frame part, float x, float y, float width, float height, float scale)

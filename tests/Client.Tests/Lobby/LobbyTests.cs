@@ -60,15 +60,6 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
-    public void The_bar_at_the_bottom_covers_no_way_into_a_game()
-    {
-        var bar = stage.Scenes.FindComponent<LobbyFooter>(inactive: true)!.Object;
-        bar.SetActive(true);
-        play.Advance(.1);
-        Assert.True(play.Find("GameButtonGridLayout")!.Frame.WorldBounds.Y >= bar.Frame.WorldBounds.Top);
-    }
-
-    [Fact]
     public void Nothing_in_the_lobby_leads_nowhere()
     {
         foreach (var button in stage.Scenes.FindComponents<Button>().ToArray())

@@ -1,7 +1,5 @@
 namespace Duzu;
 
-public enum LobbySmallButtonType { TYPE_ADS = 0, TYPE_DAILYBONUS = 1, TYPE_LUCKY = 2, TYPE_TWS = 3, TYPE_CASH_ON_ADS = 4 }
-
 /// <summary>The player's record is there, or has changed.</summary>
 public sealed class ActionOnPlayerLoaded : LobbyAction
 {
@@ -74,50 +72,4 @@ public sealed class ActionShowInviteLoadingLayer : LobbyAction
     private int timer_;
     public static ActionShowInviteLoadingLayer Create(int timer) => new() { timer_ = timer };
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.ShowLoadingLayer(timer_);
-}
-
-public sealed class ActionLobbyFooterHomeClick : LobbyAction
-{
-    public static ActionLobbyFooterHomeClick Create() => new();
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyFooter.OnClickHome();
-}
-
-public sealed class ActionLobbyFooterPopupClosed : LobbyAction
-{
-    public static ActionLobbyFooterPopupClosed Create() => new();
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyFooter.OnFooterPopupClosed();
-}
-
-public sealed class ActionUpdateNotifiactionBadge : LobbyAction
-{
-    private LobbySmallButtonType type_;
-    public static ActionUpdateNotifiactionBadge Create(LobbySmallButtonType type) => new() { type_ = type };
-
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
-    {
-        if (type_ == LobbySmallButtonType.TYPE_TWS) lobby.LobbyFooter.CheckAndShowNotifi();
-    }
-}
-
-public sealed class ActionRegisterLobbyRedDot : LobbyAction
-{
-    private LobbyRedDotTypes type_;
-    private Action action_ = () => { };
-    public static ActionRegisterLobbyRedDot Create(LobbyRedDotTypes type, Action action) => new() { type_ = type, action_ = action };
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyRedDot.RegisterForRedDotType(type_, action_);
-}
-
-public sealed class ActionUnregisterLobbyRedDot : LobbyAction
-{
-    private LobbyRedDotTypes type_;
-    private Action action_ = () => { };
-    public static ActionUnregisterLobbyRedDot Create(LobbyRedDotTypes type, Action action) => new() { type_ = type, action_ = action };
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyRedDot.UnregisterForRedDotType(type_, action_);
-}
-
-public sealed class ActionUpdateLobbyRedDot : LobbyAction
-{
-    private LobbyRedDotTypes type_;
-    public static ActionUpdateLobbyRedDot Create(LobbyRedDotTypes type) => new() { type_ = type };
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => lobby.LobbyRedDot.AddRedDot(type_);
 }

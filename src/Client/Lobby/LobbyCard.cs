@@ -1,0 +1,109 @@
+namespace Duzu;
+
+/// <summary>An entry as a strip, a tile, a round button, a place of the bar or a line of a list: each shows what it has a part for.</summary>
+public sealed class LobbyCard : Component
+{
+    [Bound(Optional = true)] private Picture? Icon = null;
+    [Bound(Optional = true)] private Label? Title = null;
+    [Bound(Optional = true)] private SceneObject? Clock = null;
+    [Bound(Optional = true)] private SceneObject? Coin = null;
+    [Bound(Optional = true)] private Label? Value = null;
+    /// <summary>What is there only with a way to go.</summary>
+    [Bound(Optional = true)] private SceneObject[] Steps = [];
+    [Bound(Optional = true)] private ProgressBar? Bar = null;
+    [Bound(Optional = true)] private Label? Next = null;
+    [Bound(Optional = true)] private Badge? Badge = null;
+
+    public LobbyEntry Entry { get; private set; } = null!;
+
+    public void Show(LobbyEntry entry)
+    {
+        Entry = entry;
+        Object.Name = entry.Name;
+        if (Icon != null) Icon.Art = entry.Picture;
+        if (entry.Token.Length > 0) (Title ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.Token);
+        GetComponent<Looks>()?.Set(entry.Colour, true);
+        if (GetComponent<Button>() is { } button) button.Clicked += entry.Press;
+        if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) entry.Press(); };
+        Refresh();
+    }
+
+    /// <summary>What says nothing else keeps its name.</summary>
+    public void SetNamed(bool named) => Title?.Object.SetActive(named || Entry is { SecondsLeft: null, Amount: null });
+
+    public void Refresh()
+    {
+        var left = LobbyEntries.Ask(Entry.SecondsLeft);
+        var amount = LobbyEntries.Ask(Entry.Amount, -1);
+        Clock?.SetActive(left > 0);
+        Coin?.SetActive(left <= 0 && amount >= 0);
+        if (Value != null) Value.Text = left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
+        if (Badge != null) Badge.Count = LobbyEntries.Ask(Entry.Badge);
+        foreach (var step in Steps) step.SetActive(Entry.Progress != null);
+        if (Bar == null || Entry.Progress == null) return;
+        var (part, next) = LobbyEntries.Ask(Entry.Progress);
+        Bar.Value = part;
+        if (Next != null) Next.Text = $"{next}";
+    }
+
+    /// <summary>"2d 4h", "11h", "59s": the second unit only when there is any of it.</summary>
+    internal static string TimeText(long seconds)
+    {
+        var text = Utils.FormatTwoTime(seconds).Trim();
+        return text.Split(' ') is [var first, ['0', _]] ? first : text;
+    }
+}
+
+/// <summary>The cards of one place, each a copy of its template.</summary>
+public sealed class LobbyCards : Component
+{
+    private const float Beat = .5f;
+
+    [Bound(Optional = true)] private LobbyCard? Card = null;
+    /// <summary>For an entry that has the place to itself.</summary>
+    [Bound(Optional = true)] private LobbyCard? Single = null;
+    private readonly List<LobbyCard> cards_ = [];
+    private readonly List<SceneObject> objects_ = [];
+    private List<LobbyEntry> entries_ = [];
+
+    public LobbyPlace Place { get; set; }
+    public int Count => entries_.Count;
+    public IReadOnlyList<SceneObject> Objects => objects_;
+
+    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
+    protected override void OnDisabled() => CancelAll();
+
+    /// <returns>Whether it shows other entries than before.</returns>
+    public bool Show(List<LobbyEntry> entries)
+    {
+        if (entries.SequenceEqual(entries_)) return false;
+        entries_ = entries;
+        foreach (var view in objects_) view.Destroy();
+        objects_.Clear();
+        cards_.Clear();
+        foreach (var entry in entries)
+        {
+            if (entry.View.Length > 0)
+            {
+                objects_.Add(Views.Create(entry.View, Object));
+                continue;
+            }
+            var card = Views.Copy(entries.Count == 1 && Single != null ? Single : Card!, Object);
+            card.Show(entry);
+            cards_.Add(card);
+            objects_.Add(card.Object);
+        }
+        return true;
+    }
+
+    /// <summary>Whether the cards have room for their names.</summary>
+    public void SetNamed(bool named)
+    {
+        foreach (var card in cards_) card.SetNamed(named);
+    }
+
+    private void Refresh()
+    {
+        foreach (var card in cards_) card.Refresh();
+    }
+}

@@ -1,0 +1,95 @@
+namespace Duzu;
+
+/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom.</summary>
+public enum LobbyPlace { Season, Event, Row, Top, Footer }
+
+/// <summary>
+/// A way from the lobby into a feature. The lobby asks again and again, so what an entry says follows by itself, and it is only there
+/// while it has something to say.
+/// </summary>
+public sealed class LobbyEntry
+{
+    /// <summary>"piggy_bank", as statistics call it.</summary>
+    public required string Name { get; init; }
+    public required LobbyPlace Place { get; init; }
+    /// <summary>"Art/piggy-bank".</summary>
+    public string Picture { get; init; } = "";
+    public string Token { get; init; } = "";
+    /// <summary>Of its tile: plum, berry, teal or cream.</summary>
+    public string Colour { get; init; } = "plum";
+    /// <summary>For a <see cref="LobbyPlace.Row"/>: what stands there, 1184 wide and 340 high.</summary>
+    public string View { get; init; } = "";
+
+    /// <summary>The highest comes first; of equal ones that which ends first.</summary>
+    public int Priority { get; init; }
+    /// <summary>From 1: this place is kept for it, whatever else there is.</summary>
+    public int KeptPlace { get; init; }
+
+    public Func<bool> IsThere { get; init; } = () => true;
+    /// <summary>Rewards that are ready, and nothing else.</summary>
+    public Func<int>? Badge { get; init; }
+    public Func<long>? SecondsLeft { get; init; }
+    /// <summary>Coins, where it has no end.</summary>
+    public Func<long>? Amount { get; init; }
+    /// <summary>The way to the next step, from 0 to 1, and its number.</summary>
+    public Func<(float Part, int Next)>? Progress { get; init; }
+    /// <summary>Without a connection the others say that they need one.</summary>
+    public bool WorksOffline { get; init; }
+    public required Action Open { get; init; }
+
+    public void Press()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
+        if (WorksOffline || !Utils.CheckAndShowOfflinePopup()) Open();
+    }
+}
+
+/// <summary>
+/// Every feature adds its own in its folder, in a part of this class:
+/// <code>public static readonly LobbyEntry PiggyBank = new() { Name = "piggy_bank", Place = LobbyPlace.Event, ... };</code>
+/// </summary>
+public static partial class LobbyEntries
+{
+    private static IReadOnlyList<LobbyEntry>? all_;
+
+    public static IReadOnlyList<LobbyEntry> All
+    {
+        get => all_ ??= [.. typeof(LobbyEntries).GetFields().Select(row => row.GetValue(null)).OfType<LobbyEntry>()];
+        set => all_ = value;
+    }
+
+    private static int Room(LobbyPlace place) => place switch
+    {
+        LobbyPlace.Event => 3,
+        LobbyPlace.Top => 2,
+        LobbyPlace.Footer => 4,
+        _ => 1,
+    };
+
+    /// <summary>What has something to say, the most important first.</summary>
+    public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Where(entry => entry.Place == place && Ask(entry.IsThere))
+        .OrderByDescending(entry => entry.Priority).ThenBy(entry => Ask(entry.SecondsLeft, long.MaxValue));
+
+    /// <summary>What the place has room for.</summary>
+    public static List<LobbyEntry> Shown(LobbyPlace place)
+    {
+        var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
+        foreach (var entry in Running(place)) (entry.KeptPlace > 0 ? kept : others).Add(entry);
+        var room = Room(place);
+        foreach (var entry in kept.OrderBy(entry => entry.KeptPlace)) others.Insert(Math.Min(entry.KeptPlace - 1, others.Count), entry);
+        return others.Count > room ? others[..room] : others;
+    }
+
+    /// <summary>All events, and what else found no room.</summary>
+    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event), .. new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)))];
+
+    /// <summary>A feature that fails is silent; the others go on.</summary>
+    internal static T Ask<T>(Func<T>? question, T otherwise = default!)
+    {
+        if (question == null) return otherwise;
+        var answer = otherwise;
+        Log.Guard(() => answer = question());
+        return answer;
+    }
+}

@@ -1,0 +1,37 @@
+namespace Duzu;
+
+/// <summary>Gives every entry its place in the lobby, and those without one a place behind "All events".</summary>
+public sealed class LobbyFeatures : Component
+{
+    private const float Beat = .5f;
+
+    private static readonly LobbyEntry allEvents_ = new()
+    {
+        Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
+        Badge = () => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event)).Sum(entry => LobbyEntries.Ask(entry.Badge)),
+        WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.ALL_EVENTS).RunAction(),
+    };
+
+    [Bound] internal Frame Lanterns = null!;
+    private LobbyCards[] places_ = [];
+
+    protected override void OnCreated() => places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
+
+    protected override void OnStarted()
+    {
+        Refresh();
+        Schedule(Refresh, Beat, Beat);
+    }
+
+    private void Refresh()
+    {
+        var isNew = false;
+        foreach (var place in places_)
+        {
+            var entries = LobbyEntries.Shown(place.Place);
+            if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(allEvents_);
+            isNew |= place.Show(entries);
+        }
+        if (isNew) Object.GetComponentInChildren<LobbyLayout>()!.Arrange();
+    }
+}

@@ -1,0 +1,87 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LobbyEntriesTests : LobbyWorld
+{
+    private readonly Dictionary<string, int> badges_ = [];
+    private readonly HashSet<string> over_ = [];
+    private readonly IReadOnlyList<LobbyEntry> real_ = LobbyEntries.All;
+
+    public override void Dispose()
+    {
+        LobbyEntries.All = real_;
+        base.Dispose();
+    }
+
+    private LobbyEntry Entry(string name, LobbyPlace place = LobbyPlace.Event, int priority = 0, long seconds = 0, int kept = 0) => new()
+    {
+        Name = name, Place = place, Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", Priority = priority, KeptPlace = kept,
+        IsThere = () => !over_.Contains(name), Badge = () => badges_.GetValueOrDefault(name),
+        SecondsLeft = seconds > 0 ? () => seconds : null, Open = () => { },
+    };
+
+    private void Show(params LobbyEntry[] entries)
+    {
+        LobbyEntries.All = entries;
+        play.Advance(1);
+    }
+
+    private IEnumerable<string> Tiles => play.Find("Events")?.GetComponentsInChildren<LobbyCard>().Select(card => card.Entry.Name) ?? [];
+
+    [Fact]
+    public void Three_events_show_and_the_rest_waits_behind_one_more_tile()
+    {
+        Show(Entry("long", seconds: 900), Entry("short", seconds: 60), Entry("great", priority: 5, seconds: 990), Entry("other", seconds: 950), Entry("bank", kept: 3));
+        Assert.Equal(["great", "short", "bank", "all_events"], Tiles);
+
+        badges_["long"] = 2;
+        badges_["great"] = 4;
+        play.Advance(1);
+        Assert.Equal("2", play.Find("all_events")!.GetComponentInChildren<Badge>()!.Label!.Text);
+        Tap("all_events");
+        var list = PopupPool.instance!.Object.GetComponentsInChildren<LobbyCard>().Select(card => card.Entry.Name);
+        Assert.Equal(["great", "short", "long", "other", "bank"], list);
+        play.Press(Key.Escape);
+        play.Advance(1);
+
+        over_.UnionWith(["short", "other"]);
+        play.Advance(1);
+        Assert.Equal(["great", "long", "bank"], Tiles);
+        over_.UnionWith(["great", "long", "bank"]);
+        play.Advance(1);
+        Assert.Null(play.Find("Events"));
+    }
+
+    [Fact]
+    public void A_feature_that_fails_takes_no_other_with_it()
+    {
+        Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), Open = () => { } }, Entry("sound"));
+        Assert.Equal(["sound"], Tiles);
+    }
+
+    [Theory]
+    [InlineData(720, 1280)]
+    [InlineData(1280, 800)]
+    [InlineData(1920, 1080)]
+    [InlineData(1000, 1000)]
+    public void Nothing_lies_over_anything_else_however_much_there_is(int width, int height)
+    {
+        stage.Fit(new(width, height));
+        var places = Enum.GetValues<LobbyPlace>();
+        foreach (var language in new[] { Languages.ENGLISH, Languages.ARABIC })
+            foreach (var count in new[] { 0, 1, 2, 5, 40 })
+            {
+                LanguageManager.Instance.ChangeLanguage(language);
+                Show([.. Enumerable.Range(0, count).Select(i => Entry($"entry{i}", places[i % places.Length]))]);
+                var parts = new[] { "LobbyHudComponent", "Welcome", "OnlineButton", "PrivateButton", "ComputerButton", "LocalButton", "Season", "Events", "Row", "Footer" }
+                    .Select(name => play.Find(name)).OfType<SceneObject>().Select(part => (part.Name, Box: part.Frame.WorldBounds)).ToArray();
+                foreach (var (name, box) in parts)
+                {
+                    Assert.True(box.Y >= -stage.ScreenSize.Y / 2 - 1 && box.Right <= stage.ScreenSize.X / 2 + stage.SideWidth + 1, $"{name} of {count} stands outside");
+                    foreach (var (other, otherBox) in parts)
+                        Assert.False(name != other && box.X < otherBox.Right - 1 && otherBox.X < box.Right - 1 && box.Y < otherBox.Top - 1 && otherBox.Y < box.Top - 1, $"{name} lies over {other} with {count} in {language}");
+                }
+            }
+    }
+}

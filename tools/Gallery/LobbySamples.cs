@@ -1,0 +1,53 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>The lobby with as many entries as a season may bring: none, one, five, forty.</summary>
+internal abstract class LobbySample(string view, int count) : ISample
+{
+    private static readonly (string Name, LobbyPlace Place, string Picture, string Token, string Colour)[] looks_ =
+    [
+        ("lantern_rush", LobbyPlace.Event, "Art/lantern", "SAMPLE_LANTERN_RUSH", "berry"),
+        ("season", LobbyPlace.Season, "Art/season-pass", "SAMPLE_LANTERN_NIGHTS", "plum"),
+        ("lucky_six", LobbyPlace.Event, "Art/die-6", "SAMPLE_LUCKY_SIX", "teal"),
+        ("piggy_bank", LobbyPlace.Event, "Art/piggy-bank", "SAMPLE_PIGGY_BANK", "plum"),
+        ("chests", LobbyPlace.Row, "Art/chest", "SAMPLE_CHESTS", "plum"),
+        ("shop", LobbyPlace.Footer, "Art/shop", "FOOTER_SHOP", ""), ("friends", LobbyPlace.Footer, "Art/friend", "FOOTER_FRIENDS", ""),
+        ("items", LobbyPlace.Footer, "Art/backpack", "FOOTER_ITEMS", ""), ("games", LobbyPlace.Footer, "Art/joystick", "FOOTER_GAMES", ""),
+        ("inbox", LobbyPlace.Top, "Art/mail", "SAMPLE_INBOX", "plum"),
+        ("sunday_cup", LobbyPlace.Event, "Art/medal-1", "SAMPLE_SUNDAY_CUP", "berry"),
+    ];
+
+    public string View => view;
+
+    public void Fill(SceneObject scene)
+    {
+        foreach (var (token, text) in new[] { ("LANTERN_RUSH", "Lantern Rush"), ("LANTERN_NIGHTS", "Lantern nights"), ("LUCKY_SIX", "Lucky Six"), ("PIGGY_BANK", "Piggy bank"), ("CHESTS", "Chests"), ("INBOX", "Inbox"), ("SUNDAY_CUP", "Sunday Cup") })
+            LanguageManager.AddDynamicText(Languages.ENGLISH, "SAMPLE_" + token, text);
+        LobbyEntries.All = [.. Enumerable.Range(0, count).Select(Entry)];
+        scene.GetComponentInChildren<AllEventsPopup>()?.OnPopupEnable();
+    }
+
+    private static LobbyEntry Entry(int number)
+    {
+        var (name, place, picture, token, colour) = looks_[number < looks_.Length ? number : number % 5 is 1 or 4 ? 0 : number % 5];
+        var ends = Clock.UtcNow.AddHours(11 + number * 41 % 97);
+        return new()
+        {
+            Name = name, Place = place, Picture = picture, Token = token, Colour = colour,
+            View = place == LobbyPlace.Row ? "Gallery/LobbyChests" : "",
+            KeptPlace = name == "piggy_bank" && number < looks_.Length ? 3 : 0,
+            Badge = () => number % 3 == 0 ? number % 7 + 2 : 0,
+            SecondsLeft = name == "piggy_bank" || place > LobbyPlace.Row ? null : () => (long)(ends - Clock.UtcNow).TotalSeconds,
+            Amount = name == "piggy_bank" ? () => 4800 : null,
+            Progress = place == LobbyPlace.Season ? () => (.64f, 8) : null,
+            Open = () => Toast.Show(token),
+        };
+    }
+}
+
+internal sealed class LobbyWithOne() : LobbySample("Gallery/Lobby1", 1);
+internal sealed class LobbyWithFive() : LobbySample("Gallery/Lobby5", 5);
+internal sealed class LobbyWithForty() : LobbySample("Gallery/Lobby40", 40);
+internal sealed class AllEvents() : LobbySample("Popups/Lobby/AllEventsPopup", 40);
