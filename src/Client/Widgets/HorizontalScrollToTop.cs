@@ -39,15 +39,17 @@ public class HorizontalScrollToTop : Component
 
     private Frame? Item(int index) => View.Content?.Object.Children is { } items && index >= 0 && index < items.Count ? items[index].Frame : null;
 
-    public Vector2 CalculateNormalizedPosition(Frame item) => At(item.ToWorld(new(item.Box.Right, item.Box.Center.Y)), FocusAt);
+    public Vector2 CalculateNormalizedPosition(Frame item) => At(item.ToWorld(new(item.IsMirrored ? item.Box.X : item.Box.Right, item.Box.Center.Y)), FocusAt);
     public Vector2 CalculateNormalizedPosition(Vector2 position) => At(position, .5f);
 
     private Vector2 At(Vector2 world, float place)
     {
         var (view, content) = (View, View.Content!);
         var hidden = content.Width - view.Frame.Width;
+        var at = content.ToLocal(world).X;
+        var before = content.IsMirrored ? content.Box.Right - at : at - content.Box.X;
         // What fits needs no scrolling.
-        var x = hidden <= 0 ? 0 : Math.Clamp((content.ToLocal(world).X - content.Box.X - view.Frame.Width * place) / hidden, 0, 1);
+        var x = hidden <= 0 ? 0 : Math.Clamp((before - view.Frame.Width * place) / hidden, 0, 1);
         return new(x, view.NormalizedPosition.Y);
     }
 

@@ -88,7 +88,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
 
     public void OnDrag(Touch touch)
     {
-        var by = -touch.Delta.X / Step;
+        var by = (Frame.IsMirrored ? touch.Delta.X : -touch.Delta.X) / Step;
         if (!IsEndless && (place_ + by < 0 || place_ + by > Count - 1)) by /= 3;
         place_ += by;
         velocity_ = velocity_ * .6f + by / Math.Max(Clock.RealDelta, .001f) * .4f;

@@ -43,7 +43,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         }
     }
 
-    /// <summary>From the content's upper left corner, right and down.</summary>
+    /// <summary>From the content's upper left corner, right and down; from the right corner to the left where that is mirrored.</summary>
     public Vector2 Offset
     {
         get => offset_;
@@ -54,6 +54,8 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
             Apply();
         }
     }
+
+    private bool IsMirrored => Content?.IsMirrored == true;
 
     /// <summary>0 to 1: x from the left, y from the bottom. 0 when everything fits.</summary>
     public Vector2 NormalizedPosition
@@ -97,7 +99,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         var box = Content.Box;
         var middle = Content.ToLocal(item.Frame.ToWorld(item.Frame.Box.Center));
         var size = item.Frame.Size;
-        var at = new Vector2(middle.X - box.X, box.Top - middle.Y) - size / 2;
+        var at = new Vector2(IsMirrored ? box.Right - middle.X : middle.X - box.X, box.Top - middle.Y) - size / 2;
         ScrollTo(at - (Frame.Size - size) * place, seconds);
     }
 
@@ -109,7 +111,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         var (low, high) = (Frame.ToLocal(new(bounds.X, bounds.Y)), Frame.ToLocal(new(bounds.Right, bounds.Top)));
         var right = high.X > view.Right ? high.X - view.Right : Math.Min(0, low.X - view.X);
         var down = low.Y < view.Y ? view.Y - low.Y : Math.Min(0, view.Top - high.Y);
-        if (right != 0 || down != 0) ScrollTo(offset_ + new Vector2(Horizontal ? right : 0, Vertical ? down : 0), seconds);
+        if (right != 0 || down != 0) ScrollTo(offset_ + new Vector2(!Horizontal ? 0 : IsMirrored ? -right : right, Vertical ? down : 0), seconds);
     }
 
     public bool AcceptsDrag(Vector2 direction)
@@ -128,7 +130,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     public virtual void OnDrag(Touch touch)
     {
-        var by = new Vector2(Horizontal ? -touch.Delta.X : 0, Vertical ? touch.Delta.Y : 0);
+        var by = new Vector2(!Horizontal ? 0 : IsMirrored ? touch.Delta.X : -touch.Delta.X, Vertical ? touch.Delta.Y : 0);
         var beyond = Beyond(offset_ + by);
         if (Ends == ScrollEnds.Springs)
         {
@@ -150,7 +152,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     public void OnWheel(Vector2 amount)
     {
-        var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y - amount.X, 0);
+        var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y + (IsMirrored ? amount.X : -amount.X), 0);
         var from = ride_ > 0 ? to_ : offset_;
         var to = Vector2.Clamp(from + by * 160, Vector2.Zero, Range);
         // Across its direction, or when it begins at an end, the wheel turns the view around it.
@@ -216,6 +218,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         // Content that doesn't fill the view stands where it is anchored.
         var room = Vector2.Max(view.Size - content.Size, Vector2.Zero);
         if (Horizontal) place.X = view.X + room.X * content.AnchorMin.X - offset_.X + content.Pivot.X * content.Width;
+        if (Horizontal && IsMirrored) place.X = view.X + view.Right - place.X;
         if (Vertical) place.Y = view.Top - room.Y * (1 - content.AnchorMax.Y) + offset_.Y - (1 - content.Pivot.Y) * content.Height;
         content.LocalPosition = place;
         if (shown_ == offset_) return;

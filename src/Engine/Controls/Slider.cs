@@ -60,7 +60,7 @@ public class Slider : Control, IDraggable
     public override bool OnKey(KeyInput key)
     {
         if (key.Key is not (Key.Left or Key.Right)) return false;
-        Value += (Steps ? 1 : (max_ - min_) / 20) * (key.Key == Key.Left ? -1 : 1);
+        Value += (Steps ? 1 : (max_ - min_) / 20) * (key.Key == Key.Left == IsMirrored ? 1 : -1);
         return true;
     }
 
@@ -69,10 +69,13 @@ public class Slider : Control, IDraggable
     public void OnDrag(Touch touch) => Follow(touch);
     public void OnDragEnd(Touch touch) { }
 
+    private bool IsMirrored => (Knob ?? Fill)?.IsMirrored == true;
+
     private void Follow(Touch touch)
     {
         if (!IsInteractable || Frame.Width <= 0) return;
-        Value = min_ + (max_ - min_) * Math.Clamp((Frame.ToLocal(touch.Position).X - Frame.Box.X) / Frame.Width, 0, 1);
+        var part = Math.Clamp((Frame.ToLocal(touch.Position).X - Frame.Box.X) / Frame.Width, 0, 1);
+        Value = min_ + (max_ - min_) * (IsMirrored ? 1 - part : part);
     }
 }
 

@@ -195,6 +195,8 @@ public class TextField : Control, IPointerClick, IDraggable
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
+        // Its text says which way it runs.
+        Label.Frame.Parent!.KeepsSides = true;
         (Label.IsRich, Label.Wraps, Label.Align) = (false, HasLines, TextAlign.Start);
         if (HasLines) Label.Anchor = TextAnchor.Top;
         Show();

@@ -16,6 +16,8 @@ public readonly record struct Box(float X, float Y, float Width, float Height)
 /// <summary>
 /// Where an object stands: a rectangle held to its parent's by anchors, as fractions of the parent's size.
 /// Units are canvas units and y grows upwards; the world's origin is the middle of the screen.
+/// In a language that runs from right to left every frame stands mirrored in its parent: anchors, pivot, place and rotation
+/// are meant as they are in all others; points, boxes and the world are what is seen.
 /// </summary>
 public sealed class Frame(SceneObject owner)
 {
@@ -52,6 +54,25 @@ public sealed class Frame(SceneObject owner)
     /// <summary>Rows, columns and grids take its width as it is, whatever its content asks for.</summary>
     public bool KeepsWidth { get; set { field = value; owner.LayoutChanged(); } }
     public bool KeepsHeight { get; set { field = value; owner.LayoutChanged(); } }
+
+    /// <summary>What stands in it is never mirrored: a board, a dial, a picture made of parts.</summary>
+    public bool KeepsSides { get; set { field = value; if (Texts.RightToLeft) Turn(); } }
+
+    /// <summary>Whether what stands in it is mirrored.</summary>
+    private bool MirrorsChildren => !KeepsSides && (Parent?.MirrorsChildren ?? true);
+    /// <summary>Whether it stands mirrored in its parent.</summary>
+    public bool IsMirrored => Texts.RightToLeft && (Parent?.MirrorsChildren ?? true);
+
+    /// <summary>The language runs the other way now.</summary>
+    internal void Turn()
+    {
+        worldValid_ = false;
+        for (var i = 0; i < owner.Components.Count; i++) (owner.Components[i] as Graphic)?.Changed();
+        NotifyRect();
+        for (var i = 0; i < owner.Children.Count; i++) owner.Children[i].Frame.Turn();
+    }
+
+    private Vector2 SeenPivot => IsMirrored ? new(1 - pivot_.X, pivot_.Y) : pivot_;
 
     public Vector2 OffsetMin
     {
@@ -95,7 +116,14 @@ public sealed class Frame(SceneObject owner)
     public float Height { get => Size.Y; set => Size = new(Size.X, value); }
 
     /// <summary>The rectangle about the pivot.</summary>
-    public Box Box => new(-pivot_.X * Size.X, -pivot_.Y * Size.Y, Size.X, Size.Y);
+    public Box Box
+    {
+        get
+        {
+            var (size, pivot) = (Size, SeenPivot);
+            return new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
+        }
+    }
 
     private Box ParentBox => Parent?.Box ?? Stage.Current.ScreenBox;
 
@@ -104,12 +132,17 @@ public sealed class Frame(SceneObject owner)
         get
         {
             var parent = ParentBox;
-            return new Vector2(parent.X, parent.Y) + parent.Size * (anchorMin_ + (anchorMax_ - anchorMin_) * pivot_);
+            var at = anchorMin_ + (anchorMax_ - anchorMin_) * pivot_;
+            if (IsMirrored) at.X = 1 - at.X;
+            return new Vector2(parent.X, parent.Y) + parent.Size * at;
         }
     }
 
     /// <summary>The pivot, seen from the parent's pivot.</summary>
-    public Vector2 LocalPosition { get => AnchorPoint + anchored_; set => AnchoredPosition = value - AnchorPoint; }
+    public Vector2 LocalPosition { get => AnchorPoint + Seen(anchored_); set => AnchoredPosition = Seen(value - AnchorPoint); }
+
+    /// <summary>From a way as it is meant to the one that is seen, or back.</summary>
+    private Vector2 Seen(Vector2 way) => IsMirrored ? new(-way.X, way.Y) : way;
 
     /// <summary>From points about this frame's pivot to the world.</summary>
     public Matrix3x2 World
@@ -131,7 +164,7 @@ public sealed class Frame(SceneObject owner)
             if (tilt_ != default) scale *= new Vector2(MathF.Cos(tilt_.Y * MathF.PI / 180), MathF.Cos(tilt_.X * MathF.PI / 180));
             var place = LocalPosition;
             if (rotation_ == 0) return new Matrix3x2(scale.X, 0, 0, scale.Y, place.X, place.Y);
-            return Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(rotation_ * MathF.PI / 180) * Matrix3x2.CreateTranslation(place);
+            return Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation((IsMirrored ? -rotation_ : rotation_) * MathF.PI / 180) * Matrix3x2.CreateTranslation(place);
         }
     }
 
@@ -180,7 +213,7 @@ public sealed class Frame(SceneObject owner)
         set
         {
             var parent = Parent?.WorldPlace ?? (default, 0, Vector2.One);
-            Rotation = value.Rotation - parent.Rotation;
+            Rotation = (value.Rotation - parent.Rotation) * (IsMirrored ? -1 : 1);
             Scale = new(parent.Scale.X == 0 ? 0 : value.Scale.X / parent.Scale.X, parent.Scale.Y == 0 ? 0 : value.Scale.Y / parent.Scale.Y);
             Position = value.Position;
         }
@@ -191,8 +224,8 @@ public sealed class Frame(SceneObject owner)
     {
         get
         {
-            var size = Size;
-            return SKRect.Create(-pivot_.X * size.X, -(1 - pivot_.Y) * size.Y, size.X, size.Y);
+            var (size, pivot) = (Size, SeenPivot);
+            return SKRect.Create(-pivot.X * size.X, -(1 - pivot.Y) * size.Y, size.X, size.Y);
         }
     }
 
@@ -247,7 +280,7 @@ public sealed class Frame(SceneObject owner)
     {
         (anchorMin_, anchorMax_, pivot_, anchored_, sizeDelta_) = (other.anchorMin_, other.anchorMax_, other.pivot_, other.anchored_, other.sizeDelta_);
         (scale_, rotation_, tilt_, z_) = (other.scale_, other.rotation_, other.tilt_, other.z_);
-        (IsFree, KeepsWidth, KeepsHeight) = (other.IsFree, other.KeepsWidth, other.KeepsHeight);
+        (IsFree, KeepsWidth, KeepsHeight, KeepsSides) = (other.IsFree, other.KeepsWidth, other.KeepsHeight, other.KeepsSides);
         sizeValid_ = worldValid_ = false;
     }
 }

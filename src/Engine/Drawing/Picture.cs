@@ -62,6 +62,8 @@ public class Picture : Graphic, IMeasured
     public bool KeepAspect { get => keepAspect_; set => Set(ref keepAspect_, value); }
     /// <summary>Mirrored left to right.</summary>
     public bool Flip { get => flip_; set => Set(ref flip_, value); }
+    /// <summary>What points to a side points to the other one where it stands mirrored.</summary>
+    private bool IsFlipped => flip_ != (Frame.IsMirrored && (art_.EndsWith("-left", StringComparison.Ordinal) || art_.EndsWith("-right", StringComparison.Ordinal)));
     public bool Greyscale { get => grey_; set => Set(ref grey_, value); }
     /// <summary>Widths of the edges (left, top, right, bottom) that keep their size when it is sliced, in the picture's own units.</summary>
     public Vector4 Slices { get => slices_; set => Set(ref slices_, value); }
@@ -118,10 +120,11 @@ public class Picture : Graphic, IMeasured
             rect = own;
         }
         var area = Fit(rect, native);
-        if (mode_ == PictureMode.Plain && !flip_) { DrawWhole(canvas, area, paint); return; }
+        var flips = IsFlipped;
+        if (mode_ == PictureMode.Plain && !flips) { DrawWhole(canvas, area, paint); return; }
         canvas.Save();
         if (mode_ == PictureMode.Cover) canvas.ClipRect(rect);
-        if (flip_) canvas.Scale(-1, 1, rect.MidX, 0);
+        if (flips) canvas.Scale(-1, 1, rect.MidX, 0);
         if (IsFilled && fill_ < 1) ClipFill(canvas, area);
         DrawWhole(canvas, area, paint);
         canvas.Restore();

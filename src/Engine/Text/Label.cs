@@ -25,6 +25,7 @@ public class Label : Graphic, IMeasured
     private Vector2 shadowOffset_;
     [NotCopied] private TextLayout? layout_, wrapped_;
     [NotCopied] private float wrappedWidth_;
+    [NotCopied] private bool mirrored_;
     [NotCopied] private Vector2? free_;
     [NotCopied] private float layoutWidth_ = -1, layoutHeight_ = -1;
 
@@ -104,6 +105,7 @@ public class Label : Graphic, IMeasured
     /// <summary>In its full size. It's measured in a width, and mostly drawn in the same one.</summary>
     private TextLayout Whole(float width)
     {
+        LookAround();
         if (wrapped_ != null && wrappedWidth_ == width) return wrapped_;
         wrappedWidth_ = width;
         return wrapped_ = Build(size_, width, wraps_);
@@ -119,8 +121,18 @@ public class Label : Graphic, IMeasured
         }
     }
 
+    /// <summary>Left and right as they are seen.</summary>
+    private TextAlign Side => !mirrored_ ? align_ : align_ switch { TextAlign.Left => TextAlign.Right, TextAlign.Right => TextAlign.Left, _ => align_ };
+
+    private void LookAround()
+    {
+        if (mirrored_ == Frame.IsMirrored) return;
+        mirrored_ = !mirrored_;
+        layout_ = wrapped_ = null;
+    }
+
     private TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps) =>
-        TextLayout.Build(spans, style, width, wraps, align_, rightToLeft_, lineSpacing_, wordSpacing_);
+        TextLayout.Build(spans, style, width, wraps, Side, rightToLeft_, lineSpacing_, wordSpacing_);
 
     private static bool Fits(TextLayout layout, float width, float height) => layout.Width <= width + .5f && layout.Height <= height + .5f && !layout.SplitsWords;
 
@@ -140,6 +152,7 @@ public class Label : Graphic, IMeasured
 
     private TextLayout Arranged(float width, float height)
     {
+        LookAround();
         if (layout_ != null && layoutWidth_ == width && (layoutHeight_ == height || least_ <= 0)) return layout_;
         (layoutWidth_, layoutHeight_) = (width, height);
         layout_ = Whole(width);
@@ -211,7 +224,11 @@ public class Label : Graphic, IMeasured
         }
     }
 
-    private SKRect Inner(SKRect rect) => new(rect.Left + margins_.X, rect.Top + margins_.Y, rect.Right - margins_.Z, rect.Bottom - margins_.W);
+    private SKRect Inner(SKRect rect)
+    {
+        var (left, right) = Frame.IsMirrored ? (margins_.Z, margins_.X) : (margins_.X, margins_.Z);
+        return new(rect.Left + left, rect.Top + margins_.Y, rect.Right - right, rect.Bottom - margins_.W);
+    }
 
     private (TextLayout Layout, SKPoint Origin) Place(SKRect rect)
     {

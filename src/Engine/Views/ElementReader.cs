@@ -91,7 +91,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         }
     }
 
-    private static bool IsPlace(string name) => name is "at" or "anchor" or "pivot" or "x" or "y" or "w" or "h" or "margin" or "scale" or "rotation" or "z" or "tilt" or "fit" or "free";
+    private static bool IsPlace(string name) => name is "at" or "anchor" or "pivot" or "x" or "y" or "w" or "h" or "margin" or "scale" or "rotation" or "z" or "tilt" or "fit" or "free" or "keepsSides";
 
     private T? Read<T>(string name) where T : struct
     {
@@ -111,6 +111,7 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         item.Scale = Read<Vector2>("scale") ?? Vector2.One;
         item.Rotation = Read<float>("rotation") ?? 0;
         if (Read<float>("z") is { } z) item.Settings.Add(new(-1, Member.Find(typeof(Frame), "Z")!, z));
+        if (Read<bool>("keepsSides") is { } keeps) item.Settings.Add(new(-1, Member.Find(typeof(Frame), nameof(Frame.KeepsSides))!, keeps));
         if (Read<Vector2>("tilt") is { } tilt) item.Settings.Add(new(-1, Member.Find(typeof(Frame), "Tilt")!, tilt));
         var margin = Read<Vector4>("margin") ?? default;
         var fit = Take("fit") ?? "";

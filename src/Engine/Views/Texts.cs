@@ -6,8 +6,17 @@ namespace Engine;
 public static partial class Texts
 {
     public static Func<string, string> Find { get; set; } = token => token;
-    /// <summary>Whether the language runs from right to left.</summary>
-    public static bool RightToLeft { get; set; }
+    /// <summary>Whether the language runs from right to left. Then everything stands mirrored; see <see cref="Frame"/>.</summary>
+    public static bool RightToLeft
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            foreach (var root in Stage.Current.Scenes.All.SelectMany(s => s.Roots).ToArray()) root.Frame.Turn();
+        }
+    }
     public static event Action? Changed;
     public static void Refresh() => Log.Tell(Changed);
 

@@ -5,7 +5,12 @@ namespace Engine.Tests;
 public sealed class LayoutTests : IDisposable
 {
     private readonly TestStage stage_ = new();
-    public void Dispose() => stage_.Dispose();
+
+    public void Dispose()
+    {
+        Texts.RightToLeft = false;
+        stage_.Dispose();
+    }
 
     /// <summary>Left, top, width and height of the children, from the view's upper left corner.</summary>
     private string Arranged(string xml)
@@ -78,6 +83,46 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(200, Height(() => text.GetComponent<LayoutItem>()!.Enabled = true));
         Assert.Equal(line * 3, Height(() => text.GetComponent<LayoutItem>()!.DestroyNow()), .01f);
         Assert.Equal(90, Height(() => { text.Frame.IsFree = true; shape.SetActive(true); }));
+    }
+
+    [Fact]
+    public void A_language_that_runs_to_the_left_mirrors_all_but_what_keeps_its_sides()
+    {
+        var view = stage_.ShowXml("""
+            <object w="600" h="400" x="50">
+              <row at="top-left" x="20" w="300" spacing="10" padding="5 0 15 0"><shape w="50" h="20" rotation="30"/><column w="*" align="left"><text align="left">a</text><shape w="40" h="10"/></column></row>
+              <grid at="right" w="200" h="90" columns="2" cell="0 20" spacing="4"><shape/><shape/><shape/></grid>
+              <shape w="*" h="50" margin="10 0 70 0" pivot="left"/>
+              <scrollView at="bottom" horizontal="true" vertical="false" w="200" h="50"><row id="Content" at="left" h="*"><shape w="300" h="9"/><shape name="last" w="70" h="9"/></row></scrollView>
+              <object name="dial" keepsSides="true" at="bottom-left" w="100" h="100"><shape name="mark" at="left" w="10" h="10"/></object>
+            </object>
+            """);
+        var mark = stage_.Find("mark")!;
+        var others = view.Descendants().Where(o => o != mark).ToArray();
+        var before = others.Select(o => o.Frame.WorldBounds).ToArray();
+        Texts.RightToLeft = true;
+        stage_.Advance(.01);
+        foreach (var (item, place) in others.Zip(before))
+            Assert.True(Math.Abs(item.Frame.WorldBounds.X + place.Right) < .01f && item.Frame.WorldBounds.Width == place.Width, $"{item}: {place} {item.Frame.WorldBounds}");
+        Assert.Equal(stage_.Find("dial")!.Frame.WorldBounds.X, mark.Frame.WorldBounds.X);
+
+        // Code goes on thinking in the world, and a list is pulled towards its beginning.
+        var list = stage_.Find<ScrollView>("scrollView");
+        stage_.Drag(list.Frame.WorldBounds.Center, new(120, 0));
+        Assert.InRange(list.Offset.X, 100, 170);
+        list.ScrollTo(stage_.Find("last")!);
+        stage_.Advance(.1);
+        Assert.Equal(170, list.Offset.X);
+        var child = view.Children[0].Children[0].Frame;
+        child.Position = new(7, 8);
+        Assert.Equal((7, 8), (child.Position.X, child.Position.Y));
+
+        Texts.RightToLeft = false;
+        list.Offset = default;
+        view.Children[0].GetComponent<Row>()!.Spacing++;
+        view.Children[0].GetComponent<Row>()!.Spacing--;
+        stage_.Advance(.01);
+        Assert.Equal(before, others.Select(o => o.Frame.WorldBounds));
     }
 
     [Fact]
