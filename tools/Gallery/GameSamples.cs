@@ -149,6 +149,6 @@ internal sealed class Boards : ISample
         view.GetComponentInChildren<WaitingLayerComponent>(true)!.Object.SetActive(true);
         view.Descendants(true).First(part => part.Name == "BoardSelection").SetActive(true);
         view.Descendants(true).First(part => part.Name == "Message").SetActive(false);
-        view.GetComponentInChildren<BoardSelector>(true)!.PlaySelection(["default", "garden", "frost", "festival"], "frost");
+        view.GetComponentInChildren<BoardSelector>(true)!.PlaySelection(["default", "3", "6", "8"], "6");
     }
 }

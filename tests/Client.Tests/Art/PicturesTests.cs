@@ -12,7 +12,7 @@ public partial class PicturesTests
     [InlineData("dice", "cheese", "face-3", "Art/die-cheese-3")]
     [InlineData("dice", "", "6", "Art/die-6")]
     [InlineData("Dice", "Cheese", "icon", "Art/die-cheese-corner")]
-    [InlineData("dice", "52", "6", "Art/die-cheese-6")]
+    [InlineData("dice", "2", "6", "Art/die-cheese-6")]
     [InlineData("dice", "24", "", "Art/die-dragon-corner")]
     [InlineData("dice", "royal-crowned", "2", "Art/die-royal-crowned-2")]
     [InlineData("trail", "1", "mark", "Art/trail-stars")]

@@ -391,4 +391,24 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(["A", "B"], letters.Values.Distinct().Order());
         Assert.All(letters, letter => Assert.Equal(letter.Value, letters[(letter.Key + 2) % 4]));
     }
+
+    [Fact]
+    public void ADieThatWasCollectedIsSeenWholeBeforeItsThrowAndInItsLook()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var dice = Table.PlayerController.GetPlayerComponent(Game.MyIndex)!.DiceRef;
+        var cube = dice.Object.GetComponentInChildren<Cube>(true)!;
+        foreach (var (id, level, look) in new[] { ("1", 1, "die-log"), ("22", 1, "die-royal"), ("22", 3, "die-royal-winged"), ("default", 1, "die") })
+        {
+            dice.SetSkin(id, level);
+            Assert.Equal([5, 2, 4, 3, 1, 6], cube.Faces.Select(face => int.Parse(face.Replace($"Art/{look}-", ""))));
+            var whole = dice.Object.GetComponentsInChildren<Picture>().FirstOrDefault(picture => picture.Art == $"Art/{look}-corner");
+            // The plain one lies under its logo.
+            Assert.Equal((id != "default", id == "default"), (whole != null, cube.Enabled));
+        }
+        TapWhatGlows();
+        stage.Advance(.1);
+        Assert.True(cube.Enabled && dice.isRolling_);
+    }
 }

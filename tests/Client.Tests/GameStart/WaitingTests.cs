@@ -27,8 +27,8 @@ public sealed class WaitingTests : LobbyWorld
     public void The_board_of_a_player_is_chosen_before_the_game_and_its_owner_named()
     {
         SetExperiment(ExperimentNames.BOARD_FLAUNTING_V1, 2);
-        const string Chosen = ""","AO":{"board":{"assetSelectedData":{"me":{"assetId":"frost","isEligible":true}},"selectedAssetUserMeta":{"pid":"you","name":"Clover"}}}""";
-        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", ""","questAssetUsed":{"board":"garden"}""" + Chosen), Player(2, "you", "Clover", ""","questAssetUsed":{"board":"frost"}"""));
+        const string Chosen = ""","AO":{"board":{"assetSelectedData":{"me":{"assetId":"6","isEligible":true}},"selectedAssetUserMeta":{"pid":"you","name":"Clover"}}}""";
+        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", ""","questAssetUsed":{"board":"3"}""" + Chosen), Player(2, "you", "Clover", ""","questAssetUsed":{"board":"6"}"""));
         Assert.Equal(2, stage.Scenes.FindComponents<BoardIcon>().Count(icon => icon.Object.IsActive));
         Assert.Null(play.Find("Message"));
         // Once over both, on to the second, and the other goes.
@@ -36,7 +36,7 @@ public sealed class WaitingTests : LobbyWorld
         Assert.NotNull(play.Find("SelectedBoardMessageBG"));
         Assert.DoesNotContain(counted, row => row.Contains("animation_complete", StringComparison.Ordinal));
         play.Advance(2);
-        string[] moments = ["selection_made/frost/start/i", "selection_made/frost/end/i", "animation_complete/frost/start/i", "animation_complete/frost/end/i"];
+        string[] moments = ["selection_made/6/start/i", "selection_made/6/end/i", "animation_complete/6/start/i", "animation_complete/6/end/i"];
         Assert.Equal(moments.Select(moment => "debug/board_selection/" + moment), counted.Where(row => row.StartsWith("debug/board_selection", StringComparison.Ordinal)));
     }
 
