@@ -29,27 +29,37 @@ public sealed class DailyBonusFeature(PlayerStates states, Purses purses, Receip
 
     public override void Map(Routes routes) => routes.Change("/user/grantDailyBonus", Grant);
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["pdbGrantEligible"] = IsThere(call, states.Read<BonusState>(call.Pid));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        answer["pdbGrantEligible"] = IsThere(call, states.Read<BonusState>(call.Pid));
+        answer["pdbMeta"] = Describe(false);
+    }
 
     private static bool IsThere(ApiCall call, BonusState state) => Math.Max(state.lastDay, call.Player.CreatedAt / Day) < Now / Day;
 
     private JSONNode Grant(ApiCall call)
     {
-        var (state, coins) = (states.Read<BonusState>(call.Pid), bonus_.Always.Coins);
+        var state = states.Read<BonusState>(call.Pid);
         var isGranted = IsThere(call, state);
         if (isGranted)
         {
             state.lastDay = Now / Day;
             states.Save(state);
-            purses.Add(call.Pid, "daily bonus", coins);
+            purses.Add(call.Pid, "daily bonus", bonus_.Always.Coins);
         }
-        var (answer, bonus, amounts) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
-        amounts["coins"] = coins;
+        var answer = JSONNode.Object();
+        answer["pdbMeta"] = Describe(isGranted);
+        answer["rcpt"] = receipts.Issue(call.Pid);
+        return answer;
+    }
+
+    private JSONNode Describe(bool isGranted)
+    {
+        var (bonus, amounts) = (JSONNode.Object(), JSONNode.Object());
+        amounts["coins"] = bonus_.Always.Coins;
         bonus["daily_bonus_granted"] = isGranted;
         bonus["bMeta"] = amounts;
         bonus["time_remaining_in_next_collect"] = (Day - Now % Day) / 1000;
-        answer["pdbMeta"] = bonus;
-        answer["rcpt"] = receipts.Issue(call.Pid);
-        return answer;
+        return bonus;
     }
 }

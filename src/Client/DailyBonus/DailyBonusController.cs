@@ -10,20 +10,19 @@ public sealed class PdbNewGrantFlowResponse
 }
 
 /// <summary>
-/// A present for coming back each day. The server puts it into the purse at once; the lobby shows it only when the player has taken it.
+/// A present for coming back each day.
 /// The days of the growing bonus have no view of their own yet: it's given like the plain one.
 /// </summary>
 public sealed class DailyBonusController : AbstractController<DailyBonusController>
 {
-    /// <summary>The purse counts while the last coins reach it.</summary>
-    private const float CountingTime = .6f;
+    internal const string Grant = "/user/grantDailyBonus";
 
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
     private bool isInitialized;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
-    /// <summary>A bonus was granted, and the player hasn't taken it.</summary>
+    /// <summary>There is one today, and the player hasn't taken it.</summary>
     public bool IseligibleForBonus { get; private set; }
     /// <summary>Seconds until the next one.</summary>
     public long TimeToBonus() => isInitialized ? timeToDailyBonus - Utils.SecondsNow() : 0;
@@ -36,38 +35,19 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.RewardData.GetValueOrDefault(ProgressiveDbData.CurrentDay) ?? new() : null;
     public long GetCoinsReward() => Today?.Coins ?? dbMeta.coins;
     public long GetCashReward() => Today?.Cash ?? 0;
-    public long GetXpReward() => Today?.Xp ?? 0;
 
-    /// <param name="data">The bonus as it stands.</param>
-    /// <param name="pdbNewGrantFlow">There may be one: it's granted to who asks.</param>
-    public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
+    /// <param name="data">What the bonus brings.</param>
+    /// <param name="isThere">It can be taken.</param>
+    public void OnUserGetResponse(PDBData? data, bool isThere)
     {
-        if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        if (pdbNewGrantFlow) AskForBonus();
-        else if (data != null)
-        {
-            InitializeBonus(data);
-            if (IseligibleForBonus) Hold();
-            CheckAndShowDailyBonusPopup(false);
-        }
+        if (data == null || SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
+        InitializeBonus(data, isThere);
+        CheckAndShowDailyBonusPopup(false);
     }
 
-    private void AskForBonus()
+    private void InitializeBonus(PDBData data, bool isThere)
     {
-        var form = UserController.Instance.getRequestParams();
-        form["client_version"] = $"{DuzuCache.ClientVersion}";
-        NetworkController.Instance.PostRequestAsync<PdbNewGrantFlowResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/grantDailyBonus", form, answer =>
-        {
-            if (!this.Exists() || answer is not { Success: true, Payload.PDBConfig: { } data } || UserController.GetCurrentUser() is not { } user || user.Pid != form["pid"]) return;
-            if (answer.Payload.Receipt.Length > 0) user.Receipt = answer.Payload.Receipt;
-            InitializeBonus(data);
-            CheckAndShowDailyBonusPopup(false);
-        }, false);
-    }
-
-    private void InitializeBonus(PDBData data)
-    {
-        (ProgressiveDbData, dbMeta, IseligibleForBonus, isInitialized) = (data.progressiveDbData, data.bMeta, data.daily_bonus_granted, true);
+        (ProgressiveDbData, dbMeta, IseligibleForBonus, isInitialized) = (data.progressiveDbData, data.bMeta, isThere, true);
         timeToDailyBonus = Utils.SecondsNow() + data.time_remaining_in_next_collect;
     }
 
@@ -78,22 +58,21 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
             ActionController.Instance.RunActionOnCondition(ActionShowDailyBonusPopup.Create(), SceneController.Instance.IsLobbyLoaded);
     }
 
-    public void Collect()
+    public void OnTaken(PdbNewGrantFlowResponse answer)
     {
-        // After a reload it may be somebody else's purse.
-        if (!IseligibleForBonus || !this.Exists() || UserController.GetCurrentUser() is not { } user) return;
-        IseligibleForBonus = false;
-        UserController.Instance.UpdatePlayerEconomy(user.Coins + GetCoinsReward(), user.Cash + GetCashReward(), CountingTime, showDifrence: true);
-        user.IncrementXp(GetXpReward());
-        UserController.Instance.UpdatePersistantUserInfo();
+        if (answer.Receipt.Length > 0 && UserController.GetCurrentUser() is { } user) user.Receipt = answer.Receipt;
+        if (answer.PDBConfig is not { } data) return;
+        // On another device, perhaps.
+        if (!data.daily_bonus_granted && IseligibleForBonus) Toast.Show("LINK_ALREADY_CLAIMED");
+        InitializeBonus(data, false);
     }
 
-    /// <summary>The server's balances hold it already.</summary>
-    private void Hold()
+    /// <summary>The popup was closed without it: it comes all the same.</summary>
+    public async Task TakeUnseen()
     {
-        if (UserController.GetCurrentUser() is not { } user) return;
-        UserController.Instance.UpdatePlayerEconomy(user.Coins - GetCoinsReward(), user.Cash - GetCashReward());
-        user.IncrementXp(-GetXpReward());
+        if (!IseligibleForBonus) return;
+        using var arrival = UserController.Instance.Purse.Expect();
+        if (await Server.Call<PdbNewGrantFlowResponse>(Grant) is { Success: true, Payload: { } answer }) OnTaken(answer);
     }
 }
 

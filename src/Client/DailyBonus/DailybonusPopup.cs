@@ -1,44 +1,24 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>Today's present. However it's closed, the player gets it.</summary>
-public sealed class DailybonusPopup : PopupBase
+public sealed class DailybonusPopup : PopupBase, IPopupDisable
 {
-    private const float StaysAfterFirst = .2f;
-
     [Bound] private Label RewardText = null!;
     [Bound] private Frame Bag = null!;
-    [Bound] private SceneObject FlightLayer = null!;
-    private long coins_;
-    private bool isCollecting_;
 
     public void Initialize(long coins)
     {
-        (coins_, isCollecting_) = (coins, false);
         RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(coins) });
-        PopupComponent.SetHideCallBack(DailyBonusController.Instance.Collect);
         TW.StatsController.CountV2("dailybonus_popup", 1, "open");
     }
 
-    private void OnCollectPressed()
+    private async Task OnCollectPressed(Button button)
     {
-        if (isCollecting_) return;
-        isCollecting_ = true;
         TW.StatsController.CountV2("button", 1, "dailybonus", "collect");
-        if (coins_ > 0 && ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent() is { } purse) FlyTo(purse.GetCoinsPosition());
-        else Hide();
+        if (await Claim.Take<PdbNewGrantFlowResponse>(button, DailyBonusController.Grant, from: Bag) is { } answer) DailyBonusController.Instance.OnTaken(answer);
     }
 
-    private void FlyTo(Vector2 purse)
-    {
-        SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-        CoinFlight.Start(FlightLayer, "Art/coin", Bag.Position, purse, coins_, () =>
-        {
-            SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-            Schedule(Hide, StaysAfterFirst);
-        });
-    }
+    public void OnPopupDisable() => Log.Watch(DailyBonusController.Instance.TakeUnseen());
 }
 
 public sealed class ActionShowDailyBonusPopup : PopupAction

@@ -37,6 +37,22 @@ public sealed partial class LobbyHudComponent
         if (LevelLayer != null) levelHome_ = Place.Of(LevelLayer);
     }
 
+    private int flights_;
+
+    Frame IPurseDisplay.Coins => Coins.Frame;
+    Frame IPurseDisplay.Cash => Gems.Frame;
+    Frame? IPurseDisplay.Xp => LevelText?.Frame;
+
+    void IPurseDisplay.Raise()
+    {
+        if (flights_++ == 0 && PopupPool.instance?.HUDLayer is { } layer) EconomyLayer.SetParent(layer);
+    }
+
+    void IPurseDisplay.Lower()
+    {
+        if (flights_ > 0 && --flights_ == 0) SetEconomyLayer();
+    }
+
     public SceneObject GetEconomyLayer() => EconomyLayer;
     public SceneObject? GetLevelLayer() => LevelLayer;
     public Canvas? GetHudCanvas() => GetComponent<Canvas>();
@@ -89,5 +105,7 @@ public sealed partial class LobbyHudComponent
     private void EndReturns()
     {
         foreach (var layer in returning_.Keys.ToArray()) EndReturn(layer);
+        if (flights_ > 0) SetEconomyLayer();
+        flights_ = 0;
     }
 }

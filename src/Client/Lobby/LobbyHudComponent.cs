@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>The bar at the top of the lobby: what the player owns, who they are, how far they have come.</summary>
-public sealed partial class LobbyHudComponent : Component
+public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 {
     private const int LongestName = 13;
     private const float GainStays = 2;
@@ -62,6 +62,7 @@ public sealed partial class LobbyHudComponent : Component
     {
         if (UserController.GetCurrentUser() is not { } user) return;
         UpdateCurrencyValues(user.Coins, user.Cash, change.Duration);
+        UpdateXpLevel();
         if (change.ShowDifference)
             ShowCoinCashamount(change.CoinsUpdated ? user.Coins - change.PrevCoinsValue : 0, change.CashUpdated ? user.Cash - change.PrevCashValue : 0);
     }

@@ -71,11 +71,10 @@ public sealed class ResultPurse : Component
     {
         isFlying_ = true;
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-        CoinFlight.Start(FlightLayer, "Art/coin", from.Position, CoinTarget.Frame.Position, coins, () =>
+        CoinFlight.Start(FlightLayer, "Art/coin", from.Position, CoinTarget.Frame, coins).OnComplete(() =>
         {
             isPaid_ = true;
             SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-            Utils.PunchScale(CoinTarget.Object);
             CountTo(shownCoins_ + coins);
             Schedule(nameof(Settle), () =>
             {

@@ -88,11 +88,7 @@ public sealed class Purse(UserController owner)
         /// <summary>Everything has come; what follows belongs to others.</summary>
         public bool IsComplete { get; private set; }
 
-        public Money Complete()
-        {
-            IsComplete = true;
-            return Amount;
-        }
+        public void Complete() => IsComplete = true;
 
         /// <param name="duration">Seconds for which displays count.</param>
         public void Land(float duration) => purse.Land(this, duration);

@@ -71,12 +71,7 @@ public sealed partial class UserController
         if (receipt.Coins == null && receipt.Cash == null) return;
         if (GameController.Instance.IsJoiningRoom() && receipt.Coins is { } told && told != user_?.Coins) TW.StatsController.CountV2("debug", 1, "player_chips", "mismatch", $"{told}", $"{user_?.Coins}");
         TW.StatsController.CountV2("debug", (int)Math.Min(receipt.Coins ?? 0, int.MaxValue), "cb_coins", user_?.Coins.ToString() ?? "", "receipt");
-        // A bonus that the player hasn't taken yet is in the purse already, but not in sight.
-        var bonus = receipt.daily_bonus_granted || DailyBonusController.Instance.IseligibleForBonus ? DailyBonusController.Instance : null;
-        UpdatePlayerEconomy(Without(receipt.Coins, bonus?.GetCoinsReward()), Without(receipt.Cash, bonus?.GetCashReward()));
-        if (receipt.xp != null) user_?.IncrementXp(-(bonus?.GetXpReward() ?? 0));
-
-        static long Without(long? balance, long? held) => balance is { } all ? Math.Max(0, all - (held ?? 0)) : Unchanged;
+        UpdatePlayerEconomy(receipt.Coins ?? Unchanged, receipt.Cash ?? Unchanged);
     }
 
     /// <summary>After a game that may have finished the starter quest one more receipt is fetched: the server counts it a little later.</summary>

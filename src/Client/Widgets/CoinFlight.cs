@@ -6,35 +6,55 @@ namespace Duzu;
 public static class CoinFlight
 {
     private const int Most = 12;
-    private const float FlightTime = .6f, Between = .03f, Size = 76, Spread = 70;
+    private const float RiseTime = .2f, FlightTime = .6f, Between = .03f, Size = 76, Spread = 190, Bulge = 240;
 
+    /// <summary>Awaited, it goes on when the first one has arrived, which is when a counter starts.</summary>
     /// <param name="layer">Above everything they pass.</param>
     /// <param name="art">What flies.</param>
     /// <param name="from">In the world.</param>
-    /// <param name="to">In the world.</param>
+    /// <param name="to">The picture of the purse; each coin makes it jump.</param>
     /// <param name="amount">Few coins look like few.</param>
-    /// <param name="onFirst">The first one has arrived: the counter starts.</param>
-    public static void Start(SceneObject layer, string art, Vector2 from, Vector2 to, long amount, Action onFirst)
+    public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount)
     {
-        var count = (int)Math.Clamp(amount, 1, Most);
-        for (var i = 0; i < count; i++)
+        Sparkle(layer, from, null);
+        var flights = Enumerable.Range(0, (int)Math.Clamp(amount, 1, Most)).Select(Fly).ToArray();
+        return flights[0];
+
+        Tween Fly(int i)
         {
             var coin = new SceneObject("Coin", layer);
             coin.AddComponent<Picture>().Art = art;
             coin.Frame.Size = new(Size, Size);
             coin.Frame.Position = from;
             coin.Frame.Scale = default;
-            // Around the place in a circle, so that each is seen.
-            var side = new Vector2(MathF.Cos(i * 2.4f), MathF.Sin(i * 2.4f)) * Spread;
-            var isFirst = i == 0;
-            new Sequence()
-                .Append(coin.Frame.Scale(1, .15f).Ease(Ease.OutBack)).Join(coin.Frame.Move(from + side, .15f).Ease(Ease.OutQuad))
-                .Append(coin.Frame.Move(to, FlightTime).Ease(Ease.InQuad))
+            // Around the place in a circle, so that each is seen, and on by a way of its own.
+            var side = new Vector2(MathF.Cos(i * 2.4f), MathF.Sin(i * 2.4f));
+            var start = from + side * Spread * (.4f + .6f * i / Most);
+            return new Sequence()
+                .Append(coin.Frame.Scale(1.2f, RiseTime).Ease(Ease.OutBack)).Join(coin.Frame.Move(start, RiseTime).Ease(Ease.OutQuad))
+                .Append(Tween.Number(0f, 1f, FlightTime, way =>
+                {
+                    // The purse may stand elsewhere by now.
+                    var end = to.Object.Exists() ? to.Position : coin.Frame.Position;
+                    var bend = Vector2.Lerp(start, end, .35f) + side * Bulge;
+                    coin.Frame.Position = Vector2.Lerp(Vector2.Lerp(start, bend, way), Vector2.Lerp(bend, end, way), way);
+                    coin.Frame.Scale = new(1.2f - .2f * way);
+                }).Ease(Ease.InQuad))
                 .Append(() =>
                 {
                     coin.Destroy();
-                    if (isFirst) onFirst();
+                    if (!to.Object.Exists()) return;
+                    Utils.PunchScale(to.Object, .25f, .2f);
+                    Sparkle(layer, to.Position, 3);
                 }).Delay(i * Between).Target(coin).CompleteWhenStopped();
         }
+    }
+
+    private static void Sparkle(SceneObject layer, Vector2 place, int? count)
+    {
+        var sparks = Views.Create("Widgets/Sparks", layer).GetComponent<ParticleEmitter>()!;
+        sparks.Frame.Position = place;
+        sparks.Finished += sparks.Object.Destroy;
+        sparks.Burst(count);
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>The purse on top of full-screen popups. Coins and cash fly to it, and a tap on it leads to the store.</summary>
-public sealed class PopupHud : Component
+public sealed class PopupHud : Component, IPurseDisplay
 {
     private const float CountingTime = 2.7f;
 
@@ -14,6 +14,22 @@ public sealed class PopupHud : Component
     private Action? m_backBtnClicked;
     private long coin_, cash_;
 
+    protected override void OnEnabled()
+    {
+        UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
+        if (UserController.GetCurrentUser() is { } user) SetHUdCoinAndCash(user.Coins, user.Cash);
+    }
+
+    protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnEconomyUpdated);
+
+    private void OnEconomyUpdated(EconomyUpdateEventArgs change)
+    {
+        if (UserController.GetCurrentUser() is { } user) CountTo(user.Coins, user.Cash, change.Duration);
+    }
+
+    Frame IPurseDisplay.Coins => hudCoinIcon.Frame;
+    Frame IPurseDisplay.Cash => hudCashIcon.Frame;
+
     public void SetHUdCoinAndCash(long coins, long cash)
     {
         (coin_, cash_) = (coins, cash);
@@ -22,10 +38,12 @@ public sealed class PopupHud : Component
     }
 
     /// <summary>Counts from what it shows to these amounts.</summary>
-    public void UpdateCurrencyValues(long coins, long cash)
+    public void UpdateCurrencyValues(long coins, long cash) => CountTo(coins, cash, CountingTime);
+
+    private void CountTo(long coins, long cash, float duration)
     {
-        if (coins != coin_) Utils.ScrollingNumberAction(hudCoins, coin_, coins, CountingTime);
-        if (cash != cash_) Utils.ScrollingNumberAction(hudCash, cash_, cash, CountingTime);
+        if (coins != coin_) Utils.ScrollingNumberAction(hudCoins, coin_, coins, duration);
+        if (cash != cash_) Utils.ScrollingNumberAction(hudCash, cash_, cash, duration);
         (coin_, cash_) = (coins, cash);
     }
 

@@ -22,36 +22,18 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal((0, 0), (UserController.Instance.User!.Coins, UserController.Instance.User.Xp));
     }
 
-    /// <summary>The server's balances hold it from the start.</summary>
-    [Fact]
-    public void A_daily_bonus_is_seen_in_the_purse_when_it_was_taken()
-    {
-        stage.Step(0);
-        var users = UserController.Instance;
-        DailyBonusController.Instance.OnUserGetResponse(new() { daily_bonus_granted = true, bMeta = new() { coins = 200 } }, false);
-        Assert.Equal(500, users.User!.Coins);
-        users.TakeBalances(new() { Coins = 800 });
-        play.Advance(2);
-        Assert.Equal((600, "You've got 200 coins"), (users.User.Coins, play.Text("RewardText")));
-        Tap("CollectBtn");
-        Assert.Equal(800, users.User.Coins);
-        users.TakeBalances(new() { Coins = 900 });
-        Assert.Equal(900, users.User.Coins);
-    }
-
     [Fact]
     public void A_daily_bonus_that_waited_for_another_popup_comes_with_the_next_visit()
     {
         stage.Step(0);
         user.MaxPopUpPerLobbyVisit = 2;
         Tap("Settings");
-        DailyBonusController.Instance.OnUserGetResponse(new() { daily_bonus_granted = true, bMeta = new() { coins = 200 } }, false);
+        DailyBonusController.Instance.OnUserGetResponse(new() { bMeta = new() { coins = 200 } }, true);
         play.Advance(2);
         Assert.False(IsShown(POPUPS.DAILY_BONUS_POPUP));
         EnterLobby();
         play.Advance(3);
-        Tap("CollectBtn");
-        Assert.Equal(700, user.Coins);
+        Assert.Equal("You've got 200 coins", play.Text("RewardText"));
     }
 
     [Fact]
