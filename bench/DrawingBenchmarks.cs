@@ -85,7 +85,7 @@ public class DrawingBenchmarks
         renderer_.Draw(Width, Height);
     }
 
-    // The same by hand, with everything prepared that can be: a card is drawn once and copied, as the engine does.
+    // The same by hand, as quick as Skia can: all that can be is drawn once and copied to whole pixels, and letters have their final size.
     private readonly SKSurface bare_ = SKSurface.Create(new SKImageInfo(Width, Height));
     private readonly SKPaint paint_ = new() { IsAntialias = true };
     private readonly SKTextBlob[] texts_ = new SKTextBlob[Cards];
@@ -100,7 +100,7 @@ public class DrawingBenchmarks
         back_ = Art.Image("Art/backdrop-lobby", Width, Height)!;
         images_ = [.. art_.Select(a => Art.Image("Art/" + a, (int)(60 * scale), (int)(60 * scale))!)];
         card_ = DrawCard(scale);
-        var font = new SKFont(Fonts.Inter(800), 42) { Subpixel = true };
+        var font = new SKFont(Fonts.Inter(800), 42 * scale) { Subpixel = true };
         for (var i = 0; i < Cards; i++)
         {
             texts_[i] = SKTextBlob.Create($"Player {i}", font)!;
@@ -135,21 +135,19 @@ public class DrawingBenchmarks
     {
         const float scale = Width / 1280f;
         var canvas = bare_.Canvas;
-        canvas.ResetMatrix();
-        canvas.DrawImage(back_, 0, 0, new SKSamplingOptions(SKFilterMode.Nearest), paint_);
+        paint_.Color = SKColors.White;
+        Copy(back_, 0, 0);
         for (var i = 0; i < Cards; i++)
         {
             var place = CardPlace(i);
             var (x, y) = (Width / 2f + place.X * scale, Height / 2f - place.Y * scale);
-            canvas.ResetMatrix();
             paint_.Color = SKColors.White;
-            canvas.DrawImage(card_, MathF.Round(x - 140 * scale), MathF.Round(y - 75 * scale), new SKSamplingOptions(SKFilterMode.Nearest), paint_);
-            canvas.Translate(x, y);
-            canvas.Scale(scale);
-            for (var j = 0; j < 4; j++)
-                canvas.DrawImage(images_[j], SKRect.Create(-130 + 66 * j, -60, 60, 60), new SKSamplingOptions(SKFilterMode.Linear), paint_);
+            Copy(card_, x - 140 * scale, y - 75 * scale);
+            for (var j = 0; j < 4; j++) Copy(images_[j], x + (-130 + 66 * j) * scale, y - 60 * scale);
             paint_.Color = new(0x3B, 0x16, 0x31);
-            canvas.DrawText(texts_[i], -textWidths_[i] / 2, 50, paint_);
+            canvas.DrawText(texts_[i], x - textWidths_[i] / 2, y + 50 * scale, paint_);
         }
     }
+
+    private void Copy(SKImage image, float x, float y) => bare_.Canvas.DrawImage(image, MathF.Round(x), MathF.Round(y), new SKSamplingOptions(SKFilterMode.Nearest), paint_);
 }

@@ -1,45 +1,44 @@
 using BenchmarkDotNet.Attributes;
 using Engine;
-using Engine.Testing;
 
-/// <summary>Opening a view of more than 200 objects: at most 10 ms, from its file's objects to their places on the screen.</summary>
+/// <summary>Opening a view of more than 200 objects, from its file's objects to its first picture on the processor.</summary>
 [MemoryDiagnoser]
 public class ViewBenchmarks
 {
-    private const string Words = "A text that is long enough to take more than a single line of the column in which it stands with all the others";
-    private TestStage stage_ = null!;
-    private Label[] texts_ = [];
-    private int changes_;
+    private const int Width = 576, Height = 1288;
+    private Stage stage_ = null!;
+    private Renderer renderer_ = null!;
 
     [GlobalSetup]
     public void Setup()
     {
-        stage_ = new TestStage();
+        stage_ = new Stage(1280f * Height / Width);
+        renderer_ = new Renderer(stage_);
         if (Open() < 200) throw new InvalidOperationException("The view is smaller than it should be");
-        var page = Views.Read("<column w='1000'>" + string.Concat(Enumerable.Range(0, 50).Select(i => $"<row w='*'><text w='*' text='{Words} {i}'/></row>")) + "</column>");
-        page.MoveTo(stage_.Stage.Scenes.Active);
-        texts_ = page.GetComponentsInChildren<Label>(true).ToArray();
-        stage_.Stage.Step(0);
     }
 
     [GlobalCleanup]
-    public void CleanUp() => stage_.Dispose();
+    public void CleanUp()
+    {
+        renderer_.Dispose();
+        stage_.Dispose();
+    }
 
-    [Benchmark]
+    [Benchmark(Description = "opened again")]
     public int Open()
     {
         var views = Enumerable.Range(0, 3).Select(_ => Views.Create("Popups/Examples/Choice")).ToArray();
-        stage_.Stage.Step(0);
+        stage_.Step(0);
+        renderer_.Draw(Width, Height);
         var count = views.Sum(v => v.Descendants().Count());
         foreach (var view in views) view.DestroyNow();
         return count;
     }
 
-    /// <summary>One of fifty texts that wrap says something else.</summary>
-    [Benchmark]
-    public void ChangeText()
+    [Benchmark(Description = "opened for the first time: its art is read and drawn too")]
+    public int OpenFirst()
     {
-        texts_[25].Text = $"{Words} {++changes_ % 100}";
-        stage_.Stage.Step(0);
+        Art.Clear();
+        return Open();
     }
 }

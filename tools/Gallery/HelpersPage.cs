@@ -21,7 +21,7 @@ internal sealed class HelpersPage : Component
         OnCoins();
         Utils.ShowSpinner(Busy);
         Gold.SetReward(new() { RewardSprite = Art.Image("Art/coins-large", 300, 300), Quantity = "2,500" });
-        Die.SetReward(new() { RewardSprite = Art.Image("Art/die-gold-corner", 300, 300), Quantity = "1", LocalizationToken = "Golden die", rentExpiry = 5 });
+        Die.SetReward(new() { RewardSprite = Art.Image("Art/die-royal-corner", 300, 300), Quantity = "1", LocalizationToken = "Royal die", rentExpiry = 5 });
     }
 
     private void OnBusy() => Utils.ShowSpinner(Busy, 2, 1);

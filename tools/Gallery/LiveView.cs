@@ -51,10 +51,11 @@ internal sealed class LiveView : Component
         try { view_ = Samples.Show(name_, Object); }
         catch (Exception exception)
         {
+            Log.Exception(exception);
             error_ = new SceneObject("Error", Object).AddComponent<Label>();
             error_.Frame.Stretch(48, 48, 48, 48);
             error_.IsRich = false;
-            error_.Text = exception is ViewException or FileNotFoundException ? exception.Message : exception.ToString();
+            error_.Text = exception is FileNotFoundException ? exception.Message : exception.ToString();
         }
     }
 }
