@@ -1,6 +1,7 @@
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Statistics;
+using Duzu.Backend.Store;
 using Engine;
 using Microsoft.Extensions.Logging;
 
@@ -115,6 +116,19 @@ public sealed class BackendTests : RunningBackend
         await http_.PostAsync(host_.Address + "/user/DZeroStats/LogStats", new FormUrlEncodedContent([new("counter", "visit"), new("count", "3"), new("family", "app_init"), new("duid", "id")]));
         var rows = Statistics.All();
         Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"), ("open", "id,gplay", "X64,lobby,1"), ("firstDay", ",id", "visit,3,,,,app_init,,")], rows);
+    }
+
+    [Fact]
+    public async Task Statistics_have_an_end()
+    {
+        // Refused, a client would send it again for ever.
+        var answer = await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay" + string.Concat(Enumerable.Repeat("|a", 100_000)))]));
+        Assert.Contains("true", await answer.Content.ReadAsStringAsync());
+        Assert.Equal(5000, Statistics.All().Count);
+
+        using (var file = new Database(Path.Combine(folder_, "statistics.db"))) file.Change(() => file.Execute("UPDATE statistics SET at = at - 91 * 86400"));
+        Statistics.Add("counter", "12,gplay", ["new", new string('x', 10_000)]);
+        Assert.Equal([3, 4000], Statistics.All().Select(row => row.Row.Length));
     }
 
     [Fact]

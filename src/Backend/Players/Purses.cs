@@ -17,7 +17,8 @@ public sealed class Purses(Database database)
     public void Spend(string pid, string reason, long coins = 0, long cash = 0)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(Math.Min(coins, cash));
-        if (!Move(pid, reason, -coins, -cash, 0)) throw new ApiException(ReturnCode.NotEnough, "The purse holds too little");
+        // Clients show a reason that is the name of a text.
+        if (!Move(pid, reason, -coins, -cash, 0)) throw new ApiException(ReturnCode.NotEnough, cash == 0 ? "INSUF_COIN_TOKEN" : "The purse holds too little");
     }
 
     private bool Move(string pid, string reason, long coins, long cash, long xp)
