@@ -20,6 +20,8 @@ internal static class Samples
     {
         _ = Duzu.LanguageManager.Instance;
         SamplePlayer.SignIn();
+        // A scene stands here without the others that the game has beside it.
+        Duzu.SceneController.Instance.GetComponent<Duzu.SceneMonitor>()!.Enabled = false;
         var view = Views.Load(name);
         if (Resources.Exists(name, ".sample.json")) Fill(view, name + ".sample.json", Resources.ReadText(name, ".sample.json"));
         view.SetActive(true);
