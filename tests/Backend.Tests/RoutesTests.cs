@@ -108,6 +108,15 @@ public sealed class RoutesTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Only_the_newest_answers_are_kept()
+    {
+        Service<Database>().Change(() => Service<Purses>().Add(pid_, "test", cash: 300 * Price));
+        for (var request = 1; request <= 203; request++) await Buy($"{request}");
+        Assert.Equal(203, (await Buy("203")).Sold);
+        Assert.Equal((4, 203), Service<Database>().Query("SELECT min(request + 0), max(request + 0) FROM answers", row => (row.GetInt32(0), row.GetInt32(1)))[0]);
+    }
+
+    [Fact]
     public async Task Answers_go_with_the_account_and_to_nobody_else()
     {
         await Buy("a");

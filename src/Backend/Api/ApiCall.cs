@@ -10,8 +10,7 @@ public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerSto
     private string? pid_;
 
     public string this[string field] => form[field].ToString();
-    public long Long(string field) => long.TryParse(this[field], NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : 0;
-    public int Int(string field) => (int)Math.Clamp(Long(field), int.MinValue, int.MaxValue);
+    public int Int(string field) => int.TryParse(this[field], CultureInfo.InvariantCulture, out var value) ? value : 0;
 
     /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>
     public T Read<T>() where T : new()
