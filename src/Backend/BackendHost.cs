@@ -1,7 +1,9 @@
 using System.Net;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
@@ -31,7 +33,8 @@ public sealed class BackendHost : IAsyncDisposable
     public static void AddServices(IServiceCollection services, BackendOptions options)
     {
         services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, "backend.db"))).AddSingleton<ContentFiles>()
-            .AddSingleton<PlayerStore>().AddSingleton<PlayerStates>().AddSingleton<Purses>().AddSingleton<Bets>().AddSingleton<Receipts>()
+            .AddSingleton<PlayerStore>().AddSingleton<PlayerStates>().AddSingleton<Purses>().AddSingleton<Bets>().AddSingleton<Receipts>().AddSingleton<Items>()
+            .AddSingleton<Substitutes>().AddSingleton<Grants>()
             .AddSingleton<Features>().AddSingleton<GameServer>();
         Features.Register(services);
     }

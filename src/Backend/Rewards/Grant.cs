@@ -1,0 +1,37 @@
+using Engine;
+
+namespace Duzu.Backend.Rewards;
+
+/// <summary>Something that a player is being given.</summary>
+public sealed class Grant(Grants grants, string pid, string reason)
+{
+    public string Pid => pid;
+    public string Reason => reason;
+    /// <summary>What the client is told and shows.</summary>
+    internal JSONNode Told { get; } = JSONNode.Object();
+
+    /// <summary>Adds to a number that the client is told: 100, "coins".</summary>
+    public void Count(long amount, params ReadOnlySpan<string> path) => Parent(path)[path[^1]] = Parent(path)[path[^1]].Long + amount;
+
+    /// <summary>Adds to a list that the client is told: 7, "assets", "dice", "assetId".</summary>
+    public void Tell(JSONNode what, params ReadOnlySpan<string> path)
+    {
+        var parent = Parent(path);
+        if (!parent.Has(path[^1])) parent[path[^1]] = JSONNode.Array();
+        parent[path[^1]].Add(what);
+    }
+
+    private JSONNode Parent(ReadOnlySpan<string> path)
+    {
+        var node = Told;
+        foreach (var key in path[..^1])
+        {
+            if (!node.Has(key)) node[key] = JSONNode.Object();
+            node = node[key];
+        }
+        return node;
+    }
+
+    /// <summary>In place of what the player has no use for.</summary>
+    public void Give(Reward other) => grants.Give(this, other);
+}

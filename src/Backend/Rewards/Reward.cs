@@ -1,0 +1,41 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+using Engine;
+
+namespace Duzu.Backend.Rewards;
+
+/// <summary>
+/// What a feature promises, as its content says it and the client reads it: { "coins": 100, "assets": { "reward": { "dice": { "id": ["7"] } } } }.
+/// Each key is a kind of reward. What no kind knows, or can't give, is a fault in the content.
+/// </summary>
+[JsonConverter(typeof(Converter))]
+public sealed class Reward
+{
+    private readonly JsonObject json_;
+    internal IReadOnlyList<(string Key, object Value)> Parts { get; }
+
+    private Reward(JsonObject json, JsonSerializerOptions options)
+    {
+        json_ = json;
+        Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options) ?? throw new JsonException(part.Key + " is empty")))];
+    }
+
+    public static Reward Of(long coins = 0, long cash = 0, long xp = 0)
+    {
+        var json = new JsonObject();
+        foreach (var (key, amount) in new[] { ("coins", coins), ("cash", cash), ("xp", xp) })
+            if (amount > 0) json[key] = amount;
+        return new(json, JsonSerializerOptions.Web);
+    }
+
+    /// <summary>For the client, to show what can be won.</summary>
+    public JSONNode ToNode() => JSONNode.Parse(json_.ToJsonString());
+
+    private sealed class Converter : JsonConverter<Reward>
+    {
+        public override Reward Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            new(JsonNode.Parse(ref reader) as JsonObject ?? throw new JsonException("A reward is an object"), options);
+        public override void Write(Utf8JsonWriter writer, Reward value, JsonSerializerOptions options) => value.json_.WriteTo(writer, options);
+    }
+}
