@@ -6,7 +6,7 @@ namespace Duzu;
 public class ButtonDisabler : Component
 {
     [Bound(Optional = true)] public Button? targetButton = null;
-    [NotCopied] private readonly Dictionary<Graphic, SKColor> own_ = [];
+    private readonly Dictionary<Graphic, SKColor> own_ = [];
 
     /// <param name="color">Tints everything; white brings the button's own colours back.</param>
     public void DisableButtonWithVisualSync(SKColor color, bool interactableVal)

@@ -11,8 +11,8 @@ public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerHover, IKeyboard
 {
     private bool interactable_ = true, selected_;
-    [NotCopied] private bool hovered_;
-    [NotCopied] private ControlState state_;
+    private bool hovered_;
+    private ControlState state_;
     private Looks? looks_;
 
     public bool Interactable { get => interactable_; set { interactable_ = value; Refresh(); } }

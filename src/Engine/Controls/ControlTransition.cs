@@ -38,8 +38,8 @@ public sealed record AnimationTriggers(string Normal = "Normal", string Highligh
 /// </summary>
 public sealed class ControlTransition : Component
 {
-    [NotCopied] private SKColor own_, shown_;
-    [NotCopied] private string ownArt_ = "", shownArt_ = "";
+    private SKColor own_, shown_;
+    private string ownArt_ = "", shownArt_ = "";
     private Graphic? target_;
 
     public TransitionKind Kind { get; set; } = TransitionKind.ColorTint;

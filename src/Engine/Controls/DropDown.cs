@@ -78,7 +78,7 @@ public class DropDown : Control, IPointerClick
         Option.Object.SetActive(false);
         if (Outside != null) Outside.Pressed += () => Open(false);
         Stage.Pointers.Back += Close;
-        // The rows of a copy are there already, but nobody listens to them.
+        // The view brought its options earlier; nobody listens to their rows yet.
         for (var i = 0; i < rows_.Count; i++) Listen(i);
         Fill();
     }

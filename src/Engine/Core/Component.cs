@@ -170,7 +170,3 @@ public static class SceneParts
     /// <summary>The part itself, or null when it has been destroyed.</summary>
     public static T? OrNull<T>(this T? part) where T : class, IScenePart => part is { IsDestroyed: false } ? part : null;
 }
-
-/// <summary>A field that a copy of its component starts without: caches, native handles, running state.</summary>
-[AttributeUsage(AttributeTargets.Field)]
-public sealed class NotCopiedAttribute : Attribute;

@@ -275,12 +275,4 @@ public sealed class Frame(SceneObject owner)
         sizeValid_ = worldValid_ = false;
         for (var i = 0; i < owner.Children.Count; i++) owner.Children[i].Frame.Invalidate();
     }
-
-    internal void CopyFrom(Frame other)
-    {
-        (anchorMin_, anchorMax_, pivot_, anchored_, sizeDelta_) = (other.anchorMin_, other.anchorMax_, other.pivot_, other.anchored_, other.sizeDelta_);
-        (scale_, rotation_, tilt_, z_) = (other.scale_, other.rotation_, other.tilt_, other.z_);
-        (IsFree, KeepsWidth, KeepsHeight, KeepsSides) = (other.IsFree, other.KeepsWidth, other.KeepsHeight, other.KeepsSides);
-        sizeValid_ = worldValid_ = false;
-    }
 }

@@ -12,6 +12,7 @@ public sealed class SceneObject : IScenePart
     /// <summary>When its layout, or that of anything below it, last changed.</summary>
     internal int ChangedAt;
     internal Settled Widths, Heights;
+    internal ViewOrigin? Origin;
 
     /// <summary>A new object at the top of the active scene, or under a parent.</summary>
     public SceneObject(string name, SceneObject? parent = null) : this(name, true)
@@ -265,12 +266,11 @@ public sealed class SceneObject : IScenePart
         IsDestroyed = true;
     }
 
-    /// <summary>
-    /// A deep copy whose inner references point into the copy. Listeners added by code don't come along.
-    /// </summary>
+    /// <summary>Another one from the same place of the same view, as the view says, whatever has become of this one since.</summary>
     public SceneObject Copy(SceneObject? parent = null)
     {
-        var copy = Copier.Copy(this);
+        var copy = (Origin ?? throw new InvalidOperationException($"'{this}' comes from no view, so there is nothing to make another one from")).Create();
+        copy.SetActive(activeSelf_);
         if (parent != null) copy.SetParent(parent, false);
         else copy.MoveTo(Scene ?? Stage.Current.Scenes.Active);
         return copy;

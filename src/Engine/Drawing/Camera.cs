@@ -5,12 +5,12 @@ namespace Engine;
 /// <summary>Pictures whatever stands within its frame, also outside the screen, so that a view can show it in another place.</summary>
 public sealed class Camera : Component
 {
-    [NotCopied] private Renderer? renderer_;
+    private Renderer? renderer_;
 
     /// <summary>Pixels across the picture.</summary>
     public int Resolution { get; set; } = 512;
     /// <summary>What it sees; null until it was switched on, and after its release. Good until the next one.</summary>
-    [field: NotCopied] public SKImage? Picture { get; private set; }
+    public SKImage? Picture { get; private set; }
 
     /// <summary>There is another picture, or none any more.</summary>
     public event Action<SKImage?>? Pictured;

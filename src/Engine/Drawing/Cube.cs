@@ -22,9 +22,9 @@ public class Cube : Graphic
     private string[] faces_ = new string[6];
     private Vector3 rotation_;
     private SKColor edge_;
-    [NotCopied] private SKColor found_;
+    [Derived] private SKColor found_;
     /// <summary>The scale that the faces were made for.</summary>
-    [NotCopied] private float made_;
+    [Derived] private float made_;
 
     /// <summary>Resource paths of the pictures in front (-z), behind (+z), at the right (+x), at the left (-x), on top (+y) and below (-y). Their upper square is used.</summary>
     public string[] Faces { get => faces_; set { faces_ = value; (found_, made_) = (default, 0); Changed(); } }

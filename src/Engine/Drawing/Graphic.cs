@@ -8,9 +8,9 @@ public abstract class Graphic : Component
 {
     private SKColor color_ = SKColors.White;
     private Material? material_;
-    [NotCopied] internal int version_;
-    [NotCopied] private readonly KeptPicture kept_ = new();
-    [NotCopied] private GraphicMesh? mesh_;
+    [Derived] internal int version_;
+    [Derived] private readonly KeptPicture kept_ = new();
+    [Derived] private GraphicMesh? mesh_;
 
     /// <summary>Tint, or the colour itself for shapes and text.</summary>
     public SKColor Color { get => color_; set { if (color_ != value) { color_ = value; Changed(); } } }

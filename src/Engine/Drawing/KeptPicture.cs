@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Collections.Concurrent;
+using System.Reflection;
 using SkiaSharp;
 
 namespace Engine;
@@ -125,13 +127,27 @@ internal sealed class KeptPicture
     /// <summary>All that decides how a graphic looks, whichever it is.</summary>
     private sealed class Look(Graphic graphic, SKRect rect, float scale) : IEquatable<Look>
     {
+        private static readonly ConcurrentDictionary<Type, FieldInfo[]> fields_ = new();
         private readonly Type type_ = graphic.GetType();
-        private readonly (SKRect, SKRect, float) size_ = (rect, graphic.Frame.DrawRect, scale);
-        private readonly object?[] values_ = Copier.ValuesOf(graphic);
+        private readonly (SKRect, SKRect, float, bool) place_ = (rect, graphic.Frame.DrawRect, scale, graphic.Frame.IsMirrored);
+        private readonly object?[] values_ = Array.ConvertAll(FieldsOf(graphic.GetType()), f => f.GetValue(graphic));
+
+        private static FieldInfo[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>
+        {
+            var all = new List<FieldInfo>();
+            for (var level = t; level != null && level != typeof(Component); level = level.BaseType)
+                all.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                    .Where(f => f.GetCustomAttribute<DerivedAttribute>() == null && !typeof(Delegate).IsAssignableFrom(f.FieldType)));
+            return [.. all];
+        });
 
         private static IEqualityComparer Items => StructuralComparisons.StructuralEqualityComparer;
-        public bool Equals(Look? other) => other != null && type_ == other.type_ && size_ == other.size_ && Items.Equals(values_, other.values_);
+        public bool Equals(Look? other) => other != null && type_ == other.type_ && place_ == other.place_ && Items.Equals(values_, other.values_);
         public override bool Equals(object? other) => Equals(other as Look);
-        public override int GetHashCode() => HashCode.Combine(type_, size_, Items.GetHashCode(values_));
+        public override int GetHashCode() => HashCode.Combine(type_, place_, Items.GetHashCode(values_));
     }
 }
+
+/// <summary>A field of a graphic that follows from others: it doesn't decide how the graphic looks.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+internal sealed class DerivedAttribute : Attribute;

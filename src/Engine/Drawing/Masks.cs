@@ -6,9 +6,9 @@ namespace Engine;
 /// <summary>Cuts what lies below it, its own object's graphics excepted.</summary>
 public abstract class Mask : Component
 {
-    [NotCopied] private int version_;
-    [NotCopied] private Mask? outer_;
-    [NotCopied] private SKMatrix matrix_;
+    private int version_;
+    private Mask? outer_;
+    private SKMatrix matrix_;
 
     /// <summary>Differs when the mask, or one around it, cuts differently.</summary>
     internal int Stamp { get; private set; }
@@ -116,7 +116,7 @@ public sealed class CutOut : Graphic
     private readonly record struct Hole(Frame Frame, HoleShape Shape, float Margin, float Radius);
 
     private readonly List<Hole> holes_ = [];
-    [NotCopied] private int look_;
+    private int look_;
 
     public CutOut() => Color = new SKColor(0x1B, 0x08, 0x19, 204);
 

@@ -6,8 +6,8 @@ namespace Engine;
 public class MeshGraphic : Graphic
 {
     private string art_ = "";
-    [NotCopied] private SKVertices? vertices_;
-    [NotCopied] private int made_ = -1;
+    [Derived] private SKVertices? vertices_;
+    [Derived] private int made_ = -1;
 
     public string Art { get => art_; set { if (art_ != value) { art_ = value; Changed(); } } }
 

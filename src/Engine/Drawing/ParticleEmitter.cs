@@ -17,8 +17,8 @@ public class ParticleEmitter : Graphic
     // Shared, so that two emitters don't throw the same; seeded, so that a test sees the same every time.
     private static readonly Random random_ = new(1);
 
-    [NotCopied] private readonly List<Particle> particles_ = [];
-    [NotCopied] private float due_, reach_;
+    [Derived] private readonly List<Particle> particles_ = [];
+    [Derived] private float due_, reach_;
 
     /// <summary>Pictures to choose from; without any it throws bits of coloured paper.</summary>
     public string[] Arts { get; set; } = [];

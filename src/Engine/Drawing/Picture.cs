@@ -16,10 +16,10 @@ public class Picture : Graphic, IMeasured
     private string art_ = "", sides_ = "";
     private SKImage? image_;
     private SKColor ink_;
-    [NotCopied] private (int Version, float Scale) prepared_;
-    [NotCopied] private Raster? shown_, shownBeside_;
-    [NotCopied] private SKColorFilter? filter_;
-    [NotCopied] private (SKColor, SKBlendMode) filtered_;
+    [Derived] private (int Version, float Scale) prepared_;
+    [Derived] private Raster? shown_, shownBeside_;
+    [Derived] private SKColorFilter? filter_;
+    [Derived] private (SKColor, SKBlendMode) filtered_;
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, backwards_, flip_;

@@ -16,7 +16,7 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     private Vector4 padding_;
     private Align align_;
     private bool reversed_, controlsWidth_ = true, controlsHeight_ = true, expandsWidth_, expandsHeight_;
-    [NotCopied] private List<SceneObject> items_ = [];
+    private List<SceneObject> items_ = [];
 
     protected LayoutGroup() { }
 

@@ -11,12 +11,12 @@ public sealed record Change(string From, string To, string When = "");
 /// </summary>
 public sealed class Animator : Component
 {
-    [NotCopied] private readonly Dictionary<string, ClipPose> poses_ = [];
-    [NotCopied] private readonly Dictionary<(SceneObject, Track.Property), Vector4> rest_ = [];
-    [NotCopied] private readonly HashSet<string> triggers_ = [];
-    [NotCopied] private readonly HashSet<string> flags_ = [];
-    [NotCopied] private Clip? current_;
-    [NotCopied] private bool asked_, ended_;
+    private readonly Dictionary<string, ClipPose> poses_ = [];
+    private readonly Dictionary<(SceneObject, Track.Property), Vector4> rest_ = [];
+    private readonly HashSet<string> triggers_ = [];
+    private readonly HashSet<string> flags_ = [];
+    private Clip? current_;
+    private bool asked_, ended_;
 
     public List<Clip> Clips { get; private set; } = [];
     public List<Change> Changes { get; private set; } = [];

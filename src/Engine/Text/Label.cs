@@ -23,11 +23,11 @@ public class Label : Graphic, IMeasured
     private Vector4 margins_;
     private SKColor outlineColor_, shadowColor_;
     private Vector2 shadowOffset_;
-    [NotCopied] private TextLayout? layout_, wrapped_;
-    [NotCopied] private float wrappedWidth_;
-    [NotCopied] private bool mirrored_;
-    [NotCopied] private Vector2? free_;
-    [NotCopied] private float layoutWidth_ = -1, layoutHeight_ = -1;
+    [Derived] private TextLayout? layout_, wrapped_;
+    [Derived] private float wrappedWidth_;
+    [Derived] private bool mirrored_;
+    [Derived] private Vector2? free_;
+    [Derived] private float layoutWidth_ = -1, layoutHeight_ = -1;
 
     public Label() => CatchesPointer = false;
 

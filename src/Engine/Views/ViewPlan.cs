@@ -42,15 +42,20 @@ internal sealed class ViewPlan(PlanItem[] items)
 {
     private readonly Binding[] bindings_ = ViewBinder.BindingsOf(items);
 
-    public SceneObject Create()
+    /// <param name="root">The element to make, with all that is in it.</param>
+    public SceneObject Create(int root = 0)
     {
-        var objects = new SceneObject[items.Length];
-        var components = new Component[items.Length][];
-        for (var i = 0; i < items.Length; i++)
+        // What is in an element follows it.
+        var end = root + 1;
+        while (end < items.Length && items[end].Parent >= root) end++;
+        var objects = new SceneObject[end];
+        var components = new Component[end][];
+        for (var i = root; i < end; i++)
         {
             var item = items[i];
             var made = objects[i] = SceneObject.Detached(item.Name);
-            if (item.Parent >= 0) objects[item.Parent].AddBare(made);
+            made.Origin = new(this, i);
+            if (i > root) objects[item.Parent].AddBare(made);
             made.Tag = item.Tag;
             var frame = made.Frame;
             (frame.AnchorMin, frame.AnchorMax, frame.Pivot) = (item.AnchorMin, item.AnchorMax, item.Pivot);
@@ -66,12 +71,19 @@ internal sealed class ViewPlan(PlanItem[] items)
             }
             if (!item.IsActive) made.SetActive(false);
         }
-        foreach (var binding in bindings_) ViewBinder.Fill(binding, objects, components);
-        for (var i = 0; i < items.Length; i++)
+        foreach (var binding in bindings_)
+            if (binding.Item >= root && binding.Item < end) ViewBinder.Fill(binding, objects, components);
+        for (var i = root; i < end; i++)
             if (items[i].States.Count > 0) ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, items[i].StateTimes, objects, components);
         // The inner ones first: a control's properties may reach into its parts.
-        for (var i = items.Length - 1; i >= 0; i--)
+        for (var i = end - 1; i >= root; i--)
             foreach (var (component, member, value) in items[i].Settings) member.Set(component < 0 ? objects[i].Frame : components[i][component], value);
-        return objects[0];
+        return objects[root];
     }
+}
+
+/// <summary>The element of a view that an object was made from.</summary>
+internal readonly record struct ViewOrigin(ViewPlan Plan, int Item)
+{
+    public SceneObject Create() => Plan.Create(Item);
 }

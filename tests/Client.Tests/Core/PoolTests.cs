@@ -8,7 +8,7 @@ public sealed class PoolTests : ClientWorld
     [Fact]
     public void Returned_objects_are_used_again_and_lost_ones_forgotten()
     {
-        var template = SceneObject.Detached("Coin");
+        var template = Views.Read("<object name='Coin'/>");
         var pool = ObjectPool.Instance;
         var first = pool.SpawnFromPool(template, new(10, 20));
         var second = pool.SpawnFromPool(template, default);

@@ -70,12 +70,7 @@ public sealed class ViewHelperTests : ClientWorld
 
     private sealed class Templates : ScenePrefabManager
     {
-        protected override SceneObject GetPrefabByType(SpawnablePrefabType type)
-        {
-            var template = SceneObject.Detached("Sparkle");
-            template.AddComponent<Sparkle>();
-            return template;
-        }
+        protected override SceneObject GetPrefabByType(SpawnablePrefabType type) => Views.Read("<object component='Sparkle'/>");
     }
 
     [Fact]

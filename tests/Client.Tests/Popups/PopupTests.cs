@@ -300,7 +300,7 @@ public sealed class PopupTests : ClientWorld
     [Fact]
     public void Confetti_is_thrown_once_and_cleared_away()
     {
-        var template = new SceneObject("paper");
+        var template = Views.Read("<object name='paper' w='10' h='10'/>");
         template.SetActive(false);
         var done = 0;
         ActionShowUIConfetti.Create(new() { ConfettiObject = template, Position = new(30, 40), DestroyAfterSeconds = 3, CompleteCallback = () => done++ }).RunAction();

@@ -8,11 +8,12 @@ public sealed class HookTests
     private static Random random_ = new(0);
     private static int depth_;
     private static readonly List<SceneObject> all_ = [];
+    private static readonly SceneObject family_ = Views.Read("<object component='Meddler'><object component='Meddler'><object component='Meddler'/></object><object component='Meddler'/></object>");
 
     private class Meddler : Component
     {
-        [NotCopied] private bool created_, started_, destroyed_;
-        [NotCopied] public bool IsOn;
+        private bool created_, started_, destroyed_;
+        public bool IsOn;
 
         private static void Meddle()
         {
@@ -51,7 +52,7 @@ public sealed class HookTests
             case 4 or 5: if (!other!.IsWithin(item!)) item!.SetParent(other); break;
             case 6: item!.MoveTo(Stage.Current.Scenes.Active); break;
             case 7: item!.DestroyNow(); break;
-            case 8: if (all_.Count < 60) all_.AddRange(item!.Copy().Descendants()); break;
+            case 8: if (all_.Count < 60) all_.AddRange(family_.Copy(other).Descendants()); break;
             case 9: item!.Frame.Size = new Vector2(random_.Next(500)); break;
             case 10: if (item!.GetComponent<Meddler>() is { } component) { if (random_.Next(2) == 0) component.DestroyNow(); else component.Enabled = !component.Enabled; } break;
         }

@@ -17,6 +17,7 @@ public sealed class StageTests : IDisposable
         public SceneObject? Friend;
         public List<Noisy> Friends = [];
         public int Number;
+        public readonly SceneObject Mesh = SceneObject.Detached("");
         public event Action? Happened;
         private void Say(string what) => log_.Add($"{Object.Name}.{what}");
         protected override void OnCreated() => Say("created");
@@ -143,19 +144,21 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
-    public void Copies_point_into_themselves()
+    public void Copies_share_nothing_with_what_they_were_copied_from()
     {
-        var (parent, child) = Family();
+        var parent = Views.Read("<object component='Noisy' number='2'><object id='Friend'/><object id='Friends' component='Noisy'/></object>");
         parent.MoveTo(stage_.Scenes.Active);
         var noisy = parent.GetComponent<Noisy>()!;
-        noisy.Friend = child;
-        noisy.Friends.Add(child.GetComponent<Noisy>()!);
+        (noisy.Number, noisy.Mesh.Name) = (5, "changed");
+        noisy.Friends.Clear();
         noisy.Happened += () => log_.Add("heard");
         var copy = parent.Copy().GetComponent<Noisy>()!;
+        Assert.Equal((2, ""), (copy.Number, copy.Mesh.Name));
         Assert.Same(copy.Object.Children[0], copy.Friend);
-        Assert.Same(copy.Friend!.GetComponent<Noisy>(), copy.Friends.Single());
+        Assert.Same(copy.Object.Children[1].GetComponent<Noisy>(), copy.Friends.Single());
         copy.Raise();
         Assert.DoesNotContain("heard", log_);
+        Assert.Throws<InvalidOperationException>(() => new SceneObject("code").Copy());
     }
 
     [Fact]

@@ -231,8 +231,9 @@ public sealed class DrawingTests : IDisposable
     public void A_copied_camera_has_a_picture_of_its_own()
     {
         Box("far", new(5000, 0), 100, SKColors.Red);
-        var camera = new SceneObject("camera").AddComponent<Camera>();
-        (camera.Resolution, camera.Frame.Size, camera.Frame.Position) = (40, new(200), new(5000, 0));
+        var view = Views.Read("<camera resolution='40' w='200' h='200' x='5000'/>");
+        view.MoveTo(stage_.Scenes.Active);
+        var camera = view.GetComponent<Camera>()!;
         stage_.Step(.02);
         camera.Object.Copy().DestroyNow();
         Assert.NotEqual(IntPtr.Zero, camera.Picture!.Handle);

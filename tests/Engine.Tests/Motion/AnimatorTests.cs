@@ -62,19 +62,24 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Shown_again_it_begins_anew_and_a_copy_moves_its_own_parts()
+    public void Shown_again_it_begins_anew()
     {
         animator_.Play("Open");
         stage_.Advance(1);
         root_.SetActive(false);
         root_.SetActive(true);
         Assert.Equal(("Idle", 0f), (animator_.State, animator_.Time));
-        var copy = root_.Copy();
+    }
+
+    [Fact]
+    public void A_copy_moves_its_own_parts()
+    {
+        var view = Views.Read("<object component='Animator'><shape name='Card'/><clip name='Idle' length='1'><track of='Card' rotation='0:0 1:0'/></clip><clip name='Open' length='.5'><track of='Card' scale='0:1 .5:2'/></clip></object>");
+        view.MoveTo(stage_.Scenes.Active);
+        var copy = view.Copy();
         copy.GetComponent<Animator>()!.Play("Open", 1);
-        card_.Frame.Scale = new(1);
-        copy.Frame.Scale = new(1);
         stage_.Step(.01);
-        Assert.Equal((1, 2), (card_.Frame.Scale.X, copy.Children[0].Frame.Scale.X));
+        Assert.Equal((1, 2), (view.Children[0].Frame.Scale.X, copy.Children[0].Frame.Scale.X));
     }
 
     [Theory]

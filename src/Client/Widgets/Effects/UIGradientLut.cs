@@ -14,7 +14,7 @@ public sealed class UIGradientLut : GradientEffect, IMeshEffect, IMaterialEffect
     private static int nextFreeRow;
     private static bool rowOverflowWarningShown;
 
-    [NotCopied] private int lutRow = InvalidRow;
+    private int lutRow = InvalidRow;
 
     internal static SKColor[] Row(int row) => lut_[row];
 
