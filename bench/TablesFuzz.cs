@@ -11,7 +11,7 @@ public static class TablesFuzz
     /// <summary>Two who play for it leave the house its share, whatever happens.</summary>
     public const int SmallBet = 100;
     public const int Bet = 500;
-    private const int Pace = 20, People = 40, Troublemakers = 24;
+    private const int Pace = 20, People = 40, Troublemakers = 24, Hoppers = 8;
 
     private static ServerProcess server_ = null!;
 
@@ -26,7 +26,8 @@ public static class TablesFuzz
             server_ = await ServerProcess.Start(folder, Pace);
             using var end = new CancellationTokenSource(TimeSpan.FromSeconds(seconds));
             var troublemakers = Enumerable.Range(0, Troublemakers).Select(i => new TablesTroublemaker(() => server_.Address, new(seed + i))).ToArray();
-            var trouble = Task.WhenAll(troublemakers.Select(player => Task.Run(() => player.Run(end.Token))));
+            var hoppers = Enumerable.Range(0, Hoppers).Select(_ => new TablesHopper(() => server_.Address)).ToArray();
+            var trouble = Task.WhenAll([.. troublemakers.Select(player => Task.Run(() => player.Run(end.Token))), .. hoppers.Select(player => Task.Run(() => player.Run(end.Token)))]);
             var kills = 0;
             while (true)
             {
@@ -51,7 +52,10 @@ public static class TablesFuzz
 
             answers.Sort();
             Console.WriteLine($"{troublemakers.Sum(player => player.Sent)} odd deeds, {kills} kills; {answers.Count} throws of the others were answered in {answers[answers.Count / 2]:0.0} ms, the slowest in {answers[^1]:0.0}");
+            var (hops, doubles) = (hoppers.Sum(player => player.Hops), hoppers.Sum(player => player.Doubles));
+            Console.WriteLine($"{hops} times somebody left one table and joined another at the same moment");
             var faults = new List<string>();
+            if (doubles > 0) faults.Add($"{doubles} of them ended with a seat at two tables");
             if (tables > 0) faults.Add($"{tables} tables are left");
             faults.AddRange(ServerProcess.Complaints);
             faults.AddRange(TablesPlayer.Misunderstood);

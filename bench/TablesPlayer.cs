@@ -32,6 +32,9 @@ public sealed class TablesPlayer
     /// <summary>What to do at the end of a game.</summary>
     public Action? AtEnd { get; set; }
 
+    /// <summary>The unfinished game that the server has last shown to this window.</summary>
+    public string? Seat { get; set; }
+
     public bool IsConnected => socket_.State == WebSocketState.Open;
     public void Cut() => socket_.Abort();
 
@@ -96,6 +99,7 @@ public sealed class TablesPlayer
                 Answers.Add(Stopwatch.GetElapsedTime(thrownAt_, heardAt).TotalMilliseconds);
                 thrownAt_ = 0;
                 break;
+            case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state: Seat = state.RoomId; break;
             case GameEndPacket:
                 GamesEnded++;
                 AtEnd?.Invoke();

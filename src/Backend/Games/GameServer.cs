@@ -13,13 +13,13 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
 
-    // The lock guards these and each table's count of free places. No table does any work under it.
+    // The lock guards these and each table's places. No table does any work under it.
     private readonly Lock lock_ = new();
     private readonly Dictionary<string, GameTable> tables_ = [];
     private readonly Dictionary<string, GameTable> codes_ = [];
     /// <summary>The table of a kind that fills up at the moment.</summary>
     private readonly Dictionary<TableKind, GameTable> filling_ = [];
-    private readonly Dictionary<string, GameTable> playing_ = [];
+    private readonly Dictionary<string, Reservation> playing_ = [];
 
     private readonly Content<GameSettings> settings_ = content.Open<GameSettings>("games");
     private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
@@ -37,11 +37,11 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
     public GameTable? FindPrivateTable(string code, string pid)
     {
         lock (lock_)
-            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.Places > 0 || playing_.GetValueOrDefault(pid) == table) ? table : null;
+            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.HasPlace || playing_.GetValueOrDefault(pid)?.Table == table) ? table : null;
     }
 
     /// <summary>Where the player still has a game going.</summary>
-    public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid); }
+    public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
     internal async Task Join(GameLine line, RoomJoinPacketParams join)
     {
@@ -51,38 +51,42 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
             return;
         }
         line.Pid = player.Pid;
-        var table = Reserve(join, player);
-        var entered = false;
-        if (table != null) await table.Run(() => entered = table.Enter(line, player));
-        if (entered)
+        if (Reserve(join, player) is not { } place)
         {
-            // Another window of the player may have found a table before there was a seat here to give up.
-            if (FindTableOf(player.Pid) is { } other && other != table) GiveUp(table, player.Pid);
+            Refuse(line, player, isNamed: join.RI.Length > 0);
+            return;
         }
-        else if (table == null || join.RI.Length > 0) Refuse(line, player, isNamed: join.RI.Length > 0);
-        // It has begun in the meantime.
-        else await Join(line, join);
+        var entered = false;
+        await place.Table.Run(() => entered = place.Table.Enter(line, player, place));
+        if (entered) return;
+        // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
+        if (FindTableOf(player.Pid) == null) await Join(line, join);
+        else line.Send("FK", Flags(KICK_DISCONECT));
     }
 
     /// <summary>A place for the player, at their own table or at another one instead; null when there is none.</summary>
-    private GameTable? Reserve(RoomJoinPacketParams join, Player player)
+    private Reservation? Reserve(RoomJoinPacketParams join, Player player)
     {
-        GameTable? table, before;
+        Reservation? before, place;
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
-            table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid) : null;
-            if (table == null || table == before) return table;
-            if (table.Places == 0 || player.Coins < table.Kind.Bet) return null;
-            table.Places--;
-            playing_[player.Pid] = table;
+            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid) : null;
+            if (table == null) return null;
+            if (before?.Table == table) return before;
+            if (!table.HasPlace || player.Coins < table.Kind.Bet) return null;
+            place = Take(table, player.Pid);
         }
-        GiveUp(before, player.Pid);
-        return table;
+        before?.GiveUp();
+        return place;
     }
 
-    /// <summary>Whoever begins another game leaves the one before.</summary>
-    private static void GiveUp(GameTable? table, string pid) => table?.Post(() => table.Leave(pid));
+    private Reservation Take(GameTable table, string pid)
+    {
+        var place = playing_[pid] = new(table, pid);
+        table.Places.Add(place);
+        return place;
+    }
 
     private static void Refuse(GameLine line, Player player, bool isNamed)
     {
@@ -116,7 +120,7 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
 
     private GameTable FindOrOpen(TableKind kind, string pid)
     {
-        if (!kind.HasCode && filling_.TryGetValue(kind, out var filling) && filling.Places > 0) return filling;
+        if (!kind.HasCode && filling_.TryGetValue(kind, out var filling) && filling.HasPlace) return filling;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
@@ -152,47 +156,57 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
     {
         lock (lock_)
         {
-            var come = table.Kind.Seats - table.Places;
-            table.Places = 0;
+            table.IsDoorOpen = false;
             if (filling_.GetValueOrDefault(table.Kind) == table) filling_.Remove(table.Kind);
-            return come;
+            return table.Places.Count;
         }
     }
 
-    /// <summary>Others may come to a table that plays again.</summary>
-    internal void OpenDoor(GameTable table, int places) { lock (lock_) table.Places = places; }
-
-    /// <summary>The player plays here again.</summary>
-    internal void Hold(GameTable table, string pid)
+    /// <summary>Others may come to a table that plays again, beside those who are still there.</summary>
+    internal void OpenDoor(GameTable table, IEnumerable<Reservation> there)
     {
-        GameTable? before;
         lock (lock_)
         {
-            before = playing_.GetValueOrDefault(pid);
-            playing_[pid] = table;
+            table.Places.Clear();
+            table.Places.AddRange(there);
+            table.IsDoorOpen = true;
         }
-        if (before != table) GiveUp(before, pid);
     }
 
-    /// <param name="freesPlace">Somebody else may still come instead.</param>
-    internal void Release(GameTable table, string pid, bool freesPlace)
+    /// <summary>Whether the player hasn't gone elsewhere.</summary>
+    internal bool IsHeld(Reservation place) { lock (lock_) return playing_.GetValueOrDefault(place.Pid) == place; }
+
+    /// <summary>The player plays again where they have played.</summary>
+    internal Reservation Renew(Reservation place)
     {
+        Reservation? before, now;
         lock (lock_)
         {
-            if (playing_.GetValueOrDefault(pid) == table) playing_.Remove(pid);
-            if (freesPlace) table.Places++;
+            before = playing_.GetValueOrDefault(place.Pid);
+            place.Table.Places.Remove(place);
+            now = Take(place.Table, place.Pid);
         }
+        if (before?.Table != place.Table) before?.GiveUp();
+        return now;
+    }
+
+    internal void Release(Reservation place) { lock (lock_) Free(place); }
+
+    private void Free(Reservation place)
+    {
+        place.Table.Places.Remove(place);
+        if (playing_.GetValueOrDefault(place.Pid) == place) playing_.Remove(place.Pid);
     }
 
     internal void Remove(GameTable table)
     {
         lock (lock_)
         {
-            table.Places = 0;
+            table.IsDoorOpen = false;
             tables_.Remove(table.Id);
             codes_.Remove(table.Code);
             if (filling_.GetValueOrDefault(table.Kind) == table) filling_.Remove(table.Kind);
-            foreach (var (pid, _) in playing_.Where(entry => entry.Value == table).ToArray()) playing_.Remove(pid);
+            foreach (var place in table.Places.ToArray()) Free(place);
         }
     }
 }

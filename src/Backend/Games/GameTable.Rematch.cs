@@ -25,7 +25,7 @@ public sealed partial class GameTable
             return;
         }
         State = RoomState.REMATCH;
-        if (Kind.IsPrivate) server_.OpenDoor(this, Kind.Seats - guests_.Count);
+        if (Kind.IsPrivate) server_.OpenDoor(this, guests_.Values.Select(other => other.Place));
         games_++;
         settled_.Clear();
         forfeits_.Clear();
@@ -55,7 +55,7 @@ public sealed partial class GameTable
         var hasAccepted = room_.State.Players.ContainsKey(guest.Player.Pid);
         if (!accepts && !(hasAccepted && Kind.IsPrivate)) Decline(guest.Player.Pid);
         if (!accepts || hasAccepted) return;
-        server_.Hold(this, guest.Player.Pid);
+        guest.Place = server_.Renew(guest.Place);
         guest.Seat = room_.CreateNewPlayer(guest.Player.Pid, guest.Player.Name);
         room_.AddUser(guest.Seat);
         StartRematchWhenReady();
@@ -82,7 +82,7 @@ public sealed partial class GameTable
                 messenger_.SendRematchDeclined(guest.Player.Pid, reason);
         // A private table's host can still begin with whoever has come.
         if (Kind.IsPrivate) return;
-        foreach (var pid in guests_.Keys) server_.Release(this, pid, freesPlace: false);
+        foreach (var guest in guests_.Values) server_.Release(guest.Place);
         State = RoomState.INACTIVE;
         Plan(Settings.KeepAfterEnd, Close);
     }

@@ -49,7 +49,7 @@ public sealed partial class GameTable
     private void Finish()
     {
         turnTimer_?.Dispose();
-        foreach (var pid in guests_.Keys) server_.Release(this, pid, freesPlace: false);
+        foreach (var guest in guests_.Values) server_.Release(guest.Place);
         State = RoomState.WAITING_FOR_REMATCH;
         Plan(Settings.KeepAfterEnd, Close);
     }

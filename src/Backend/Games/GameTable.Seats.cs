@@ -18,22 +18,25 @@ public sealed partial class GameTable
 
     private int Seated => room_.State.SeatedPlayers.Count;
 
-    /// <returns>False when the table has begun or closed in the meantime.</returns>
-    internal bool Enter(GameLine line, Player player)
+    /// <returns>False when the table has begun or closed, or the player has given up the place, in the meantime.</returns>
+    internal bool Enter(GameLine line, Player player, Reservation place)
     {
+        if (!server_.IsHeld(place)) return false;
         if (guests_.TryGetValue(player.Pid, out var known))
         {
+            if (known.Place != place) server_.Release(known.Place);
+            known.Place = place;
             Attach(known, line, "RA");
             return true;
         }
         if (isGone_ || !IsOpen && State != RoomState.COUNTDOWN || Seated >= Kind.Seats)
         {
-            server_.Release(this, player.Pid, freesPlace: false);
+            server_.Release(place);
             return false;
         }
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
+        guests_[player.Pid] = new(player, place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
         if (Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
@@ -87,7 +90,7 @@ public sealed partial class GameTable
     {
         foreach (var guest in guests_.Values.ToArray())
         {
-            if (guest.Line != null && room_.State.Players.ContainsKey(guest.Player.Pid)) continue;
+            if (guest.Line != null && room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place)) continue;
             Dismiss(guest);
             Leave(guest.Player.Pid);
         }
@@ -156,6 +159,21 @@ public sealed partial class GameTable
         TakeOver(guest);
     }
 
+    /// <summary>The player has taken a place elsewhere, from another window.</summary>
+    internal void GiveUp(Reservation place)
+    {
+        if (guests_.TryGetValue(place.Pid, out var guest) && guest.Place == place)
+        {
+            Dismiss(guest);
+            Leave(place.Pid);
+        }
+        else
+        {
+            server_.Release(place);
+            if (guests_.Count == 0) Close();
+        }
+    }
+
     /// <summary>Gives up the seat, and with it the bet once the game has begun.</summary>
     internal void Leave(string pid)
     {
@@ -164,7 +182,7 @@ public sealed partial class GameTable
         if (guest.Line is { } line) line.Table = null;
         persons_[pid] = Person.Of(guest.Player);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
-        server_.Release(this, pid, freesPlace: IsOpen);
+        server_.Release(guest.Place);
         // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.
         var isAwaited = State == RoomState.WAITING_FOR_REMATCH && guest.Seat.Index < 0;
         if (State == RoomState.ACTIVE && Kind.Mode == GameType.TYPE_2v2 && guest.Seat.Index >= 0 && guests_.Count > 0) ReplaceByComputer(guest);

@@ -62,8 +62,9 @@ public sealed partial class GameTable
             case "PK": Kick(guest, mp["PI"].Text); break;
             case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case "cl":
-                server_.SendBalances(line, mp["ETG"].Int);
-                Leave(guest.Player.Pid);
+                // Told when it's true: the client may look for another table at once.
+                try { Leave(guest.Player.Pid); }
+                finally { server_.SendBalances(line, mp["ETG"].Int); }
                 break;
         }
     }

@@ -21,13 +21,15 @@ public sealed partial class GameTable : IRoomHost
     private int games_;
     private bool isGone_;
 
-    /// <summary>Free places; the server's lock guards it.</summary>
-    internal int Places;
+    // The server's lock guards these.
+    /// <summary>Who is here or on the way.</summary>
+    internal readonly List<Reservation> Places = [];
+    internal bool IsDoorOpen = true;
+    internal bool HasPlace => IsDoorOpen && Places.Count < Kind.Seats;
 
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {
         (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
-        Places = kind.Seats;
         messenger_ = new(this);
         room_ = OpenRoom();
         names_ = [.. Settings.ComputerNames];
@@ -144,8 +146,9 @@ public sealed partial class GameTable : IRoomHost
     }
 
     /// <summary>A person at the table.</summary>
-    private sealed class Guest(Player player, LocalGamePlayer seat, string key)
+    private sealed class Guest(Player player, Reservation place, LocalGamePlayer seat, string key)
     {
+        public Reservation Place = place;
         /// <summary>As it was when the player came, or after the last game.</summary>
         public Player Player = player;
         public LocalGamePlayer Seat = seat;

@@ -14,6 +14,7 @@ public sealed class GameWorld : IDisposable
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly Dictionary<ScriptedClient, GameLine> lines_ = [];
     private readonly List<Task> handled_ = [];
+    private readonly List<TestThread> threads_ = [];
     private readonly int seed_;
     private IHost host_ = null!;
     private Receipts receipts_ = null!;
@@ -35,7 +36,11 @@ public sealed class GameWorld : IDisposable
         BackendHost.AddServices(builder.Services, new(folder_));
         var seed = seed_;
         builder.Services.AddSingleton<ILogger<GameServer>>(new FailureLog<GameServer>(Failures)).AddSingleton<ILogger<Feature>>(new FailureLog<Feature>(Failures))
-            .AddSingleton<Func<ITableThread>>(() => new TestThread(Time)).AddSingleton<Func<Random>>(() => new Random(seed++));
+            .AddSingleton<Func<ITableThread>>(() =>
+            {
+                threads_.Add(new(Time));
+                return threads_[^1];
+            }).AddSingleton<Func<Random>>(() => new Random(seed++));
         host_ = builder.Build();
         Migrations.Run(Service<Database>());
         receipts_ = Service<Receipts>();
@@ -83,6 +88,15 @@ public sealed class GameWorld : IDisposable
         if (lines_.TryGetValue(client, out var line)) handled_.Add(line.Receive(text));
     }
 
+    /// <summary>What is said meanwhile reaches the tables only afterwards, one after another.</summary>
+    public void AtOnce(Action talk)
+    {
+        foreach (var thread in threads_) thread.Stop();
+        talk();
+        foreach (var thread in threads_.ToArray()) thread.GoOn();
+        Task.WaitAll([.. handled_]);
+    }
+
     public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins);
 
     /// <summary>Lets time pass from one event to the next.</summary>
@@ -111,7 +125,13 @@ public sealed class GameWorld : IDisposable
         public void Post(Action work)
         {
             work_.Enqueue(work);
-            if (works_) return;
+            if (!works_) GoOn();
+        }
+
+        public void Stop() => works_ = true;
+
+        public void GoOn()
+        {
             works_ = true;
             while (work_.TryDequeue(out var next)) next();
             works_ = false;

@@ -32,7 +32,7 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
     }
 
     public void ComeBack(Game game) => Say(new ReconnectPacket(pid, game.InstanceId, game.RoomId, game.SessionKey, "-1", ""));
-    public void Leave() => Say(new ClosePacket(pid, "", Game!.RoomId, (int)GameExitType.USER_SELECTION, ""));
+    public void Leave() => Say(new ClosePacket(pid, "", Game?.RoomId ?? "", (int)GameExitType.USER_SELECTION, ""));
 
     public void Hear(string text)
     {

@@ -360,6 +360,24 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_leaves_a_table_and_joins_one_at_the_same_moment_sits_at_one()
+    {
+        var first = world_.NewPlayer();
+        var second = world_.Connect(first.Pid);
+        first.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.AtOnce(() =>
+        {
+            first.Leave();
+            second.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        });
+        first.Join(RuleType.BOLT, GameType.TYPE_1v1, 100);
+        Assert.Equal(1, world_.Server.TableCount);
+        Assert.Null(second.Game);
+        world_.PassUntil(() => first.Game!.IsActive());
+        Assert.Equal(4900, world_.CoinsOf(first));
+    }
+
+    [Fact]
     public void A_seat_is_kept_for_half_a_minute_from_the_last_cut()
     {
         var host = world_.NewPlayer();

@@ -1,0 +1,14 @@
+namespace Duzu.Backend.Games;
+
+/// <summary>
+/// A player's place at a table, from the moment it is promised. A player has one: another one takes its place, and giving
+/// up an old one never touches the new.
+/// </summary>
+public sealed class Reservation(GameTable table, string pid)
+{
+    public GameTable Table => table;
+    public string Pid => pid;
+
+    /// <summary>The player is elsewhere now. The table hears of it in its own time, also when they are still on the way to it.</summary>
+    internal void GiveUp() => table.Post(() => table.GiveUp(this));
+}
