@@ -63,7 +63,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         if (answer.Receipt.Length > 0 && UserController.GetCurrentUser() is { } user) user.Receipt = answer.Receipt;
         if (answer.PDBConfig is not { } data) return;
         // On another device, perhaps.
-        if (!data.daily_bonus_granted && IseligibleForBonus) Toast.Show("LINK_ALREADY_CLAIMED");
+        if (!data.daily_bonus_granted && IseligibleForBonus) Toast.Show("COLLECTED_ALREADY");
         InitializeBonus(data, false);
     }
 

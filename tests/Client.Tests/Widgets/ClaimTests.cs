@@ -16,10 +16,12 @@ public sealed class ClaimTests : ClientWorld
     private readonly HttpClient http_ = new();
     private readonly ManualResetEventSlim mayAnswer_ = new(true);
     private readonly HashSet<long> seen_ = [];
-    private readonly BackendHost host_;
+    private volatile BackendHost host_;
     private readonly LoopbackServer line_;
     private readonly TestStage play_;
     private volatile int lost_, claims_;
+    private volatile bool restarts_;
+    private volatile string? refusal_;
 
     private static bool InLobby => SceneController.Instance.IsInLobby() && LoginController.Instance.IsLoggedIn;
     private static UserModel Player => UserController.Instance.User!;
@@ -61,6 +63,7 @@ public sealed class ClaimTests : ClientWorld
             claims_++;
             if (Interlocked.Decrement(ref lost_) >= 0)
             {
+                if (restarts_) await StartAgain();
                 context.Response.ContentLength64 = 1000;
                 context.Response.OutputStream.WriteByte((byte)'{');
                 context.Response.Abort();
@@ -68,7 +71,14 @@ public sealed class ClaimTests : ClientWorld
             }
             mayAnswer_.Wait();
         }
-        LoopbackServer.Write(context, text, (int)answer.StatusCode);
+        LoopbackServer.Write(context, path == DailyBonusController.Grant && refusal_ is { } reason ? $$"""{"returnCode":1,"payload":"{}","h":"1","errorMsg":"{{reason}}"}""" : text, (int)answer.StatusCode);
+    }
+
+    /// <summary>The back end has ended right after it had paid.</summary>
+    private async Task StartAgain()
+    {
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, 0));
     }
 
     /// <summary>Lets time go on until it happens; a login is waited for.</summary>
@@ -96,17 +106,17 @@ public sealed class ClaimTests : ClientWorld
 
     private static void Close() => PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_POPUP);
 
-    private static void Reload()
+    private static void SignOut()
     {
-        ApplicationController.Instance.OnReload();
-        SceneController.Instance.loadLoadingScene();
+        LoginController.Instance.OnLogout(false, true);
+        DuzuCache.BlockAutoGuestLogin = false;
+        LoginController.Instance.ReloadGame();
     }
-
-    private bool IsFlying => play_.Find("Coin") != null;
 
     [Theory]
     [InlineData("nothing")]
     [InlineData("lost answers")]
+    [InlineData("restart")]
     [InlineData("receipt", true)]
     [InlineData("receipt")]
     [InlineData("closed", true)]
@@ -115,15 +125,9 @@ public sealed class ClaimTests : ClientWorld
     [InlineData("reload")]
     public void What_was_won_is_seen_once_whatever_comes_in_between(string what, bool beforeTheAnswer = false)
     {
-        Await(() => InLobby && play_.Find("CollectBtn") != null);
-        stage.Advance(1);
-        seen_.Clear();
-        if (what == "lost answers") lost_ = 3;
-        if (beforeTheAnswer) mayAnswer_.Reset();
-        play_.Tap("CollectBtn");
-        if (beforeTheAnswer) Await(() => claims_ > 0);
-        else Await(() => IsFlying);
-        Action between = what switch { "receipt" => Fetch, "closed" => Close, "reload" => Reload, _ => () => { } };
+        (lost_, restarts_) = (what switch { "lost answers" => 3, "restart" => 1, _ => 0 }, what == "restart");
+        Collect(beforeTheAnswer);
+        Action between = what switch { "receipt" => Fetch, "closed" => Close, "reload" => LoginController.Instance.ReloadGame, _ => () => { } };
         between();
         Assert.Equal(Before, seen_.Single());
         mayAnswer_.Set();
@@ -134,6 +138,46 @@ public sealed class ClaimTests : ClientWorld
         Assert.Equal([Before, After], seen_);
         Assert.Equal(("5,500", After), (play_.Text("CoinsValue"), host_.Players.Find(Player.Pid)!.Coins));
         Assert.Equal(1, host_.Database.Query("SELECT count(*) FROM ledger WHERE reason = 'daily bonus'", row => row.GetInt32(0))[0]);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_signs_in_meanwhile_gets_nothing_of_it(bool beforeTheAnswer)
+    {
+        Collect(beforeTheAnswer);
+        var first = Player.Pid;
+        SignOut();
+        mayAnswer_.Set();
+        Await(() => InLobby && Player.Pid != first && IsShown);
+        Fetch();
+        Assert.Equal([Before], seen_);
+        Assert.Equal((After, Before), (host_.Players.Find(first)!.Coins, host_.Players.Find(Player.Pid)!.Coins));
+    }
+
+    [Theory]
+    [InlineData("COLLECTED_ALREADY", "You've already collected this present.")]
+    [InlineData("row 7 is locked", "Something went wrong. Please try again.")]
+    [InlineData(null, "We can't reach your game right now.")]
+    public void Who_is_refused_is_told_why_in_plain_words(string? reason, string told)
+    {
+        Await(() => InLobby && play_.Find("CollectBtn") != null);
+        stage.Advance(1);
+        (refusal_, lost_) = (reason, reason == null ? 99 : 0);
+        play_.Tap("CollectBtn");
+        Await(() => play_.Texts.Contains(told));
+        Assert.True(play_.Find<Button>("CollectBtn").IsInteractable);
+    }
+
+    /// <summary>Presses the button, and waits until the coins fly or the back end has paid.</summary>
+    private void Collect(bool beforeTheAnswer)
+    {
+        Await(() => InLobby && play_.Find("CollectBtn") != null);
+        stage.Advance(1);
+        seen_.Clear();
+        if (beforeTheAnswer) mayAnswer_.Reset();
+        play_.Tap("CollectBtn");
+        Await(() => beforeTheAnswer ? claims_ > 0 : play_.Find("Coin") != null);
     }
 
     private static bool IsShown => PopupController.Instance.IsActive(POPUPS.DAILY_BONUS_POPUP);

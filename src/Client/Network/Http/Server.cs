@@ -5,7 +5,8 @@ public static class Server
 {
     /// <summary>Seconds before a question is put again. A connection that was merely cut is there again at once.</summary>
     private static readonly float[] pauses_ = [0, .5f, 1, 2, 4];
-    private const float Patience = 15;
+    /// <summary>Seconds for one answer, and after which no question is put again.</summary>
+    private const float Patience = 8, AllPatience = 15;
 
     /// <summary>The ids of questions that nobody has answered yet: put again, also by the player, they're still the same.</summary>
     private static readonly Dictionary<string, string> open_ = [];
@@ -26,6 +27,7 @@ public static class Server
         if (!open_.TryGetValue(question, out var id)) open_[question] = id = $"{Guid.NewGuid():N}";
         form["request_id"] = id;
 
+        var end = Clock.Time + AllPatience;
         for (var tries = 0; ; tries++)
         {
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
@@ -33,7 +35,7 @@ public static class Server
             var answer = await NetworkController.Ask<T>(sent, session, pid);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
             if (!sent.IsNetworkError) open_.Remove(question);
-            else if (tries < pauses_.Length)
+            else if (tries < pauses_.Length && Clock.Time < end)
             {
                 await Tween.Call(pauses_[tries], static () => { });
                 if (!session.HasEnded) continue;
