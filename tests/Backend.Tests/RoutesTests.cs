@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 using Microsoft.AspNetCore.Builder;
@@ -49,6 +50,7 @@ public sealed class RoutesTests : IAsyncLifetime
             shelf.sold++;
             // The goods come first: a purse that holds too little must take them back.
             Service<PlayerStates>().Save(shelf);
+            Service<Grants>().Give(call, "shop", Reward.Of(coins: shelf.sold));
             Service<Purses>().Spend(call.Pid, "shop", cash: Price);
             return shelf;
         });
@@ -69,11 +71,12 @@ public sealed class RoutesTests : IAsyncLifetime
         Directory.Delete(folder_, true);
     }
 
-    private async Task<(int Code, int Sold, long Cash, long Movement)> Buy(string request = "", string? token = null)
+    private async Task<(int Code, int Sold, long Coins, long Cash, long Movement)> Buy(string request = "", string? token = null)
     {
         var answer = await http_.PostAsync(app_.Urls.First() + "/buy", new FormUrlEncodedContent([new("pid", pid_), new("access_token", token ?? token_), new("request_id", request)]));
         var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
-        return (envelope["returnCode"].Int, JSONNode.Parse(envelope["payload"].Text)["sold"].Int, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);
+        var payload = JSONNode.Parse(envelope["payload"].Text);
+        return (envelope["returnCode"].Int, payload["sold"].Int, payload["granted"]["coins"].Long, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);
     }
 
     private int Sold => Service<PlayerStates>().Read<Shelf>(pid_).sold;
@@ -82,13 +85,13 @@ public sealed class RoutesTests : IAsyncLifetime
     public async Task Who_asks_again_hears_the_same_and_pays_once()
     {
         var first = await Buy("a");
-        Assert.Equal((0, 1, 20L), (first.Code, first.Sold, first.Cash));
+        Assert.Equal((0, 1, 1L, 20L), (first.Code, first.Sold, first.Coins, first.Cash));
         Assert.Equal(first, await Buy("a"));
         // The process goes before the answer has arrived.
         await app_.DisposeAsync();
         await Open();
         Assert.Equal(first, await Buy("a"));
-        Assert.Equal(1, Sold);
+        Assert.Equal((1, 5001L), (Sold, Service<PlayerStore>().Find(pid_)!.Coins));
 
         Service<Database>().Change(() => Service<Purses>().Add(pid_, "test", cash: 1000));
         var answers = await Task.WhenAll(Enumerable.Range(0, 16).Select(_ => Buy("b")));
@@ -99,7 +102,7 @@ public sealed class RoutesTests : IAsyncLifetime
     public async Task A_purse_that_holds_too_little_gives_nothing_away()
     {
         var bought = await Buy();
-        Assert.Equal(((int)ReturnCode.NotEnough, 0, 20L, bought.Movement), await Buy("a"));
+        Assert.Equal(((int)ReturnCode.NotEnough, 0, 0L, 20L, bought.Movement), await Buy("a"));
         Assert.Equal(1, Sold);
         // A refusal isn't kept: with a fuller purse the same request is served.
         Service<Database>().Change(() => Service<Purses>().Add(pid_, "test", cash: Price));
@@ -120,7 +123,7 @@ public sealed class RoutesTests : IAsyncLifetime
     public async Task Answers_go_with_the_account_and_to_nobody_else()
     {
         await Buy("a");
-        Assert.Equal(((int)ReturnCode.Error, 0, 0L, 0L), await Buy("a", token: "another"));
+        Assert.Equal(((int)ReturnCode.Error, 0, 0L, 0L, 0L), await Buy("a", token: "another"));
         Service<PlayerStore>().Delete(pid_);
         foreach (var table in new[] { "answers", "playerStates", "ledger" })
             Assert.Empty(Service<Database>().Query($"SELECT * FROM {table}", _ => true));

@@ -39,6 +39,9 @@ public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerSto
     /// <summary>As they are at this moment.</summary>
     public Player Player => players.Find(Pid) ?? throw new ApiException(ReturnCode.Error, "No such user exists with pid");
 
+    /// <summary>What the player is given by this call; the answer brings it.</summary>
+    internal JSONNode Granted { get; } = JSONNode.Object();
+
     /// <summary>From now on a new player asks.</summary>
     internal void SignIn(string pid) => pid_ = pid;
 }

@@ -26,6 +26,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
         if (request.Length > 0 && Find(pid, path, request) is { } before) return before;
         var answer = Records.ToNode(handler(call));
+        if (call.Granted.Count > 0) answer["granted"] = call.Granted;
         if (request.Length > 0) Keep(pid, path, request, answer);
         return answer;
     }));

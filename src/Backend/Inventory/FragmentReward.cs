@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Inventory;
 
@@ -41,5 +42,6 @@ public sealed class FragmentReward(Items items, Substitutes substitutes) : Rewar
             }
             if (left > 0) grant.Give(substitutes.ForFragments(rarity, left));
         }
+        grant.Set("fragmentAssetProgress", Records.ToNode(items.Fragments(grant.Pid)));
     }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Inventory;
 
@@ -26,5 +27,6 @@ public sealed class ItemReward(Items items, Substitutes substitutes) : RewardKin
             // Clients know packs by their number.
             if (items.Add(grant.Pid, item)) grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
             else grant.Give(substitutes.ForItem(item.Rarity));
+        grant.Set("questInventory", Records.ToNode(items.Levels(grant.Pid)));
     }
 }

@@ -3,15 +3,16 @@ using Engine;
 namespace Duzu.Backend.Rewards;
 
 /// <summary>Something that a player is being given.</summary>
-public sealed class Grant(Grants grants, string pid, string reason)
+public sealed class Grant(Grants grants, string pid, string reason, JSONNode told)
 {
     public string Pid => pid;
     public string Reason => reason;
-    /// <summary>What the client is told and shows.</summary>
-    internal JSONNode Told { get; } = JSONNode.Object();
 
     /// <summary>Adds to a number that the client is told: 100, "coins".</summary>
     public void Count(long amount, params ReadOnlySpan<string> path) => Parent(path)[path[^1]] = Parent(path)[path[^1]].Long + amount;
+
+    /// <summary>Tells the client how something stands now.</summary>
+    public void Set(string key, JSONNode state) => told[key] = state;
 
     /// <summary>Adds to a list that the client is told: 7, "assets", "dice", "assetId".</summary>
     public void Tell(JSONNode what, params ReadOnlySpan<string> path)
@@ -23,7 +24,7 @@ public sealed class Grant(Grants grants, string pid, string reason)
 
     private JSONNode Parent(ReadOnlySpan<string> path)
     {
-        var node = Told;
+        var node = told;
         foreach (var key in path[..^1])
         {
             if (!node.Has(key)) node[key] = JSONNode.Object();
