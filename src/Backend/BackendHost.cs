@@ -1,9 +1,7 @@
 using System.Net;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
-using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 
@@ -32,10 +30,7 @@ public sealed class BackendHost : IAsyncDisposable
     /// <summary>All that a back end consists of; features may ask for any of it in their constructor.</summary>
     public static void AddServices(IServiceCollection services, BackendOptions options)
     {
-        services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, "backend.db"))).AddSingleton<ContentFiles>()
-            .AddSingleton<PlayerStore>().AddSingleton<PlayerStates>().AddSingleton<Purses>().AddSingleton<Bets>().AddSingleton<Receipts>().AddSingleton<Items>()
-            .AddSingleton<Substitutes>().AddSingleton<Grants>()
-            .AddSingleton<Features>().AddSingleton<GameServer>();
+        services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, "backend.db")));
         Features.Register(services);
     }
 

@@ -22,7 +22,12 @@ public abstract class Feature
     public virtual void OnAccountDeleted(string pid) { }
 }
 
+/// <summary>There is one of that class, for every constructor that asks for it.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ServiceAttribute : Attribute;
+
 /// <summary>All features there are.</summary>
+[Service]
 public sealed class Features(IServiceProvider services, Database database, ILogger<Feature> log)
 {
     // Not before they are asked for: features use services that tell features.
@@ -30,8 +35,9 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
 
     public static void Register(IServiceCollection services)
     {
-        foreach (var type in typeof(Feature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract))
-            services.AddSingleton(typeof(Feature), type);
+        foreach (var type in typeof(Feature).Assembly.GetTypes())
+            if (type.IsDefined(typeof(ServiceAttribute), false)) services.AddSingleton(type);
+            else if (type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract) services.AddSingleton(typeof(Feature), type);
     }
 
     public void Map(Routes routes)

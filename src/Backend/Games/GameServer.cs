@@ -7,13 +7,14 @@ using static Duzu.PacketConstants.FID;
 namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
+[Service]
 public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
 
-    // The lock guards these and each table's places. No table does any work under it.
+    // The lock guards these and each table's places. No table does any work under it, and no store is asked: a login asks for tables within its change.
     private readonly Lock lock_ = new();
     private readonly Dictionary<string, GameTable> tables_ = [];
     private readonly Dictionary<string, GameTable> codes_ = [];
@@ -107,24 +108,26 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
         return node;
     }
 
-    /// <summary>What the player asks for; null when it isn't offered.</summary>
-    private TableKind? KindOf(RoomJoinPacketParams join)
+    /// <summary>What the player asks for; null when there is no such game.</summary>
+    private static TableKind? KindOf(RoomJoinPacketParams join)
     {
         var isPrivate = join.CP || join.GID == (int)GameType.TYPE_PRIVATE;
         // A host's wishes are in the options.
         var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
         if (!GameTypeConfiguration.Packed.Modes.ContainsKey((GameType)mode)) return null;
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
-        return Offer.FindPrize((RuleType)rule, type, bet) == null ? null : new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
+        return new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
     }
 
-    private GameTable FindOrOpen(TableKind kind, string pid)
+    /// <summary>Null when that bet isn't offered.</summary>
+    private GameTable? FindOrOpen(TableKind kind, string pid)
     {
         if (!kind.HasCode && filling_.TryGetValue(kind, out var filling) && filling.HasPlace) return filling;
+        if (Offer.FindPrize(kind.Rule, kind.Type, kind.Bet) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)!.Value);
+        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, prize);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
         else filling_[kind] = table;

@@ -4,6 +4,7 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>What players own beside money. It changes only here, within a change.</summary>
+[Service]
 public sealed class Items(Database database)
 {
     private static Catalogue Catalogue => Catalogue.Shipped;

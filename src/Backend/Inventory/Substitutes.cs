@@ -4,6 +4,7 @@ using Duzu.Backend.Store;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>What players get for a thing that they have already, and for pieces that fit nothing they lack.</summary>
+[Service]
 public sealed class Substitutes(ContentFiles content)
 {
     private sealed record Coins(uint Item, uint Fragment);

@@ -8,6 +8,7 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
 
 /// <summary>What players have put on their games, and what they win.</summary>
+[Service]
 public sealed class Bets(Database database, PlayerStore players, Purses purses, Features features)
 {
     /// <summary>

@@ -14,6 +14,7 @@ public abstract class PlayerState
 }
 
 /// <summary>A row for each player and feature.</summary>
+[Service]
 public sealed class PlayerStates(Database database)
 {
     private static string NameOf(Type type) => type.FullName!.Replace(typeof(Feature).Namespace + ".", "");

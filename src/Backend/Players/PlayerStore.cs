@@ -7,6 +7,7 @@ using Microsoft.Data.Sqlite;
 namespace Duzu.Backend.Players;
 
 /// <summary>Who the players are. What they own moves through the <see cref="Purses"/>.</summary>
+[Service]
 public sealed class PlayerStore(Database database, ContentFiles content)
 {
     private sealed record FirstPurse(long Coins, long Cash, long Xp);

@@ -5,6 +5,7 @@ using Engine;
 namespace Duzu.Backend.Players;
 
 /// <summary>Coins, cash and experience move only here, within a change, and every movement is written down with its reason.</summary>
+[Service]
 public sealed class Purses(Database database)
 {
     public void Add(string pid, string reason, long coins = 0, long cash = 0, long xp = 0)

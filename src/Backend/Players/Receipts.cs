@@ -6,6 +6,7 @@ using Duzu.Backend.Store;
 namespace Duzu.Backend.Players;
 
 /// <summary>The proof that a client hands to a game server instead of the player's token: who it is and until when, signed.</summary>
+[Service]
 public sealed class Receipts
 {
     private static readonly TimeSpan validity_ = TimeSpan.FromHours(12);

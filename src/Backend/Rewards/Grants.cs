@@ -5,6 +5,7 @@ using Engine;
 namespace Duzu.Backend.Rewards;
 
 /// <summary>Gives players whatever a feature has promised them.</summary>
+[Service]
 public sealed class Grants(IServiceProvider services, Database database)
 {
     // Not before something is given: kinds may need services that give rewards.

@@ -9,6 +9,7 @@ namespace Duzu.Backend.Store;
 /// What can change without a build: prices, offers, events. A feature ships it as "Content/NAME.json"; a file "content/NAME.json"
 /// in the back end's folder takes its place at once.
 /// </summary>
+[Service]
 public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> log)
 {
     private const string Extension = ".json";
