@@ -47,7 +47,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         JSONNode envelope;
         try { envelope = Answers.Envelope(work(call)); }
         catch (ApiException refusal) { envelope = Answers.Envelope(refusal); }
-        if (call.IsSignedIn && purses.Tell(call.Pid) is { IsObject: true } held) envelope["purse"] = held;
+        if (call.IsSignedIn && purses.Tell(call.Pid) is { } held) envelope["purse"] = Records.ToNode(held);
         await Answers.Write(context, envelope);
     });
 }

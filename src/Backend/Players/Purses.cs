@@ -1,6 +1,5 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Players;
 
@@ -34,13 +33,8 @@ public sealed class Purses(Database database)
         return true;
     }
 
-    /// <summary>What it holds, with the number of its newest movement: of two answers the one with the higher number is right. None for nobody.</summary>
-    public JSONNode Tell(string pid) => database.Query("""
+    /// <summary>Null for nobody.</summary>
+    public PurseBalances? Tell(string pid) => database.Query("""
         SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid
-        """, row =>
-        {
-            var purse = JSONNode.Object();
-            (purse["n"], purse["coins"], purse["cash"], purse["xp"]) = (row.GetInt64(3), row.GetInt64(0), row.GetInt64(1), row.GetInt64(2));
-            return purse;
-        }, ("$pid", pid)).FirstOrDefault(JSONNode.None);
+        """, row => new PurseBalances { coins = row.GetInt64(0), cash = row.GetInt64(1), xp = row.GetInt64(2), n = row.GetInt64(3) }, ("$pid", pid)).FirstOrDefault();
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Text;
 using Duzu.Backend;
@@ -84,9 +85,9 @@ public sealed class ClaimTests : ClientWorld
     /// <summary>Lets time go on until it happens; a login is waited for.</summary>
     private void Await(Func<bool> happened)
     {
-        for (var steps = 0; !happened(); steps++)
+        for (var clock = Stopwatch.StartNew(); !happened();)
         {
-            if (steps == 60 * 60) Assert.Fail("It didn't happen: " + string.Join('|', play_.Texts) + ReadLog("client.log"));
+            if (clock.Elapsed.TotalSeconds > 30) Assert.Fail("It didn't happen: " + string.Join('|', play_.Texts) + ReadLog("client.log"));
             stage.Step(1 / 60.0);
             Thread.Sleep(1);
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);

@@ -39,12 +39,6 @@ public sealed class GenericResponse
     public PurseBalances? purse;
 }
 
-/// <summary>What a player owns, with the number of the newest line in their ledger.</summary>
-public sealed class PurseBalances
-{
-    public long n, coins, cash, xp;
-}
-
 /// <summary>The payload of calls whose answer says nothing.</summary>
 public sealed class EmptyResponse;
 

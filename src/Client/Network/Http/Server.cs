@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Duzu;
 
 /// <summary>The short way to ask the server something for the player who is signed in.</summary>
@@ -5,7 +7,7 @@ public static class Server
 {
     /// <summary>Seconds before a question is put again. A connection that was merely cut is there again at once.</summary>
     private static readonly float[] pauses_ = [0, .5f, 1, 2, 4];
-    /// <summary>Seconds for one answer, and after which no question is put again.</summary>
+    /// <summary>Seconds for one answer, and after which no question is put again. They're real ones, as the network's are.</summary>
     private const float Patience = 8, AllPatience = 15;
 
     /// <summary>The ids of questions that nobody has answered yet: put again, also by the player, they're still the same.</summary>
@@ -27,7 +29,7 @@ public static class Server
         if (!open_.TryGetValue(question, out var id)) open_[question] = id = $"{Guid.NewGuid():N}";
         form["request_id"] = id;
 
-        var end = Clock.Time + AllPatience;
+        var waiting = Stopwatch.StartNew();
         for (var tries = 0; ; tries++)
         {
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
@@ -35,7 +37,7 @@ public static class Server
             var answer = await NetworkController.Ask<T>(sent, session, pid);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
             if (!sent.IsNetworkError) open_.Remove(question);
-            else if (tries < pauses_.Length && Clock.Time < end)
+            else if (tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience)
             {
                 await Tween.Call(pauses_[tries], static () => { });
                 if (!session.HasEnded) continue;
