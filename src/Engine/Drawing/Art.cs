@@ -137,10 +137,21 @@ public static class Art
         return true;
     }
 
-    internal static void EndFrame() => rasters_.EndFrame();
-    internal static void DropIdle() => rasters_.DropIdle();
+    /// <summary>A picture is painted: what it needed stays, the rest makes room.</summary>
+    internal static void EndFrame()
+    {
+        rasters_.EndFrame();
+        KeptPicture.EndFrame();
+    }
 
-    /// <summary>Forgets everything: the files changed, or memory is short.</summary>
+    /// <summary>Gives back the memory of all that nobody shows.</summary>
+    internal static void DropIdle()
+    {
+        rasters_.DropIdle();
+        KeptPicture.DropIdle();
+    }
+
+    /// <summary>Forgets everything: the files changed.</summary>
     public static void Clear()
     {
         sources_.Clear();

@@ -49,12 +49,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         scenery_.Changed.Clear();
         if (surface_ == null || width_ != width || height_ != height)
         {
-            if (surface_ != null && Eye == null)
-            {
-                // They were drawn for the size that was.
-                Art.DropIdle();
-                KeptPicture.DropIdle();
-            }
+            // What is hidden was drawn for the size that was.
+            if (surface_ != null && Eye == null) Art.DropIdle();
             surface_?.Dispose();
             surface_ = create?.Invoke(width, height) ?? SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
             onProcessor_ = surface_.Context == null;
@@ -72,7 +68,6 @@ public sealed class Renderer(Stage stage) : IDisposable
         PreparePictures();
         PaintDamage(surface_.Canvas, whole);
         Art.EndFrame();
-        KeptPicture.EndFrame();
         return (surface_, damage_.Areas);
     }
 

@@ -73,7 +73,7 @@ public static unsafe class Application
 
     internal static void TellLowMemory()
     {
-        Art.Clear();
+        Art.DropIdle();
         Log.Tell(LowMemory);
     }
 

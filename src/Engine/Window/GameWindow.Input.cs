@@ -83,7 +83,11 @@ public sealed unsafe partial class GameWindow
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 if (e.text.GetText() is { Length: > 0 } text) inputs.Type(text);
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_MOVED:
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
+                screen_.IsLost = true;
+                FollowLater();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOVED:
                 FollowLater();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
@@ -123,6 +127,7 @@ public sealed unsafe partial class GameWindow
     }
 
     private static GameWindow? dragged_;
+    private (int, int) dragSize_;
 
     // These systems keep the loop waiting while the window's edge is dragged, but tell of every exposed picture.
     private void FollowDragging()
@@ -135,7 +140,10 @@ public sealed unsafe partial class GameWindow
     private static SDLBool OnExposed(IntPtr _, SDL_Event* e)
     {
         if (e->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || dragged_ is not { isShown_: true } window) return true;
-        window.FollowLater();
+        int width, height;
+        SDL_GetWindowSizeInPixels(window.screen_.Window, &width, &height);
+        if (window.dragSize_ != (width, height)) window.FollowLater();
+        window.dragSize_ = (width, height);
         Log.Guard(window.ShowFrame);
         return true;
     }

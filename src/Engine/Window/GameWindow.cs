@@ -17,7 +17,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private int width_, height_;
     private readonly double start_ = Uptime.Seconds;
     private double lastFrame_, nextFrame_, nextMemoryLook_ = MemoryInterval;
-    private bool closes_, hidden_, isShown_;
+    private bool closes_, hidden_, isShown_, isAtWork_;
     private string? icon_;
     private System.Reflection.Assembly? code_;
     private int framesSinceDrawn_;
@@ -128,15 +128,17 @@ public sealed unsafe partial class GameWindow : IDisposable
         // Ctrl+C in a terminal and the end of a session close the window as its button does: everything is saved.
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using var ended = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+        var wasShown = false;
         while (!closes_)
             try
             {
                 Read(nextFrame_ - Now);
                 ShowFrame();
+                wasShown |= isShown_;
                 if (screen_.HasFailed) LeaveCard();
             }
             // A program that never showed anything had better end.
-            catch (Exception exception) when (isShown_) { Log.Exception(exception); }
+            catch (Exception exception) when (wasShown) { Log.Exception(exception); }
         NotePlace();
         stage_.Quit();
     }
@@ -144,6 +146,15 @@ public sealed unsafe partial class GameWindow : IDisposable
     private double Now => Uptime.Seconds - start_;
 
     private void ShowFrame()
+    {
+        // A window that is raised or resized in the middle of a frame asks for another one.
+        if (isAtWork_) return;
+        isAtWork_ = true;
+        try { StepAndDraw(); }
+        finally { isAtWork_ = false; }
+    }
+
+    private void StepAndDraw()
     {
         var now = Now;
         var passed = now - lastFrame_;
