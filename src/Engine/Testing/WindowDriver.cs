@@ -25,7 +25,8 @@ public sealed class WindowDriver : IDisposable
 
     /// <param name="program">The path of its DLL or executable.</param>
     /// <param name="title">Of its window.</param>
-    public WindowDriver(string program, string title, IReadOnlyDictionary<string, string>? environment = null, int width = 640, int height = 1138, params string[] arguments)
+    /// <param name="fills">The window is as large as the screen; otherwise the program decides.</param>
+    public WindowDriver(string program, string title, IReadOnlyDictionary<string, string>? environment = null, int width = 640, int height = 1138, bool fills = true, params string[] arguments)
     {
         (width_, height_) = (width, height);
         canvas_ = new(Stage.CanvasWidth, Math.Max(2276, Stage.CanvasWidth * height / width));
@@ -34,7 +35,8 @@ public sealed class WindowDriver : IDisposable
         screen_ = Start("Xvfb", ["-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp"], null, true);
         display_ = ":" + screen_.StandardOutput.ReadLine();
         var own = new Dictionary<string, string>(environment ?? new Dictionary<string, string>()) { ["DISPLAY"] = display_ };
-        string[] all = [.. arguments, "--size", $"{width}x{height}", Sight.Argument];
+        string[] size = fills ? ["--size", $"{width}x{height}"] : [];
+        string[] all = [.. arguments, .. size, Sight.Argument];
         title_ = title;
         program_ = program.EndsWith(".dll", StringComparison.Ordinal) ? Start("dotnet", [program, .. all], own, true, true) : Start(program, all, own, true, true);
         try
@@ -178,7 +180,10 @@ public sealed class WindowDriver : IDisposable
     public SKColor At(SKBitmap picture, Vector2 world) => Pixels(world) is [var x, var y] ? picture.GetPixel(int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)) : default;
 
     /// <summary>Drags the window's corner. Places are still those of the first size.</summary>
-    public void Resize(int width, int height) => Tool("xdotool", "windowsize", Window, $"{width}", $"{height}");
+    public void Resize(int width, int height) => Tool("xdotool", "windowsize", "--sync", Window, $"{width}", $"{height}");
+
+    /// <summary>As "900x600".</summary>
+    public string WindowSize => Tool("xdotool", "getwindowgeometry", Window).Split("Geometry: ")[1];
 
     /// <summary>Closes the window as its user would, and gives the program's exit code.</summary>
     public int Close()
