@@ -18,7 +18,7 @@ public sealed class Purses(Database database)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(Math.Min(coins, cash));
         // Clients show a reason that is the name of a text.
-        if (!Move(pid, reason, -coins, -cash, 0)) throw new ApiException(ReturnCode.NotEnough, cash == 0 ? "INSUF_COIN_TOKEN" : "The purse holds too little");
+        if (!Move(pid, reason, -coins, -cash, 0)) throw new ApiException(ReturnCode.NotEnough, cash == 0 ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN");
     }
 
     private bool Move(string pid, string reason, long coins, long cash, long xp)

@@ -2,5 +2,6 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
+    public static readonly int PIGGY_BANK_POPUP = Add("Popups/Lobby/PiggyBank/PiggyBankPopup");
     public static readonly int MANDATE_PIGGY_POPUP = Add("Popups/Game/MandatePiggyPopUp");
 }

@@ -1,49 +1,31 @@
 namespace Duzu;
 
-/// <summary>The bank that won games fill. As yet it knows how full it is and what opens it; its popups are still to come.</summary>
+/// <summary>The pig that eats a share of every prize. The server feeds it and breaks it; what is in it comes with the player's record.</summary>
 public sealed class PiggyController : AbstractController<PiggyController>
 {
-    private long piggyResetTimer;
+    public bool IsPiggyFeaturePresent() => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
 
-    /// <summary>Milliseconds since 1970; 0 while there is room.</summary>
-    public long TimeWhenPiggyMaxedOut { get; set; }
-    public int PiggyTimerLevel { get; set; }
-    /// <summary>The server allows the form of its own that some regions have.</summary>
-    public bool ClienthasallaEligible { get; set; }
+    /// <summary>The pig of the player's level.</summary>
+    public PiggyWalletConfig? getCurrentPiggyCurrentPack() =>
+        UserController.GetCurrentUser() is { } user ? user.userData_.piggyWalletConfig_.Find(pig => pig.minLevel <= user.Level && user.Level <= pig.maxLevel) : null;
 
-    /// <summary>Until the bank begins anew: set as what is left, read as when that is, in milliseconds.</summary>
-    public long PiggyResetTimer { get => piggyResetTimer; set => piggyResetTimer = value > 0 ? Utils.MillisecondsNow() + value : 0; }
-    public long GetResetRemainingTime => piggyResetTimer - Utils.MillisecondsNow();
+    public bool IsPiggyFull() => getCurrentPiggyCurrentPack() is { } pig && UserController.GetCurrentUser()!.PiggyWallet >= pig.maxVal;
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-    public bool IsPiggyFeaturePresent() => Variant(ExperimentController.ExperimentNames.DUZU_PIGGY_BANK) > 1;
-
-    /// <summary>The bank of the player's level; while the time runs, of the level that the server has set.</summary>
-    public PiggyWalletConfig? getCurrentPiggyCurrentPack()
+    public void OnBroken(BrokenPiggy broken)
     {
-        if (UserController.GetCurrentUser() is not { } user) return null;
-        var level = GetResetRemainingTime > 0 && PiggyTimerLevel > 0 ? PiggyTimerLevel : user.Level;
-        return user.userData_.piggyWalletConfig_.Find(bank => bank.minLevel <= level && level <= bank.maxLevel);
+        UserController.GetCurrentUser()!.SetPiggyWallet(broken.wallet);
+        DuzuCache.EnableLobbyPiggyRedDot = true;
     }
-
-    public long MaxWalletLimit() => getCurrentPiggyCurrentPack()?.maxVal ?? 0;
-    public bool IsPiggyFull() => getCurrentPiggyCurrentPack() is { } bank && UserController.GetCurrentUser()!.PiggyWallet >= bank.maxVal;
-    public bool IsPiggyBreakLimitReached() => UserController.GetCurrentUser() is { } user && user.PiggyBreakCount >= user.MaxPiggyBreakCount;
 }
 
-public static partial class LoginSteps
+public static partial class LobbyEntries
 {
-    public static readonly bool Piggy = Login.Add(answer =>
+    public static readonly LobbyEntry PiggyBank = new()
     {
-        var (piggy, user) = (PiggyController.Instance, answer.user);
-        (piggy.PiggyResetTimer, piggy.PiggyTimerLevel) = (user.piggy_reset_timer, user.piggy_timer_level);
-        (piggy.TimeWhenPiggyMaxedOut, piggy.ClienthasallaEligible) = (user.piggy_time_full, user.isClientIsZuzaredEligible);
-    });
-    public static readonly bool PiggyState = Receipt.Add(receipt =>
-    {
-        // Many receipts don't speak of it.
-        if ((receipt.piggy_reset_timer, receipt.piggy_timer_level, receipt.piggy_time_full) == default) return;
-        var piggy = PiggyController.Instance;
-        (piggy.PiggyResetTimer, piggy.PiggyTimerLevel, piggy.TimeWhenPiggyMaxedOut) = (receipt.piggy_reset_timer, receipt.piggy_timer_level, receipt.piggy_time_full);
-    });
+        Name = "piggy_bank", Place = LobbyPlace.Event, KeptPlace = 3, Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS",
+        IsThere = () => PiggyController.Instance.IsPiggyFeaturePresent(),
+        Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
+        Badge = () => DuzuCache.EnableLobbyPiggyRedDot && PiggyController.Instance.IsPiggyFull() ? 1 : 0,
+        Open = () => ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction(),
+    };
 }

@@ -9,13 +9,3 @@ public sealed class TkPiggyContriMulResponse
     /// <summary>Of games with a high bet.</summary>
     [JsonPropertyName("mandateRakeTkContri")] public float MandatedTkPiggyContri { get; set; }
 }
-
-/// <summary>The piggy bank of some levels of players.</summary>
-public sealed class PiggyWalletConfig
-{
-    public int minLevel, maxLevel;
-    public long defaultVal, maxVal;
-    /// <summary>The package that breaks it, with its price in rupees and in dollars.</summary>
-    public string pkgId = "";
-    public List<string> price = [];
-}

@@ -27,18 +27,6 @@ public static partial class DuzuCache
     public static long ELPNotifTime { get => eLPNotifTime_.Value; set => eLPNotifTime_.Value = value; }
     private static readonly CacheValue<long> eLPNotifTime_ = Long("tw:elPNotifTime", -1);
 
-    /// <summary>Red dot on the lobby's piggy bank.</summary>
-    public static bool EnableLobbyPiggyRedDot { get => enableLobbyPiggyRedDot_.Value; set => enableLobbyPiggyRedDot_.Value = value; }
-    private static readonly CacheValue<bool> enableLobbyPiggyRedDot_ = Flag("tw:t:piggy_reddot", true, When.Changed);
-
-    /// <summary>The piggy-bank reset popup was shown.</summary>
-    public static bool PiggyResetPopupShown { get => piggyResetPopupShown_.Value; set => piggyResetPopupShown_.Value = value; }
-    private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag("tw:t:piggyResetPopupShown");
-
-    /// <summary>The piggy-bank reset popup was shown within 24 hours of the bank filling up.</summary>
-    public static bool PiggyResetPopupShownWithin24HrOfMaxingOut { get => piggyResetPopupShownWithin24HrOfMaxingOut_.Value; set => piggyResetPopupShownWithin24HrOfMaxingOut_.Value = value; }
-    private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut");
-
     /// <summary>Last bet chosen in the dice jackpot ("500" default).</summary>
     public static string DiceJackpotCacheBet { get => diceJackpotCacheBet_.Value; set => diceJackpotCacheBet_.Value = value; }
     private static readonly CacheValue<string> diceJackpotCacheBet_ = Text("tw:t:dicejackpotcachebet", "500", When.Changed);

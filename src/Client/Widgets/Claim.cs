@@ -25,7 +25,8 @@ public static class Claim
     /// <param name="request">As in <see cref="Server.Call{T}"/>.</param>
     /// <param name="from">The picture of the reward; without it, it's the button.</param>
     /// <param name="closes">False for one of several rewards in a popup.</param>
-    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true) where T : class, new()
+    /// <param name="opening">What is to be seen before it flies: a chest that opens.</param>
+    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
@@ -35,7 +36,7 @@ public static class Claim
         {
             var answer = await Server.Call<T>(path, request);
             isTaken = answer.Success;
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes));
+            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening));
             else Explain(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;
         }
@@ -53,15 +54,19 @@ public static class Claim
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes)
+    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Task>? opening)
     {
         arrival.Complete();
         // Whoever claims hears the answer first.
         await Task.Yield();
         var popup = button.Object.GetComponentInParent<PopupComponent>();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
+        bool IsSeen() => button.IsRunning && popup is null or { IsActive: true };
         using (arrival)
-            if (arrival.Amount != default && button.IsRunning && popup is null or { IsActive: true }) await Fly(arrival, from, popup);
+        {
+            if (opening != null && IsSeen()) await opening();
+            if (arrival.Amount != default && IsSeen()) await Fly(arrival, from, popup);
+        }
         if (!closes || !button.Exists()) return;
         button.Interactable = true;
         if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);

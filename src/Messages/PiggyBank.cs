@@ -1,0 +1,26 @@
+namespace Duzu;
+
+/// <summary>The pig of some levels of players.</summary>
+public sealed class PiggyWalletConfig
+{
+    public int minLevel, maxLevel;
+    /// <summary>The coins it begins with, and those it has room for.</summary>
+    public long defaultVal, maxVal;
+    /// <summary>What the hammer costs.</summary>
+    public long cash;
+    /// <summary>The package that breaks it where it's sold for money, with its price in rupees and in dollars.</summary>
+    public string pkgId = "";
+    public List<string> price = [];
+}
+
+/// <summary>Breaks the pig that holds at least what the player has seen in it: on another device it may have been broken already.</summary>
+public sealed class BreakPiggy
+{
+    public long seen;
+}
+
+/// <summary>What lay between the shards, and what the next pig begins with.</summary>
+public sealed class BrokenPiggy
+{
+    public long coins, wallet;
+}

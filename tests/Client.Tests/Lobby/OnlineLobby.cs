@@ -1,0 +1,113 @@
+using System.Diagnostics;
+using System.Net;
+using System.Text;
+using Duzu.Backend;
+using Engine;
+using Engine.Testing;
+using Engine.Tests;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+/// <summary>A new player in the lobby, signed in to a real back end of the test's own.</summary>
+public abstract class OnlineLobby : ClientWorld
+{
+    private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly HttpClient http_ = new();
+    private readonly LoopbackServer line_;
+    protected readonly TestStage play;
+    protected volatile BackendHost backend;
+
+    protected static UserModel Player => UserController.Instance.User!;
+    protected static bool InLobby => SceneController.Instance.IsInLobby() && LoginController.Instance.IsLoggedIn;
+    protected static bool IsShown(int popup) => PopupController.Instance.IsActive(popup);
+
+    protected OnlineLobby()
+    {
+        backend = StartBackend();
+        line_ = new(Carry);
+        play = new(stage);
+        DuzuCache.Language = Languages.ENGLISH;
+        var addresses = ConfigurationController.Instance.BaseConfiguration;
+        addresses.StateServerAddress = addresses.StateServerAddressFallback = line_.Url.TrimEnd('/');
+        UserApiController.Forget();
+        _ = SceneController.Instance;
+        _ = ActionController.Instance;
+        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        Await(() => InLobby);
+        stage.Advance(1);
+        // Newcomers are shown where to begin.
+        if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();
+    }
+
+    public override void Dispose()
+    {
+        line_.Dispose();
+        base.Dispose();
+        StopBackend();
+        Directory.Delete(folder_, true);
+        UserApiController.Forget();
+    }
+
+    private BackendHost StartBackend() => Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
+    private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
+
+    /// <summary>Ends it and starts it again: what is in its files remains.</summary>
+    protected void RestartBackend()
+    {
+        StopBackend();
+        backend = StartBackend();
+    }
+
+    protected T Service<T>() where T : notnull => backend.Services.GetRequiredService<T>();
+
+    /// <summary>Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null.</summary>
+    protected virtual string? Deliver(string path, string answer) => answer;
+
+    private async Task Carry(HttpListenerContext context)
+    {
+        var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));
+        var answer = await http_.PostAsync(backend.Address + path, new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded"));
+        if (Deliver(path, await answer.Content.ReadAsStringAsync()) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);
+        else
+        {
+            context.Response.ContentLength64 = 1000;
+            context.Response.OutputStream.WriteByte((byte)'{');
+            context.Response.Abort();
+        }
+    }
+
+    /// <summary>After each step of the clock.</summary>
+    protected virtual void OnStep() { }
+
+    /// <summary>Lets time go on until it happens; a login is waited for.</summary>
+    protected void Await(Func<bool> happened)
+    {
+        for (var clock = Stopwatch.StartNew(); !happened();)
+        {
+            if (clock.Elapsed.TotalSeconds > 30) Assert.Fail("It didn't happen: " + string.Join('|', play.Texts) + ReadLog("client.log"));
+            stage.Step(1 / 60.0);
+            Thread.Sleep(1);
+            LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);
+            OnStep();
+        }
+    }
+
+    /// <summary>Asks the back end what the player owns, as after a game.</summary>
+    protected void FetchReceipt()
+    {
+        var fetched = false;
+        void Ended(bool _) => fetched = true;
+        UserController.Instance.AddReceiptFetchListener(Ended);
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => fetched);
+        UserController.Instance.RemoveReceiptFetchListener(Ended);
+    }
+
+    /// <summary>Presses, and waits until what it opens stands still.</summary>
+    protected void Tap(string id)
+    {
+        play.Tap(id);
+        play.Advance(1);
+    }
+}

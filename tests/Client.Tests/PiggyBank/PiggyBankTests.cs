@@ -1,0 +1,55 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class PiggyBankTests : OnlineLobby
+{
+    private void Win(long prize)
+    {
+        Service<Bets>().Take("room", [Player.Pid], 0);
+        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, true, 0)]);
+        FetchReceipt();
+    }
+
+    private static (long Coins, long Cash, long InPig) Owned => (Player.Coins, Player.Cash, Player.PiggyWallet);
+
+    [Fact]
+    public void A_pig_that_won_games_have_fed_is_broken_once_for_its_price()
+    {
+        Assert.Equal((5000, 50, 100), Owned);
+        Win(1900);
+        Assert.Equal((6900, 50, 575), Owned);
+        Win(100_000);
+        Assert.Equal((106_900, 50, 1000), Owned);
+
+        Tap("piggy_bank");
+        var button = play.Find("PriceButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => !IsShown(POPUPS.PIGGY_BANK_POPUP));
+        stage.Advance(1);
+        FetchReceipt();
+        Assert.Equal((107_900, 40, 100), Owned);
+    }
+
+    [Fact]
+    public void Whoever_sees_an_older_pig_or_cannot_pay_keeps_everything()
+    {
+        // Another device has broken it since.
+        Player.SetPiggyWallet(900);
+        Tap("piggy_bank");
+        AssertRefused("PIGGY_IS_ANOTHER");
+        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 41));
+        AssertRefused("INSUF_CASH_TOKEN");
+        Assert.Equal((5000, 9, 100), Owned);
+    }
+
+    private void AssertRefused(string token)
+    {
+        play.Tap("PriceButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(token)));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Await(() => play.Text("PiggyBalance") == "100");
+    }
+}
