@@ -32,6 +32,8 @@ ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
 // Looking at a view never touches what a player has stored.
 AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
 Sources.Use();
+// A view may be looked at before its class is written.
+Views.Unwritten = Log.Exception;
 if (sheet != null)
 {
     ContactSheet.Write(sheet, name ?? "*");

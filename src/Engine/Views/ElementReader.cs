@@ -19,12 +19,13 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
     };
 
     private readonly Dictionary<string, (string Value, ViewNode Node)> attributes_ = [];
+    private bool lacksDriver_;
 
     public void Read(string element, List<(string Name, string Value, ViewNode Node)> attributes, HashSet<string> parameters)
     {
         if (Take(attributes, "component") is { } drivers)
             foreach (var name in drivers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                if (Find(name) is var type && !item.Types.Contains(type)) item.Types.Add(type);
+                if (Driver(name) is { } type && !item.Types.Contains(type)) item.Types.Add(type);
         item.Drivers = item.Types.Count;
         if (element != "object" && Find(element == "text" ? nameof(Label) : element) is var main && !item.Types.Contains(main)) item.Types.Add(main);
 
@@ -57,6 +58,14 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         catch (InvalidOperationException exception) { throw item.Node.Error(exception.Message); }
     }
 
+    private Type? Driver(string name)
+    {
+        if (Views.Unwritten == null || ComponentTypes.Find(name) is { }) return Find(name);
+        Views.Miss(item.Node.Error($"There is no class {name} yet"));
+        lacksDriver_ = true;
+        return null;
+    }
+
     private int Need(Type type)
     {
         if (item.Find(type) is var at and >= 0) return at;
@@ -64,7 +73,12 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
         return item.Types.Count - 1;
     }
 
-    private void Set(string name, string value, ViewNode node) => item.Settings.Add(Setting(item, name, value, node, Need, Find));
+    private void Set(string name, string value, ViewNode node)
+    {
+        try { item.Settings.Add(Setting(item, name, value, node, Need, Find)); }
+        // The class that isn't there may have it.
+        catch (ViewException) when (lacksDriver_) { }
+    }
 
     /// <summary>What an attribute sets on an element, its driving classes first.</summary>
     public static Setting Setting(PlanItem item, string name, string value, ViewNode node, Func<Type, int> need, Func<string, Type>? find = null)

@@ -37,7 +37,7 @@ internal static class ViewBinder
                 if (Button.TapOf(type, tap) != null) return;
                 isDriven |= type.Assembly != typeof(Component).Assembly;
             }
-        if (isDriven) throw items[target].Node.Error($"No class around it has a method {tap}()");
+        if (isDriven) Views.Miss(items[target].Node.Error($"No class around it has a method {tap}()"));
     }
 
     /// <param name="last">The outermost element to look at; -1 for all.</param>
@@ -59,7 +59,7 @@ internal static class ViewBinder
                 Add(items, i, c, member, target);
                 return;
             }
-        if (isDriven && last < 0) throw items[target].Node.Error($"The id '{name}' fits no field of the classes around it; use name=\"{name}\" when it is only a name");
+        if (isDriven && last < 0) Views.Miss(items[target].Node.Error($"The id '{name}' fits no field of the classes around it; use name=\"{name}\" when it is only a name"));
     }
 
     private static void Add(List<PlanItem> items, int owner, int component, Member member, int target)

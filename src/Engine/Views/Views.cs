@@ -8,6 +8,15 @@ public static class Views
     private static readonly ConcurrentDictionary<string, ViewPlan> plans_ = new();
     private static readonly ConcurrentDictionary<string, ViewNode> files_ = new();
 
+    /// <summary>Hears what a view expects of code that isn't written yet, and lets it be shown without. Unless somebody listens, that is an error.</summary>
+    public static Action<Exception>? Unwritten { get; set; }
+
+    internal static void Miss(Exception missing)
+    {
+        if (Unwritten is not { } tell) throw missing;
+        tell(missing);
+    }
+
     public static bool Exists(string path) => Resources.Exists(path, ".xml");
 
     /// <summary>The view's objects, outside of any scene.</summary>

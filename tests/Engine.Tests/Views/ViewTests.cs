@@ -85,6 +85,17 @@ public sealed class ViewTests : IDisposable
         """;
 
     [Fact]
+    public void A_view_can_be_looked_at_before_its_class_is_written()
+    {
+        var missing = new List<string>();
+        Engine.Views.Unwritten = fault => missing.Add(fault.Message);
+        try { stage_.ShowXml("<object component='Row2 Tomorrow' speed='3'><text id='Name'>Hello</text><text id='Later'/><touchCatcher component='Button' tap='OnLater'/></object>"); }
+        finally { Engine.Views.Unwritten = null; }
+        Assert.Equal("Hello", stage_.Text("Name"));
+        Assert.Collection(missing, fault => Assert.Contains("Tomorrow", fault), fault => Assert.Contains("'Later'", fault), fault => Assert.Contains("OnLater()", fault));
+    }
+
+    [Fact]
     public void Styles_are_pieces_of_view_with_parts_states_and_a_place_for_children()
     {
         using var files = new ViewFiles(("Styles", Styles), ("Card", "<box text='{who}' who='nobody'><text name='Second'>{who}</text></box>"));

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+/// <summary>What a player is told of it.</summary>
+public sealed class ExampleInfo
+{
+    public bool isCollected;
+}
