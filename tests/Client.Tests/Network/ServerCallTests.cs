@@ -56,7 +56,13 @@ public sealed class ServerCallTests : ClientWorld
     private ResponsePayload<Chest> Open(int chest)
     {
         var answer = Server.Call<Chest>("/chests/open", new { chest, fast = true });
-        LoopbackServer.Await(stage, () => { stage.Step(1 / 60.0); return answer.IsCompleted; });
+        LoopbackServer.Await(stage, () =>
+        {
+            // The server needs time of its own.
+            Thread.Sleep(1);
+            stage.Step(1 / 60.0);
+            return answer.IsCompleted;
+        });
         return answer.Result;
     }
 
