@@ -18,7 +18,7 @@ public sealed class PiggyState : PlayerState
 /// <summary>A pig that eats a share of every prize. What is in it belongs to whoever pays for the hammer.</summary>
 public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, Purses purses, ContentFiles content) : Feature
 {
-    private sealed record Pigs(double Share, int BreaksPerDay, PiggyWalletConfig[] Levels) : IJsonOnDeserialized
+    private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -42,6 +42,14 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
     {
         user["piggy_wallet"] = Read(call.Player).coins;
         user["piggy_wallet_config"] = Records.ToNode(pigs_.Always.Levels);
+        user["minBetMandateRakeConfig"] = Records.ToNode(Enum.GetValues<RuleType>().ToDictionary(rule => (int)rule, _ => pigs_.Always.HighBet));
+    }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var times = JSONNode.Object();
+        (times["normalTkContri"], times["mandateRakeTkContri"]) = (1, pigs_.Always.HighShare / pigs_.Always.Share);
+        answer["tkContriPiggyMul"] = times;
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["piggy_wallet"] = Read(call.Player).coins;
@@ -50,8 +58,8 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
     {
         if (!result.Won || players.Find(result.Pid) is not { } player) return;
         var state = Read(player);
-        var room = Math.Max(0, pigs_.Always.Of(player).maxVal - state.coins);
-        state.coins += Math.Min(room, (long)(result.Prize * pigs_.Always.Share));
+        var (pigs, room) = (pigs_.Always, Math.Max(0, pigs_.Always.Of(player).maxVal - state.coins));
+        state.coins += Math.Min(room, (long)(result.Prize * (result.Bet < pigs.HighBet ? pigs.Share : pigs.HighShare)));
         states.Save(state);
     }
 

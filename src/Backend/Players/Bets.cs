@@ -3,7 +3,10 @@ using Duzu.Backend.Store;
 namespace Duzu.Backend.Players;
 
 /// <summary>What a game changes for one player, beside the prize.</summary>
-public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures);
+public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures)
+{
+    public long Bet { get; init; }
+}
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
 
@@ -47,7 +50,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
-                features.Tell(feature => feature.OnGameFinished(result));
+                features.Tell(feature => feature.OnGameFinished(result with { Bet = bet }));
                 var xp = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
                 if (level <= before) continue;

@@ -9,7 +9,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
 
     [Bound] private Label PiggyBalance = null!, Hint = null!, Price = null!;
     [Bound] private ProgressBar Filling = null!;
-    [Bound] private Frame Pig = null!, Body = null!, Face = null!, Heap = null!;
+    [Bound] private Frame Pig = null!, Body = null!, Face = null!;
+    [Bound] private Picture Heap = null!;
     [Bound] private ParticleEmitter Shards = null!;
     private Vector2 face_;
 
@@ -22,6 +23,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
         if (isFull) DuzuCache.EnableLobbyPiggyRedDot = false;
         Pig.Object.SetActive(true);
         Heap.Object.SetActive(false);
+        Heap.Art = 3 * coins < pig.maxVal ? "Art/coins-small" : 3 * coins < 2 * pig.maxVal ? "Art/coins-medium" : "Art/coins-large";
         Filling.Max = pig.maxVal;
         Price.Text = Utils.GetLocaleNumber(pig.cash);
         Hint.UpdateTokenAndRefresh(isFull ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
@@ -42,7 +44,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("button", 1, "piggy_break");
         var request = new BreakPiggy { seen = UserController.GetCurrentUser()!.PiggyWallet };
-        if (await Claim.Take<BrokenPiggy>(button, "/piggy/break", request, from: Heap, opening: Break) is { } broken) PiggyController.Instance.OnBroken(broken);
+        if (await Claim.Take<BrokenPiggy>(button, "/piggy/break", request, from: Heap.Frame, opening: Break) is { } broken) PiggyController.Instance.OnBroken(broken);
         else
         {
             // It may have shown a pig that is gone.

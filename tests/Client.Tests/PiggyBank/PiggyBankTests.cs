@@ -4,9 +4,9 @@ namespace Duzu.Tests;
 
 public sealed class PiggyBankTests : OnlineLobby
 {
-    private void Win(long prize)
+    private void Win(long bet, long prize)
     {
-        Service<Bets>().Take("room", [Player.Pid], 0);
+        Service<Bets>().Take("room", [Player.Pid], bet);
         Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, true, 0)]);
         FetchReceipt();
     }
@@ -17,10 +17,13 @@ public sealed class PiggyBankTests : OnlineLobby
     public void A_pig_that_won_games_have_fed_is_broken_once_for_its_price()
     {
         Assert.Equal((5000, 50, 100), Owned);
-        Win(1900);
-        Assert.Equal((6900, 50, 575), Owned);
-        Win(100_000);
-        Assert.Equal((106_900, 50, 1000), Owned);
+        Win(500, 900);
+        Assert.Equal((5400, 50, 325), Owned);
+        // High bets are worth three times as much to it, and no pig holds more than it has room for.
+        Win(1000, 800);
+        Assert.Equal((5200, 50, 925), Owned);
+        Win(1000, 1800);
+        Assert.Equal((6000, 50, 1000), Owned);
 
         Tap("piggy_bank");
         var button = play.Find("PriceButton")!.Frame.Position;
@@ -29,7 +32,7 @@ public sealed class PiggyBankTests : OnlineLobby
         Await(() => !IsShown(POPUPS.PIGGY_BANK_POPUP));
         stage.Advance(1);
         FetchReceipt();
-        Assert.Equal((107_900, 40, 100), Owned);
+        Assert.Equal((7000, 40, 100), Owned);
     }
 
     [Fact]
