@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A popup that a feature offers when the player comes into the lobby.</summary>
+/// <summary>A popup that a feature offers when the player comes into the lobby. The class is found by itself.</summary>
 public interface ILobbyAutoShow
 {
     int GetPopUpId();
@@ -24,7 +24,8 @@ public sealed class LobbyAutoShowScheduler
     private const float LongestLoad = 10;
 
     private readonly PopupController popups_;
-    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = [new LevelUpLobbyAutoShow(), new JailingLobbyAutoShow()];
+    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows =
+        [.. typeof(ILobbyAutoShow).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(ILobbyAutoShow))).Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
     private readonly List<int> queuePopUpHashInCurrentLobbyLoad = [];
     private Routine? dequeRoutine;
 

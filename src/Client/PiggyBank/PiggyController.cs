@@ -11,6 +11,9 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     public bool IsPiggyFull() => getCurrentPiggyCurrentPack() is { } pig && UserController.GetCurrentUser()!.PiggyWallet >= pig.maxVal;
 
+    /// <summary>And the player hasn't seen it so.</summary>
+    public bool IsNewlyFull => DuzuCache.EnableLobbyPiggyRedDot && IsPiggyFull();
+
     public void OnBroken(BrokenPiggy broken)
     {
         UserController.GetCurrentUser()!.SetPiggyWallet(broken.wallet);
@@ -25,7 +28,17 @@ public static partial class LobbyEntries
         Name = "piggy_bank", Place = LobbyPlace.Event, KeptPlace = 3, Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS",
         IsThere = () => PiggyController.Instance.IsPiggyFeaturePresent(),
         Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
-        Badge = () => DuzuCache.EnableLobbyPiggyRedDot && PiggyController.Instance.IsPiggyFull() ? 1 : 0,
+        Badge = () => PiggyController.Instance.IsNewlyFull ? 1 : 0,
         Open = () => ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction(),
     };
+}
+
+/// <summary>A full pig shows itself once.</summary>
+public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.PIGGY_BANK_POPUP;
+    public int GetPriority() => 292;
+    public bool CanShow() => PiggyController.Instance.IsNewlyFull;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
 }

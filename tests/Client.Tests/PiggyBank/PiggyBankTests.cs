@@ -25,7 +25,10 @@ public sealed class PiggyBankTests : OnlineLobby
         Win(1000, 1800);
         Assert.Equal((6000, 50, 1000), Owned);
 
-        Tap("piggy_bank");
+        // Full, it shows itself.
+        SceneController.Instance.loadLobbyScene(true);
+        Await(() => IsShown(POPUPS.PIGGY_BANK_POPUP));
+        stage.Advance(1);
         var button = play.Find("PriceButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
