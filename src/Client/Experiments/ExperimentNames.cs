@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Experiments by the names that the server uses.</summary>
-public static class ExperimentNames
+public static partial class ExperimentNames
 {
     public const string DUZU_2V2_START_POPUP = "duzu_2v2_start_popup";
     public const string DUZU_2V2_BUTTON = "duzu_2v2_button";

@@ -4,7 +4,7 @@ namespace Duzu;
 /// The server's snapshot of a player's balances and progress, fetched after games and purchases and carried by many
 /// features' own answers, which derive from it. What an answer leaves out stays null, so that nothing is set to 0 by silence.
 /// </summary>
-public class ReceiptGetResponse
+public partial class ReceiptGetResponse
 {
     /// <summary>Opaque: handed back as it came when a game is joined.</summary>
     [NonSerialized] public string? Receipt;
