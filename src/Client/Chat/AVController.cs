@@ -28,7 +28,6 @@ public static partial class LoginSteps
         if (answer.OfflineUser) return;
         AVController.Instance.SetVoiceChatInfo(answer.user.voiceChatInfo ?? new());
         AVController.Instance.FetchStoreProduct();
-        if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
     });
     public static readonly bool VoiceChatBalance = Receipt.Add(receipt =>
     {

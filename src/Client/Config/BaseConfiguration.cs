@@ -44,10 +44,4 @@ public sealed class PromotionConfig
 {
     public List<PromoDataKeyValue> LimitsArr = [];
     public bool grantCoins;
-    public Dictionary<PromotionType, long> Limits => LimitsArr.ToDictionary(limit => limit.Type, limit => limit.Value);
-}
-
-public sealed class AppConfiguration
-{
-    public uint EmojiConfigVersion;
 }

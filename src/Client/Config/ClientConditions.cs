@@ -50,7 +50,6 @@ public static class ClientGeneralConditions
     public static bool CheckWalletRange(UserModel user, ClientConditions.Range value) => value.Min <= user.Coins && user.Coins < value.Max;
     public static bool CheckCountriesExcluded(UserModel user, List<string>? value) => value?.Contains(user.Country) != true;
     public static bool CheckCountriesIncluded(UserModel user, List<string>? value) => value?.Contains(user.Country) == true;
-    public static bool CheckInstallCountriesIncluded(UserModel user, List<string>? value) => CheckCountriesIncluded(user, value);
 }
 
 public static class ClientConditionsEvaluator

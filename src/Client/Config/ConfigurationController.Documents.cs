@@ -43,17 +43,6 @@ public sealed partial class ConfigurationController
         }
     }
 
-    /// <param name="path">Below the data folder.</param>
-    public void SaveConfigurationFile(string path, string jsonData, Action? saveVersionAction = null, Action<Exception>? failAction = null)
-    {
-        try
-        {
-            SafeFile.WriteAllText(DownloadManager.GeneratePath(path), jsonData);
-            saveVersionAction?.Invoke();
-        }
-        catch (Exception exception) { ReportNotSaved(path, exception, failAction); }
-    }
-
     private static void ReportNotSaved(string what, Exception exception, Action<Exception>? failAction)
     {
         TWLogger.Log($"Configuration Controller: {what} config not saved: {exception}");
@@ -156,21 +145,6 @@ public sealed partial class ConfigurationController
     public void UpdateConfigCacheEntry(string? configName, string? version, JSONNode jsonData)
     {
         if (!string.IsNullOrEmpty(configName) && !string.IsNullOrEmpty(version)) m_configsInMemory[configName] = new(version, jsonData);
-    }
-
-    /// <summary>Reports a feature that is asked for its data before they are loaded.</summary>
-    public T CheckAndGetAsyncLoadData<T>(string dataName, string configName, T data)
-    {
-        if (data == null && m_configsAsyncLoadInProgress.Contains(configName))
-            TWLogger.LogException($"{dataName} is being accessed while async load is in progress.\nAccess stack trace:\n{Environment.StackTrace}");
-        return data;
-    }
-
-    /// <summary>None when there is no such file, or it can't be read.</summary>
-    public JSONNode LoadConfigurationFile(string path)
-    {
-        try { return IsConfigDownloaded(path) ? JSONNode.ParseOrNone(File.ReadAllText(DownloadManager.GeneratePath(path))) : JSONNode.None; }
-        catch (IOException) { return JSONNode.None; }
     }
 
     public bool IsConfigDownloaded(string path) => path.Length > 0 && File.Exists(DownloadManager.GeneratePath(path));

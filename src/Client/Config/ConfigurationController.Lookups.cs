@@ -6,15 +6,11 @@ public sealed partial class ConfigurationController
     private static readonly Dictionary<string, uint> PackedAssetBundles = new() { ["emojigoofy"] = 4, ["brickodiceinventoryimg"] = 0, ["brickodice"] = 0 };
 
     private Dictionary<string, Dictionary<string, string>>? overrideConfig_;
-
-    public AppConfiguration AppConfiguration => field ??= Packed<AppConfiguration>("AppConfiguration");
     public PlayerLevelsConfig LevelConfiguration => PlayerLevelsConfig.Shipped;
     public PowerupsConfiguration PowerupsConfiguration => field ??= Packed<PowerupsConfiguration>("PowerupsConfiguration");
     public ViralConfiguration ViralConfiguration => field ??= Packed<ViralConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/ViralConfiguration");
     public LuckyChestConfig LuckyChestConfiguration => field ??= Packed<LuckyChestConfig>($"{PackedConfigurationVersions.BaseConfiguration}/LuckyChestConfiguration");
     public AvatarConfiguration AvatarConfiguration => field ??= Packed<AvatarConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/AvatarConfiguration");
-
-    public CountriesConfiguration GetCountriesConfiguration() => CountriesConfiguration.Shipped;
 
     internal static T Packed<T>(string path) where T : class, new() => Records.Read<T>(Resources.ReadText("Configurations/" + path, ".json"));
 
@@ -53,14 +49,6 @@ public sealed partial class ConfigurationController
         "emojiPack" => InventoryCardType.EMOJIPACK,
         _ => InventoryCardType.NONE,
     });
-
-    public PurchaseInfo GetPurchaseInfo(string viewName, InventoryCardType type) => type switch
-    {
-        InventoryCardType.EMOJIPACK => EmojiPackConfiguration.EmojiPackList[viewName].purchaseInfo,
-        InventoryCardType.FRAME => FrameConfiguration.FramePackList[viewName].purchaseInfo,
-        InventoryCardType.DICE => DiceConfiguration.DicePackList[viewName].purchaseInfo,
-        _ => new(),
-    };
 
     /// <summary>Whether that version of a bundle ships with the game.</summary>
     public bool IsAssetBundlePacked(string bundleName, uint version) =>

@@ -10,10 +10,8 @@ public static class PackedConfigurationVersions
     public const string EmojiConfiguration = "5";
     public const string EmojiPackConfiguration = "5";
     public const string GiftConfiguration = "1";
-    public const string ChestConfiguration = "1";
     public const string BoardConfiguration = "1";
     public const string BoosterAssetConfig = "1";
-    public const string TokkaraPassConfig = "1";
     public const string FakeNameInGold = "1";
     public const string PawnSkin = "1";
     public const string StarterPackAssetConfig = "1";

@@ -131,5 +131,4 @@ public sealed class AvatarData
 public sealed class AvatarConfiguration
 {
     public List<AvatarData> AvatarData = [];
-    public AvatarData? GetAvatarById(string id) => AvatarData.Find(avatar => avatar.avatarId == id);
 }

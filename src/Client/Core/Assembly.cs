@@ -1,6 +1,5 @@
 global using Actions;
 global using Common.Extensions;
-global using Common.Utils;
 global using Engine;
 using System.Runtime.CompilerServices;
 

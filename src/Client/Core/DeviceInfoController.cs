@@ -7,8 +7,6 @@ namespace Duzu;
 public sealed class DeviceInfoController : AbstractController<DeviceInfoController>
 {
     protected override bool BelongsToDevice => true;
-
-    private const int HighEndMemory = 3500;
     private const string NoSource = "others";
 
     private string dauFrom_ = "";
@@ -18,12 +16,9 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
     public string GetUuid() => "";
     public string GetSerialNo() => "";
     public string GetAttStatus() => "n/a";
-
-    public bool isHighEndDevice() => Application.MemorySize > HighEndMemory;
     public string GetNetworkType() => Network.Reachability switch { Reachability.ReachableViaLocalAreaNetwork => "wifi", Reachability.ReachableViaCarrierDataNetwork => "data", _ => "unknown" };
     public string GetPaymentCurrency() => "INR";
     public string GetUserCountry() => "INR:";
-    public bool CanGetPhoneNumber() => DuzuCache.IsEligibleToSendPhoneNumber && !DuzuCache.HasSubmittedPhoneNumber;
 
     public string GetDeviceStats()
     {

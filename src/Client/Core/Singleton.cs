@@ -16,12 +16,6 @@ namespace Vantor
 
 namespace Vantor.Common
 {
-    /// <summary>As <see cref="Vantor.Singleton{T}"/>, for objects that are never replaced.</summary>
-    public abstract class Singleton<T> where T : class
-    {
-        private static readonly Lazy<T> instance = new(() => (T)Activator.CreateInstance(typeof(T), true)!);
-        public static T Instance => instance.Value;
-    }
 }
 
 namespace Duzu

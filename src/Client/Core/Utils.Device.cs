@@ -5,15 +5,8 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    private static int counter;
-
-    /// <summary>As servers know this build.</summary>
-    public static string GetStoreToken() => "PLAY_STORE";
     public static string GetInstallOs() => "gplay";
     public static int GetDeviceType() => 1;
-
-    /// <summary>Another number at every read.</summary>
-    public static int Counter => counter++;
 
     private const string OfflineName = "offline_";
     public static string GenerateOfflineRandomName() => $"{OfflineName}{SecondsNow()}";
@@ -35,8 +28,6 @@ public static partial class Utils
     /// <param name="min">The least.</param>
     /// <param name="max">More than the most.</param>
     public static int GetRandomNumber(int min, int max) => Random.Shared.Next(min, max);
-    public static bool ShouldSample(float samplingRate) => samplingRate is >= 0 and <= 1 && Random.Shared.NextSingle() < samplingRate;
-    public static string GetRandomString() => new([.. Enumerable.Range(0, Random.Shared.Next(10)).Select(_ => (char)('a' + Random.Shared.Next(26)))]);
 
     /// <summary>"ROW" when the machine doesn't say.</summary>
     public static string GetDeviceCountryCode() => Application.Locale.Split('-') is [_, { Length: 2 } country] ? country.ToUpperInvariant() : "ROW";
@@ -47,22 +38,8 @@ public static partial class Utils
     // Desktops don't shake.
     public static void VibrateDevice() { }
     public static void VibrateDeviceForMiliseconds(long miliseconds) { }
-    public static void VibrateDeviceForSecons(long miliseconds) { }
-
-    public static long GetAvailableBytes() => new DriveInfo(Path.GetFullPath(AppFolder.Path)).AvailableFreeSpace;
-    public static bool IsPackageAppPresent(string package) => false;
-    public static bool SystemShowsCopyToast => false;
 
     public static void CopyToClipboard(string? text) => Application.Clipboard = text ?? "";
-    public static string GetClipboardText() => Application.Clipboard;
-
-    public static void EnsureDirectoryForFile(string? filePath)
-    {
-        if (string.IsNullOrEmpty(filePath)) throw new ArgumentException("File path cannot be null or empty.", nameof(filePath));
-        var folder = Path.GetDirectoryName(filePath);
-        if (string.IsNullOrEmpty(folder)) throw new ArgumentException("The provided file path is invalid.", nameof(filePath));
-        Directory.CreateDirectory(folder);
-    }
 
     public static bool IsDiskfullException(Exception exception) =>
         exception.HResult is unchecked((int)0x80070027) or unchecked((int)0x80070070)

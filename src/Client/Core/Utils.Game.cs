@@ -20,14 +20,6 @@ public static partial class Utils
         _ => "",
     };
 
-    /// <summary>A name without a token comes back as it is.</summary>
-    public static string getTokenFromLeagueName(string? name) => name?.ToLowerInvariant() switch
-    {
-        null => "",
-        "bronze" or "silver" or "gold" or "master" or "epic" or "legend" or "mythic" or "hero" => $"LEAGUES_{name.ToUpperInvariant()}_TOKEN",
-        _ => name,
-    };
-
     /// <summary>The name of a seat's colour, or the given text for any other.</summary>
     public static string GetColorString(SKColor pawnCol, string colorString)
     {

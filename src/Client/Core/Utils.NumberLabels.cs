@@ -2,30 +2,6 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Counts a label from one number to another, with a tick at every fifth.</summary>
-    public static void NumberTickerAction(Label label, long from, long to, Action? completeAction = null) =>
-        Tick(label, from, to, value => label.Text = $"{value}", completeAction);
-
-    /// <summary>The same for a number within a text.</summary>
-    public static void NumberTickerAction(Label label, string token, string numArgKey, long from, long to, Action? completeAction = null) =>
-        Tick(label, from, to, value => label.UpdateTokenAndRefresh(token, new Dictionary<string, string> { [numArgKey] = $"{value}" }), completeAction);
-
-    private static void Tick(Label label, long from, long to, Action<long> show, Action? completeAction)
-    {
-        var last = from;
-        Voice? tick = null;
-        Tween.Number(from, to, Math.Clamp((to - from) / 30f, .3f, 2), (long value) =>
-        {
-            show(value);
-            if (value % 5 == 0 && value != last)
-            {
-                tick?.Stop();
-                tick = SoundManager.Instance.PlaySoundSync(SOUNDS.SINGLE_NUMBER_TICK, SOUNDPOOL.COMMON);
-            }
-            last = value;
-        }).Ease(Ease.OutQuad).Target(label).OnComplete(() => completeAction?.Invoke());
-    }
-
     /// <summary>Scrolls a label through compact numbers.</summary>
     /// <param name="label">Whose other motions end.</param>
     /// <param name="from">The first number.</param>

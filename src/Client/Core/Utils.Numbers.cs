@@ -83,9 +83,6 @@ public static partial class Utils
         return Math.Truncate((num + .00001) * power) / power;
     }
 
-    /// <summary>Halves go to the even neighbour.</summary>
-    public static float Round(float value, int digits) => MathF.Round(value, digits);
-
     /// <summary>Shorter still: 1.234 M, 25 L, 123,456.</summary>
     public static string GetNewLocaleNumber(long num, string numberFormating = "")
     {

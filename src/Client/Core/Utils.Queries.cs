@@ -18,9 +18,6 @@ public static partial class Utils
         return found;
     }
 
-    public static Dictionary<string, string> ParseQueryParamsAttributionIOS(string url) =>
-        ParseQueryString(Uri.TryCreate(url, UriKind.Absolute, out var uri) ? uri.Query : "");
-
     /// <summary>As they stand; the last of a name counts.</summary>
     public static Dictionary<string, string> ParseQueryParams(string query)
     {

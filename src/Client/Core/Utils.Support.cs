@@ -30,10 +30,6 @@ public static partial class Utils
         catch (Exception) { }
     }
 
-    /// <summary>"coins" for a pack of coins, else "cash".</summary>
-    public static string GetCurrencyFromPackId(string? packId) => packId?.StartsWith("coins_pack_", StringComparison.OrdinalIgnoreCase) == true ? "coins" : "cash";
-    public static bool IsInGameCurrencyPurchase(string purchaseType) => purchaseType is "cash" or "coins";
-
     /// <summary>Whether an offer or a grant of the server is for this player.</summary>
     public static bool IsUserPassingClientConditions(JSONNode? clientConditions) =>
         ClientConditionsEvaluator.DoesUserMatchAllConditions(ClientConditionsParser.FromJsonNode(clientConditions));

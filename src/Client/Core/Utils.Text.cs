@@ -27,19 +27,12 @@ public static partial class Utils
         }
     }
 
-    public static string ConvertToViewName(string bname) => bname == "" ? "" : char.ToUpperInvariant(bname[0]) + bname[1..];
-
-    public static string GetFirstKey(JSONNode json) => json.Keys.Count > 0 ? json.Keys[0] : "";
-
     public static void MoveToFirst<T>(IList<T> list, T item)
     {
         if (list.IndexOf(item) is not (> 0 and var at)) return;
         list.RemoveAt(at);
         list.Insert(0, item);
     }
-
-    /// <summary>Base64url of the text's ASCII form.</summary>
-    public static string Base64Encode(string text) => Base64UrlEncode(Encoding.ASCII.GetBytes(text));
     public static string Base64UrlEncode(byte[]? input) => input == null ? "" : Convert.ToBase64String(input).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
     public static string Base64UrlDecode(string? input)

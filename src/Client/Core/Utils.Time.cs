@@ -17,13 +17,7 @@ public static partial class Utils
     /// <summary>Takes the date's reading as it is, whatever its time zone.</summary>
     public static long GetEpochTime(DateTime dateTime) => (dateTime - EpochUTC).Ticks / TimeSpan.TicksPerMillisecond;
     public static long ConvertDateTimeToMsUtc(DateTime dateTime) => GetEpochTime(dateTime);
-
-    public static long GetTimeRemaining(long millisecs) => millisecs - MillisecondsNow();
-    public static long MsToSeconds(long millisecs) => millisecs / 1000;
     public static bool HasTimeElasped(long millis) => millis < MillisecondsNow();
-
-    public static DateTime ConvertTimestampToDate(double timestamp) => Epoch.AddSeconds(timestamp);
-    public static DateTime ConvertMsTimestampToDate(double timestamp) => Epoch.AddMilliseconds(timestamp);
 
     /// <summary>Epoch seconds, rounded down. A date without a time zone is local.</summary>
     public static long ConvertToUnixTimestamp(DateTime date) => (long)Math.Floor((date.ToUniversalTime() - EpochUTC).TotalSeconds);

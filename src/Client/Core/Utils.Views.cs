@@ -68,25 +68,6 @@ public static partial class Utils
         go.Frame.PunchScale(go.Frame.Scale * scaleBy, duration);
     }
 
-    /// <summary>Turns a switch over without telling anybody.</summary>
-    public static void ToggleButton(Toggle button) => SetButton(button, !button.IsOn);
-    public static void SetButton(Toggle button, bool value) => button.SetSilently(value);
-
-    /// <summary>Comes in, stays for a while, and leaves as it came.</summary>
-    public static void PlayNudgeAnimation(SceneObject target, float startScale, float endScale, Vector2 startPos, Vector2 endPos, float totalShowTime, float animDuration,
-        Ease? inEase = null, Ease? outEase = null)
-    {
-        var (frame, into, away) = (target.Frame, inEase ?? Ease.InCubic, outEase ?? Ease.OutCubic);
-        target.SetActive(true);
-        frame.Position = startPos;
-        frame.Scale = new(startScale);
-        new Sequence()
-            .Append(frame.Move(endPos, animDuration).Ease(into)).Join(frame.Scale(endScale, animDuration).Ease(into))
-            .Wait(Math.Max(0, totalShowTime))
-            .Append(frame.Move(startPos, animDuration).Ease(away)).Join(frame.Scale(startScale, animDuration).Ease(into))
-            .Append(() => target.SetActive(false)).Target(target);
-    }
-
     /// <summary>Swings from side to side, less each time.</summary>
     public static void AnimateWaveX(SceneObject target, float maxDisplacement = 20, float waveReductionFector = .18f, float duration = 1)
     {
@@ -103,73 +84,8 @@ public static partial class Utils
         wave.Append(frame.MoveLocalX(centre, swing / 2).Ease(Ease.InSine)).Target(frame);
     }
 
-    public static Tween DOTopPadding(Frame rectTransform, float topPadding, float duration) =>
-        Tween.To(() => rectTransform.OffsetMax.Y, y => rectTransform.OffsetMax = new(rectTransform.OffsetMax.X, y), -topPadding, duration).Target(rectTransform);
-
-    /// <summary>Calls back when that clip has been started and is over.</summary>
-    public static IEnumerator WaitForAnimation(Animator animator, string animationName, Action? callback)
-    {
-        yield return Wait.Until(() => animator.State == animationName && animator.Time < 1);
-        yield return Wait.Until(() => animator.State != animationName || animator.Time >= 1);
-        callback?.Invoke();
-    }
-
-    /// <summary>What a part of the screen shows, as a picture of its own.</summary>
-    public static SKImage CaptureScreenshot(Frame rectTransform) => Stage.Current.Capture((int)MathF.Round(rectTransform.WorldBounds.Width), rectTransform.Object);
-
-    /// <summary>The middle of an element, in the world that all elements share.</summary>
-    public static Vector2 UIElementCenterToWorldPosInRect(Frame? sourceElement) => sourceElement == null ? default : sourceElement.ToWorld(sourceElement.Box.Center);
-
-    /// <summary>A place of the world as a place on that canvas.</summary>
-    public static Vector2 WorldPosToCanvasPos(Vector2 worldObjectPos, Frame canvas) => canvas.ToLocal(worldObjectPos);
-
-    /// <summary>Makes a frame as large as a picture is on the screen.</summary>
-    public static void FitRectToSprite(Frame? rect, Graphic? sprite)
-    {
-        if (rect == null || !sprite.Exists()) return;
-        var bounds = sprite.Frame.WorldBounds;
-        var (from, to) = (WorldPosToCanvasPos(new(bounds.X, bounds.Y), rect), WorldPosToCanvasPos(new(bounds.Right, bounds.Top), rect));
-        rect.Size = Vector2.Abs(to - from);
-    }
-
-    /// <summary>Arranges an element anew when all of this frame's changes are made.</summary>
-    public static IEnumerator RebuildCanvas(SceneObject rebuildTransform)
-    {
-        yield return Wait.EndOfFrame;
-        Stage.Current.Layout.Rebuild(rebuildTransform);
-    }
-
-    private const float PixelsPerInch = 160, WideScreen = 720, WideBanner = 90, Banner = 50;
-
-    /// <summary>In pixels.</summary>
-    public static float CalculateBannerHeight()
-    {
-        var density = Application.Dpi / PixelsPerInch;
-        return MathF.Round(density * (MathF.Round(density * WideScreen) < Application.ScreenPixels.X ? WideBanner : Banner));
-    }
-
-    private static float HeightForWidth => Round(Stage.Current.ScreenSize.Y / Stage.Current.ScreenSize.X, 2);
-    public static bool IsDeviceSupportedForGameBanner() => HeightForWidth > 1.76f;
-    /// <summary>Too low for the chest popup's usual place.</summary>
-    public static bool CheckDeviceResoForChestPopup() => HeightForWidth <= 2;
-
-    public static void SetY(SceneObject t, float y, bool isRect = true)
-    {
-        if (isRect) t.Frame.AnchoredPosition = new(t.Frame.AnchoredPosition.X, y);
-        else t.Frame.LocalPosition = new(t.Frame.LocalPosition.X, y);
-    }
-
-    public static float GetContentHeight(SceneObject obj) => obj.Frame.Height * obj.Frame.Scale.Y;
-    public static float GetContentWidth(SceneObject obj) => obj.Frame.Width * obj.Frame.Scale.X;
-
     public static void DeleteAllChildren(SceneObject parent)
     {
         foreach (var child in parent.Children) child.Destroy();
     }
-
-    public static void FocusInputField(TextField tmpInputField) => tmpInputField.Focus();
-
-    /// <summary>0xAARRGGBB.</summary>
-    public static int ToInt(SKColor color) => unchecked((int)(uint)color);
-    public static SKColor ToColor(int value) => new(unchecked((uint)value));
 }

@@ -5,6 +5,5 @@ public static partial class LoginSteps
     public static readonly bool LobbyVariant = Login.Add(answer =>
     {
         var experiments = ExperimentController.Instance;
-        if (!answer.OfflineUser) experiments.NewLobbyVarient = experiments.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_NEW_LOBBY);
     });
 }

@@ -59,13 +59,11 @@ public sealed partial class LobbyComponent : SceneComponent
     private void onLobbyLoaded()
     {
         DuzuCache.LobbyVisitCount++;
-        UserController.Instance.LobbyLoaded = true;
         var session = SessionController.Instance;
         if (session.OfflineLoad) TW.StatsController.OpenV2("lobbyscene_offline_new", 1);
         else if (!session.ShowNotParseOfflineUserDoc()) TW.StatsController.OpenV2("lobbyscene_online", 1);
         TW.StatsController.CountV2("visit", 1, "lobby_screen", $"{ApplicationController.Instance.TimeSinceAppLoad}");
         CountConnectionErrors();
-        DuzuCache.FirstLobbyLoad = false;
         LobbySteps.Loaded.Run(this);
     }
 
@@ -120,7 +118,6 @@ public sealed partial class LobbyComponent : SceneComponent
         if (UserController.GetCurrentUser() is not { } user) return;
         var last = DateTimeOffset.FromUnixTimeSeconds(DuzuCache.FirstLoginOfDayNew).UtcDateTime.Date;
         DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();
-        user.IsFirstLoginOfTheDay = last < Clock.UtcNow.Date;
     }
 
     protected override void OnDestroyed() => StopCleaner();

@@ -30,19 +30,8 @@ public interface ILinkedAccounts
     void RequestLink(string provider);
     /// <summary>True when the login request was sent.</summary>
     bool StartProviderLogin(string provider, bool isAutoLogin);
-    /// <summary>True when the answer's identity was stored.</summary>
-    bool ApplyProviderLogin(ProviderLoginResponse payload, string provider);
     void ClearCachedProviderSession(string provider);
     void LogoutDeviceSilent();
     /// <summary>The providers that the server lists, for the login buttons; null while the feature is off.</summary>
     IReadOnlyList<string>? ProviderOrder { get; }
-}
-
-/// <summary>The answer of a login with a provider's identity.</summary>
-public sealed class ProviderLoginResponse
-{
-    public string pid = "";
-    public string access_token = "";
-    public string provider = "";
-    public bool isNewUser;
 }

@@ -41,24 +41,12 @@ public sealed class LoginAccountProviderOrder
 public sealed class LoginAccountProviderSessionCheck
 {
     public bool facebook, google, apple;
-
-    public bool IsEnabled(string provider) => provider switch
-    {
-        LoginController.Facebook => facebook, LoginController.Google => google, LoginController.Apple => apple,
-        _ => false,
-    };
 }
 
 /// <summary>Seconds after which a provider is asked again; below 0 never.</summary>
 public sealed class LoginAccountProviderSessionReauthTtl
 {
     public int facebook = -1, google = -1, apple = -1;
-
-    public int GetTtlSeconds(string provider) => provider switch
-    {
-        LoginController.Facebook => facebook, LoginController.Google => google, LoginController.Apple => apple,
-        _ => -1,
-    };
 }
 
 public sealed class LoginAccountLinkReward

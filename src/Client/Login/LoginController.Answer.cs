@@ -17,14 +17,13 @@ public sealed partial class LoginController
     private int numRetries;
     /// <summary>Asked twice, the server hasn't answered: it is asked on, but nobody should count on it.</summary>
     public bool IsServerSilent => numRetries > 1;
-    private bool providerLoginInProgress;
     /// <summary>The server is asked again and again, the player only once.</summary>
     private bool hasToldOfFailure;
 
     /// <summary>Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
     public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
     {
-        providerLoginInProgress = IsLoginInProgress = false;
+        IsLoginInProgress = false;
         if (data.Payload is not { OfflineUser: true }) UserController.Instance.UpdateUserFetchInProgress(false);
         ActionHideLobbySpinner.Create().RunAction();
         try

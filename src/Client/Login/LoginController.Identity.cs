@@ -36,63 +36,8 @@ public sealed partial class LoginController
 
     private void BackToButtons()
     {
-        providerLoginInProgress = IsLoginInProgress = false;
+        IsLoginInProgress = false;
         ShowLoginButtons();
-    }
-
-    public void OnProviderLoginRequestStarted(string provider)
-    {
-        providerLoginInProgress = IsLoginInProgress = true;
-        HideLoginButtons(true);
-        SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
-        loginStartTime = Utils.MillisecondsNow();
-        AttemptedLoginMode = ModeOf(provider);
-    }
-
-    public void ApplyProviderLoginFromOAuth(ProviderLoginResponse payload, string provider)
-    {
-        if (LinkedAccounts?.ApplyProviderLogin(payload, provider) != true)
-        {
-            HandleProviderLoginFailureFromOAuth(provider, false);
-            return;
-        }
-        providerLoginInProgress = false;
-        IsLoginInProgress = true;
-        AttemptedLoginMode = ModeOf(provider);
-        SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
-        LoginInternal();
-    }
-
-    private static LoginModes ModeOf(string provider) => provider == Facebook ? LoginModes.LOGIN_FACEBOOK : LoginModes.LOGIN_ANONYMOUS;
-
-    public void OnGoogleLoginSuccess() => StartProviderLogin(Google);
-    public void OnAppleLoginSuccessFromOAuth() => StartProviderLogin(Apple);
-
-    private static void StartProviderLogin(string provider)
-    {
-        if (UsesLinkedAccounts) LinkedAccounts!.StartProviderLogin(provider, false);
-    }
-
-    public void HandleProviderLoginFailureFromOAuth(string provider, bool isAutoLogin)
-    {
-        providerLoginInProgress = IsLoginInProgress = false;
-        if (!isAutoLogin)
-        {
-            BackToButtons();
-            SetSpinnerText(BlankSpinner);
-            ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", primaryButtonText: "PRIVACY_OKAY", showClose: true));
-            return;
-        }
-        ClearCachedProviderSession(provider);
-        DuzuCache.LastLoginProvider = "";
-        if (DuzuCache.Pid == "" || DuzuCache.AccessToken == "") ClearInvalidSessionIdentity();
-        else if (!UsesLinkedAccounts)
-        {
-            StartLogin(LoginModes.LOGIN_ANONYMOUS);
-            return;
-        }
-        DuzuCache.BlockAutoGuestLogin = true;
-        OfferLoginButtons();
     }
 
     private static void clearCachedUser(bool preserveGuestIdentity)

@@ -94,7 +94,6 @@ public sealed partial class LoginController : AbstractController<LoginController
     public void SetLanguage(Languages language)
     {
         LanguageManager.Instance.ChangeLanguage(language);
-        DuzuCache.PrivacyPolicyShown = true;
         startLoginProcess();
     }
 

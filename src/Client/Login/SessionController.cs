@@ -5,9 +5,7 @@ public sealed class SessionController : AbstractController<SessionController>
 {
     public sealed class Session
     {
-        public string Pid = "";
         public int Snid;
-        public string Snuid = "";
     }
 
     private bool onlineLoginInProgress;
@@ -34,9 +32,7 @@ public sealed class SessionController : AbstractController<SessionController>
 
     public void UpdateInfo(string pid, int snid, string snuid)
     {
-        activeSession.Pid = pid;
         activeSession.Snid = snid;
-        activeSession.Snuid = snuid;
     }
 
     /// <summary>Signed in with a social network; guests aren't.</summary>

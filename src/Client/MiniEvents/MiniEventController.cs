@@ -31,7 +31,6 @@ public sealed class MiniEventController : AbstractController<MiniEventController
     public void SetMiniEventData(MiniEventsData data)
     {
         MiniEventsData = data;
-        DuzuCache.MiniEventId = data.eventId;
         if (data.endTime > Clock.UtcNow) EventsMultiplierController.Instance.RegisterHandlers(Name, this);
         else EventsMultiplierController.Instance.UnRegisterHandlers(Name);
         Log.Tell(Changed);

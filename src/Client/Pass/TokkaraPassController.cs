@@ -37,7 +37,6 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
         if (payload.tokkaraPassData is not { eventId.Length: > 0 } season) return;
         if (payload.TokkaraPassConfigData is { } configuration)
         {
-            DuzuCache.GoldPassEventId = season.eventId;
             tokkaraPassConfig_ = new(configuration.data);
             ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, configuration.data["version"].Text, configuration.data, ConfigName,
                 version => DuzuCache.TokkaraPassConfigVersion = version);

@@ -3,13 +3,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-public class NotifcationUIInfo
-{
-    public int taskId;
-    public float percentage;
-}
-
-public class BaseProgressionInfo : NotifcationUIInfo
+public sealed class BaseProgressionInfo
 {
     public long from, to, max;
     public string title_token = "", milestonText = "", secondProgressionToken = "";
@@ -17,22 +11,13 @@ public class BaseProgressionInfo : NotifcationUIInfo
     public string featureSprite = "";
 }
 
-public interface INotifcationUI
-{
-    void SlideIn();
-    SceneObject GetSceneObject();
-    void Initialize(NotifcationUIInfo? info);
-}
-
 /// <summary>A banner that comes down from the top edge, stays a while and goes back up.</summary>
-public abstract class InGameNotifBase : PopupBase, INotifcationUI, IPopupDisable
+public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
     private const float Stay = 3;
     private Vector2? notifFinalPos_;
     private Tween? tween;
 
-    public abstract void Initialize(NotifcationUIInfo? info);
-    public SceneObject GetSceneObject() => Object;
     public void close() => Hide();
 
     public void SlideIn()
@@ -65,12 +50,7 @@ public class ProgressNotification : InGameNotifBase
     [Bound] public Label MilestoneProgress = null!, Progression = null!, Title = null!;
     [Bound] public Picture FeatureIcon = null!;
 
-    public override void Initialize(NotifcationUIInfo? info)
-    {
-        if (info is BaseProgressionInfo progress) SetInfo(progress);
-    }
-
-    public void SetInfo(BaseProgressionInfo info)
+    public void Initialize(BaseProgressionInfo info)
     {
         Progression.UpdateTextAndRefresh($"{info.to}/{info.max}");
         Title.UpdateTextAndRefresh(info.title_token);

@@ -95,14 +95,10 @@ public class PopupComponent : Component
     public void AddShowDelegate(Action? call) => showDel_ += call;
     public void AddHideDelegate(Action? call) => hideDel_ += call;
     public void RemoveHideDelegate(Action? call) => hideDel_ = (hideDel_ - call) ?? onHide;
-    public bool IsHideDelegatePresent(Action? call) => call != null && hideDel_.GetInvocationList().Contains(call);
-    public void SetShowDelegate(Action? call) => showDel_ = call ?? showDel_;
-    public void SetHideDelegate(Action? call) => hideDel_ = call ?? hideDel_;
     internal Action? HideCallBack => hideActionFromPopup;
     public void SetHideCallBack(Action? call) => hideActionFromPopup = call;
     public void SetQueueShowCallback(Action<bool>? call) => QueueShowCallback = call;
     public void AddBackDelegate(Action? call) => backDel_ += call;
-    public void RemoveBackDelegate(Action? call) => backDel_ = (backDel_ - call) ?? (() => { });
 
     /// <summary>Runs what listens to the back key; true when the popup is to stay open.</summary>
     public bool CanHandleBack()
@@ -192,16 +188,6 @@ public class PopupComponent : Component
     public void SetCanvasSorting()
     {
         if (thisCanvas != null) thisCanvas.Order = Id;
-    }
-
-    public void IncreaseSortingOrder(int minOrder)
-    {
-        if (thisCanvas != null && thisCanvas.Order < minOrder) thisCanvas.Order = minOrder;
-    }
-
-    public void MoveContentDown(Vector2 offset)
-    {
-        if (Content != null) Content.Frame.LocalPosition = initialPosition_ + offset;
     }
 
     /// <summary>An instance exists, active but unseen, until it is shown.</summary>

@@ -94,7 +94,6 @@ public partial class PopupController
     }
 
     public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);
-    public void RemoveFromShowQueue(int popupHashId) => Unqueue(p => p.Exists() && p.PopUpHashId == popupHashId);
 
     private void Unqueue(Predicate<PopupComponent> isMeant)
     {

@@ -97,16 +97,6 @@ public partial class PopupController
         for (var i = 0; i < shades.Length; i++) shades[i].Enabled = i == shades.Length - 1;
     }
 
-    public void HidePopupAfterDelay(int nameHash, float seconds)
-    {
-        CancelHidePopupAfterDelay(nameHash);
-        hidePopupAfterDelayRoutines[nameHash] = this.RunAfterDelay(seconds, () =>
-        {
-            hidePopupAfterDelayRoutines.Remove(nameHash);
-            HidePopup(nameHash);
-        })!;
-    }
-
     public void CancelHidePopupAfterDelay(int nameHash)
     {
         if (hidePopupAfterDelayRoutines.Remove(nameHash, out var routine)) routine.Stop();

@@ -24,21 +24,6 @@ public partial class PopupPool
         camera.Object.SetActive(true);
     }
 
-    public Camera? GetRenderCamera(bool highRes) => Choose(highRes, false);
-
-    public void StopRenderCamera(bool highRes = false, bool extraCam = false)
-    {
-        if (Choose(highRes, extraCam) is not { } camera) return;
-        camera.Object.SetActive(false);
-        camera.Release();
-    }
-
-    /// <summary>Lets go of the pictures; the cameras that are on go on.</summary>
-    public void StopAllRenderCameras()
-    {
-        foreach (var camera in new[] { RenderCameraHigh, RenderCameraExtra, RenderCamera }) camera?.Release();
-    }
-
     /// <param name="rotation">Degrees.</param>
     public void SetupPerspectiveRenderCamera(Vector2 position, float rotation = 0)
     {

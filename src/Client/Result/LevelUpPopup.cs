@@ -40,7 +40,6 @@ public sealed class ActionShowLevelUpPopup : AbstractAction
         {
             if (!PopupController.Instance.ShowPopup(popup)) return;
             DuzuCache.LevelUpPopupShow = false;
-            DuzuCache.ShowCommunityPopup = true;
             TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
         });
     }
@@ -56,6 +55,6 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 
     public void OnShowComplete(bool shown)
     {
-        if (shown) (DuzuCache.LevelUpPopupShow, DuzuCache.ShowCommunityPopup) = (false, true);
+        if (shown) DuzuCache.LevelUpPopupShow = false;
     }
 }

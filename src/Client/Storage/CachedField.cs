@@ -30,7 +30,5 @@ public sealed class CachedField<T>(string key, ICacheHelper cache)
         _ => throw Unsupported(),
     });
 
-    public bool Exists() => cache.HasKeyInCache(typeof(T) == typeof(bool) ? key + Duzu.DuzuCacheReaderWriter.BoolModifier : key);
-
     private static NotSupportedException Unsupported() => new($"Type {typeof(T)} is not supported by ICacheHelper.");
 }

@@ -161,20 +161,6 @@ public sealed class DiskCache<T>
         }
     }
 
-    public void Clear()
-    {
-        lock (_sync)
-        {
-            _entries.Clear();
-            _version++;
-        }
-    }
-
-    public int PurgeExpiredNow()
-    {
-        lock (_sync) return RemoveExpired();
-    }
-
     public Dictionary<string, T> GetManyFromCache(IReadOnlyCollection<string>? ids, bool includeExpired) => Find(ids, includeExpired).Found;
 
     /// <summary>Fetches what is missing or out of date. Goes on on the thread that the answer comes on.</summary>

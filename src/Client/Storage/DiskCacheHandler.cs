@@ -58,7 +58,6 @@ public sealed class DiskCacheHandler
     }
 
     public void UpdateData(string key, string entryKey, string value) => Change(() => Section(key)[entryKey] = value);
-    public void deleteSection(string key) => Change(() => configObj.Remove(key));
 
     /// <summary>That section and those below it: "quest/1" has "quest/1/config" but not "quest/10".</summary>
     public void deleteSectionAndChildren(string prefix) => Change(() =>
@@ -88,12 +87,4 @@ public sealed class DiskCacheHandler
 
     /// <summary>As a fresh process has it; for tests.</summary>
     internal static void Forget() => instance = null;
-}
-
-/// <summary>Objects that the process remembers.</summary>
-public static class InMemCacheHandler
-{
-    private static readonly System.Collections.Concurrent.ConcurrentDictionary<string, object> cacheDict = new();
-    public static object? GetCachedData(string key) => cacheDict.GetValueOrDefault(key);
-    public static void SetCachedData(string key, object value) => cacheDict[key] = value;
 }

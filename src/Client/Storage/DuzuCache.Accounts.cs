@@ -41,22 +41,6 @@ public static partial class DuzuCache
     /// <summary>Sign-in token from Google.</summary>
     public static string GoogleIdToken { get; set; } = "";
 
-    /// <summary>Order of the login providers on the login screen.</summary>
-    public static string LoginAccountProviderOrder { get => loginAccountProviderOrder_.Value; set => loginAccountProviderOrder_.Value = value; }
-    private static readonly CacheValue<string> loginAccountProviderOrder_ = Text("tw:t:LoginAccountProviderOrder", when: When.Given);
-
-    /// <summary>The account-login promotion is blocked by the primary provider.</summary>
-    public static bool LoginAccountPromoBlockedByPrimaryProvider { get => loginAccountPromoBlockedByPrimaryProvider_.Value; set => loginAccountPromoBlockedByPrimaryProvider_.Value = value; }
-    private static readonly CacheValue<bool> loginAccountPromoBlockedByPrimaryProvider_ = Flag(PerPlayer("tw:t:loginAccountPromoBlockedByPrimaryProvider"));
-
-    /// <summary>The account-login adoption incentive may be shown.</summary>
-    public static bool CanShowLoginAdoptionIncentive { get => canShowLoginAdoptionIncentive_.Value; set => canShowLoginAdoptionIncentive_.Value = value; }
-    private static readonly CacheValue<bool> canShowLoginAdoptionIncentive_ = Flag(CacheKeys.CAN_SHOW_SN_ADOPTION_INCENTIVE, when: When.Changed);
-
-    /// <summary>The account-login adoption coin reward was collected.</summary>
-    public static bool IsLoginAdoptionCoinRewardCollected { get => isLoginAdoptionCoinRewardCollected_.Value; set => isLoginAdoptionCoinRewardCollected_.Value = value; }
-    private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag(CacheKeys.IS_LOGIN_ADOPTION_COIN_REWARD_COLLECTED, when: When.Changed);
-
     /// <summary>Guest may log in automatically.</summary>
     public static bool IsGuestEligibleForAutoLogin { get => isGuestEligibleForAutoLogin_.Value; set => isGuestEligibleForAutoLogin_.Value = value; }
     private static readonly CacheValue<bool> isGuestEligibleForAutoLogin_ = Flag(PerPlayer(CacheKeys.IS_GUEST_ELIGIBLE_FOR_AUTO_LOGIN + "_"), when: When.Changed);
@@ -65,19 +49,7 @@ public static partial class DuzuCache
     public static bool BlockAutoGuestLogin { get => blockAutoGuestLogin_.Value; set => blockAutoGuestLogin_.Value = value; }
     private static readonly CacheValue<bool> blockAutoGuestLogin_ = Flag(CacheKeys.BLOCK_AUTO_GUEST_LOGIN, when: When.Changed);
 
-    /// <summary>A social-network login was started and not finished.</summary>
-    public static bool SnLoginInProgress { get => snLoginInProgress_.Value; set => snLoginInProgress_.Value = value; }
-    private static readonly CacheValue<bool> snLoginInProgress_ = Flag("tw:t:snLoginInProgress");
-
-    /// <summary>A friends-sync reward waits to be claimed.</summary>
-    public static bool PendingSnSyncRewardClaim { get => pendingSnSyncRewardClaim_.Value; set => pendingSnSyncRewardClaim_.Value = value; }
-    private static readonly CacheValue<bool> pendingSnSyncRewardClaim_ = Flag(PerPlayer("tw:t:pendingSnSyncRewardClaim"));
-
     /// <summary>Time text of the last invitable-friends fetch ("0" never).</summary>
     public static string LastInviteFriendFetch { get => lastInviteFriendFetch_.Value; set => lastInviteFriendFetch_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetch_ = Text("last_invite_friends_fetch", "0");
-
-    /// <summary>Player id for which the invitable friends were last fetched.</summary>
-    public static string LastInviteFriendFetchPid { get => lastInviteFriendFetchPid_.Value; set => lastInviteFriendFetchPid_.Value = value; }
-    private static readonly CacheValue<string> lastInviteFriendFetchPid_ = Text("tw:t:last_invite_friend_fetch_sn_pid");
 }

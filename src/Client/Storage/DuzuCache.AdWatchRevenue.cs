@@ -18,12 +18,6 @@ public static partial class DuzuCache
 
         private static string StoreKey => $"{CacheKeys.AD_WATCH_REVENUE_VALUES}:{Pid}";
 
-        public static void SetPersistentDataPath(string persistentDataPath)
-        {
-            if (string.IsNullOrEmpty(persistentDataPath)) Report("SetPersistentDataPath got no path");
-            else lock (lock_) pendingFileDirectory = persistentDataPath;
-        }
-
         public static void PreloadPendingFileData(string persistentDataPath)
         {
             lock (lock_)

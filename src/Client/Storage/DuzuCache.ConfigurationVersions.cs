@@ -54,25 +54,11 @@ public static partial class DuzuCache
     /// <summary>Version of the achievement configuration.</summary>
     public static string AchievementConfigVersion { get => achievementConfigVersion_.Value; set => achievementConfigVersion_.Value = value; }
     private static readonly CacheValue<string> achievementConfigVersion_ = Text("tw:t:achievementConfigVersion", when: When.Filled);
-
-    /// <summary>Version of the popup limiter configuration.</summary>
-    public static string DnPopupLimiterConfigVersion { get => dnPopupLimiterConfigVersion_.Value; set => dnPopupLimiterConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> dnPopupLimiterConfigVersion_ = Text(PerPlayer("tw:t:dnPopupLimiterConfigVersion"), when: When.Given);
-
-    /// <summary>Version of the profile service configuration.</summary>
-    public static string ProfileServiceConfigVersion { get => profileServiceConfigVersion_.Value; set => profileServiceConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> profileServiceConfigVersion_ = Text(PerPlayer("tw:t:profileServiceConfigVersion"), when: When.Given);
-
-    /// <summary>Version of the game exit survey configuration.</summary>
-    public static string GameExitSurveyConfigVersion { get => gameExitSurveyConfigVersion_.Value; set => gameExitSurveyConfigVersion_.Value = value; }
     private static readonly CacheValue<string> gameExitSurveyConfigVersion_ = Text("tw:t:GameExitSurveyConfigVersion");
 
     /// <summary>Version of the bet selection interface configuration.</summary>
     public static string BetSelectionUIConfigVersion { get => betSelectionUIConfigVersion_.Value; set => betSelectionUIConfigVersion_.Value = value; }
     private static readonly CacheValue<string> betSelectionUIConfigVersion_ = Text("tw:t:BetSelectionUIConfigVersion");
-
-    /// <summary>Version of the session recorder's statistic map.</summary>
-    public static string SessionRecorderStatMapConfigVersion { get => sessionRecorderStatMapConfigVersion_.Value; set => sessionRecorderStatMapConfigVersion_.Value = value; }
     private static readonly CacheValue<string> sessionRecorderStatMapConfigVersion_ = Text("tw:t:recorderStatMapConfigVersion");
 
     /// <summary>Version of the new store configuration.</summary>
@@ -82,9 +68,6 @@ public static partial class DuzuCache
     /// <summary>Version of the leaderboard configuration.</summary>
     public static string LeaderboardConfigVersion { get => leaderboardConfigVersion_.Value; set => leaderboardConfigVersion_.Value = value; }
     private static readonly CacheValue<string> leaderboardConfigVersion_ = Text("tw:t:LeaderboardConfigVersion", when: When.Filled);
-
-    /// <summary>Version of the global event configuration.</summary>
-    public static string GlobalEventConfigVersion { get => globalEventConfigVersion_.Value; set => globalEventConfigVersion_.Value = value; }
     private static readonly CacheValue<string> globalEventConfigVersion_ = Text("tw:t:GlobalEventConfigVersion", when: When.Filled);
 
     /// <summary>Version of the piggy-bank configuration.</summary>
@@ -106,13 +89,7 @@ public static partial class DuzuCache
     /// <summary>Version of the recover-coin configuration.</summary>
     public static string RecoverCoinConfigVersion { get => recoverCoinConfigVersion_.Value; set => recoverCoinConfigVersion_.Value = value; }
     private static readonly CacheValue<string> recoverCoinConfigVersion_ = Text("tw:t:RecoverCoinConfigVersion", when: When.Given);
-
-    /// <summary>Version of the ladder sale configuration.</summary>
-    public static string LadderSaleConfigVersion { get => ladderSaleConfigVersion_.Value; set => ladderSaleConfigVersion_.Value = value; }
     private static readonly CacheValue<string> ladderSaleConfigVersion_ = Text("tw:t:LadderSaleConfigVersion", when: When.Given);
-
-    /// <summary>Version of the starter ladder configuration.</summary>
-    public static string StarterLadderConfigVersion { get => starterLadderConfigVersion_.Value; set => starterLadderConfigVersion_.Value = value; }
     private static readonly CacheValue<string> starterLadderConfigVersion_ = Text("tw:t:StarterLadderConfigVersion", when: When.Given);
 
     /// <summary>Version of the voice-room packs configuration.</summary>

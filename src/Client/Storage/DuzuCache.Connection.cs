@@ -3,17 +3,9 @@ namespace Duzu;
 /// <summary>How the game and the router were reached last.</summary>
 public static partial class DuzuCache
 {
-    /// <summary>Use secure WebSocket addresses for games.</summary>
-    public static bool IsWssEnabled { get => isWssEnabled_.Value; set => isWssEnabled_.Value = value; }
-    private static readonly CacheValue<bool> isWssEnabled_ = Flag("tw:t:isWssEnabled", true);
-
     /// <summary>The fallback game server is in use.</summary>
     public static bool IsFallbackServerActive { get => isFallbackServerActive_.Value; set => isFallbackServerActive_.Value = value; }
     private static readonly CacheValue<bool> isFallbackServerActive_ = Flag("tw:t:isFallbackServerActive");
-
-    /// <summary>Router socket over port 443 switched off.</summary>
-    public static bool IsSocketOver443DisabledRouter { get => isSocketOver443DisabledRouter_.Value; set => isSocketOver443DisabledRouter_.Value = value; }
-    private static readonly CacheValue<bool> isSocketOver443DisabledRouter_ = Flag("tw:t:isSocketOver443DisabledRouter");
 
     /// <summary>Game WebSocket error count.</summary>
     public static int WsErrorCount { get => wsErrorCount_.Value; set => wsErrorCount_.Value = value; }
@@ -30,8 +22,4 @@ public static partial class DuzuCache
     /// <summary>Developer's game server address override.</summary>
     public static string DevServerAddress { get => devServerAddress_.Value; set => devServerAddress_.Value = value; }
     private static readonly CacheValue<string> devServerAddress_ = Text("tw:t:devServerAddress");
-
-    /// <summary>Developer's voice-room address override.</summary>
-    public static string DevVRUrlAddress { get => devVRUrlAddress_.Value; set => devVRUrlAddress_.Value = value; }
-    private static readonly CacheValue<string> devVRUrlAddress_ = Text("tw:t:devVRUrlAddress");
 }

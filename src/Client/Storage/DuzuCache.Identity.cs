@@ -38,10 +38,6 @@ public static partial class DuzuCache
     public static string AttributionConversionData { get => attributionConversionData_.Value; set => attributionConversionData_.Value = value; }
     private static readonly CacheValue<string> attributionConversionData_ = Text(CacheKeys.ATTRIBUTION_CONVERSION_DATA);
 
-    /// <summary>User-acquisition type taken from the conversion data.</summary>
-    public static string UaType { get => uaType_.Value; set => uaType_.Value = value; }
-    private static readonly CacheValue<string> uaType_ = Text(CacheKeys.UA_TYPE, when: When.Changed);
-
     /// <summary>Somebody to congratulate on the loading screen.</summary>
     public static string PacWinnerName { get => pacWinnerName_.Value; set => pacWinnerName_.Value = value; }
     private static readonly CacheValue<string> pacWinnerName_ = Text("tw:t:pacWinnerName");

@@ -18,14 +18,9 @@ public static partial class DuzuCache
 
     public static void SetCoolDownById(string id, DateTime date) => coolDowns_[id] = date;
     public static DateTime GetCoolDownById(string id) => coolDowns_.GetValueOrDefault(id, Utils.Epoch);
-    public static bool ContainsCoolDownInfo(string id) => coolDowns_.ContainsKey(id);
     /// <summary>A friend can be asked once a calendar day.</summary>
     public static bool CheckViralInviteCoolDownOver(string id) => Clock.UtcNow.Date > GetCoolDownById(id).Date;
 
     public static void UpdateLuckyKeyCoolDownCache() =>
         Store.SaveStringToCache(CoolDownKey, string.Join(',', coolDowns_.Select(c => $"{c.Key}|{c.Value.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)}")));
-
-    /// <summary>Whom the last request went to.</summary>
-    public static void StoreLuckyKeyRequestCache(IEnumerable<string> snuidList) => Store.SaveStringToCache("tw:t:request_data", string.Join(',', snuidList));
-    public static List<string> GetLuckyKeyRequestCache() => Store.GetStringFromCache("tw:t:request_data") is var text && string.IsNullOrWhiteSpace(text) ? [] : [.. text.Split(',')];
 }

@@ -19,30 +19,6 @@ public static partial class DuzuCache
     public static bool NotificationEnabled { get => notificationEnabled_.Value; set => notificationEnabled_.Value = value; }
     private static readonly CacheValue<bool> notificationEnabled_ = Flag("tw:t:user_notifications", true, When.Changed);
 
-    /// <summary>Vibration on.</summary>
-    public static bool VibrationEnabled { get => vibrationEnabled_.Value; set => vibrationEnabled_.Value = value; }
-    private static readonly CacheValue<bool> vibrationEnabled_ = Flag("tw:t:user_configuration_vibration", true, When.Changed);
-
-    /// <summary>In-game chat on.</summary>
-    public static bool ChatEnabled { get => chatEnabled_.Value; set => chatEnabled_.Value = value; }
-    private static readonly CacheValue<bool> chatEnabled_ = Flag("tw:t:user_configuration_chat", true, When.Changed);
-
-    /// <summary>Piggy bank shown.</summary>
-    public static bool PiggyEnabled { get => piggyEnabled_.Value; set => piggyEnabled_.Value = value; }
-    private static readonly CacheValue<bool> piggyEnabled_ = Flag("tw:t:user_configuration_piggy", true, When.Changed);
-
-    /// <summary>Gifts accepted.</summary>
-    public static bool GiftEnabled { get => giftEnabled_.Value; set => giftEnabled_.Value = value; }
-    private static readonly CacheValue<bool> giftEnabled_ = Flag("tw:t:user_configuration_gift", true, When.Changed);
-
-    /// <summary>The privacy notice was accepted.</summary>
-    public static bool PrivacyPolicyShown { get => privacyPolicyShown_.Value; set => privacyPolicyShown_.Value = value; }
-    private static readonly CacheValue<bool> privacyPolicyShown_ = Flag("tw:t:privacyPolicyShown", when: When.Changed);
-
-    /// <summary>Name of the chosen application icon.</summary>
-    public static string AppIconName { get => appIconName_.Value; set => appIconName_.Value = value; }
-    private static readonly CacheValue<string> appIconName_ = Text("duzu:icon:appIconName", "default", When.Changed);
-
     /// <summary>Current lobby theme.</summary>
     public static string CurrentTheme { get => currentTheme_.Value; set => currentTheme_.Value = value; }
     private static readonly CacheValue<string> currentTheme_ = Text("duzu:theme", when: When.Changed);

@@ -74,10 +74,4 @@ public static partial class DuzuCache
     /// <summary>What was picked from a bundle that isn't paid yet.</summary>
     public static PendingCustomBundleSelection? PendingCustomBundleSelection { get => bundleSelection_.Value; set => bundleSelection_.Value = value; }
     private static readonly CacheValue<PendingCustomBundleSelection?> bundleSelection_ = Record<PendingCustomBundleSelection>("duzu:pending_custom_bundle_selection");
-
-    public static CustomBundlePurchaseState? CustomBundlePurchaseState { get => bundlePurchases_.Value; set => bundlePurchases_.Value = value; }
-    private static readonly CacheValue<CustomBundlePurchaseState?> bundlePurchases_ = Record<CustomBundlePurchaseState>(PerPlayer(CacheKeys.CUSTOM_BUNDLE_PURCHASE_STATE));
-
-    /// <summary>Whether the server ever said if the ads mediation service is active.</summary>
-    public static bool IsMaxActiveDataExists() => Store.ExistsBoolToCache(CacheKeys.MAX_ACTIVE);
 }

@@ -59,38 +59,4 @@ public static partial class DuzuCache
     }
     private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
     private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
-
-    /// <summary>When the starter pack is shown next.</summary>
-    public static DateTime StarterPackPopupSchedule
-    {
-        get
-        {
-            // Earlier versions wrote it as the device writes dates.
-            var text = Store.GetStringFromCache("tw:t:starterPackPopupSchedule" + Pid);
-            return DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) || DateTime.TryParse(text, CultureInfo.CurrentCulture, out date) ? date : default;
-        }
-        set => Store.SaveDate("tw:t:starterPackPopupSchedule" + Pid, value, "MM/dd/yyyy HH:mm:ss");
-    }
-
-    /// <summary>Epoch seconds; 0 never.</summary>
-    public static long LastNotifPermissionAsked
-    {
-        get => double.TryParse(Store.GetStringFromCache(AskedKey), CultureInfo.InvariantCulture, out var seconds) ? (long)seconds : 0;
-        set => Store.SaveLong(AskedKey, value);
-    }
-    private const string AskedKey = "duzu:last_notif_permission_asked";
-
-    /// <summary>Under which key the asset preview keeps its own value.</summary>
-    public static string AssetPreviewFtueView => CacheKeys.ASSET_PREVIEW_FTUE_VIEW + Pid;
-    /// <summary>Under which key power play keeps its own value.</summary>
-    public static string PowerPlay => CacheKeys.POWER_PLAY + Pid;
-
-    public static int GetPromoCountLifeTime(string popupName) => Store.GetIntFromCache($"tw:t:promoshow_lft{popupName}{Pid}");
-    public static void SetPromoCountLifeTime(string popupName, int data) => Store.SaveIntToCache($"tw:t:promoshow_lft{popupName}{Pid}", data);
-    public static JSONNode GetPromoCountPerDay() => Node("tw:t:promoshow_cbt" + Pid);
-    public static void SetPromoCountPerDay(JSONNode data) => Store.SaveStringToCache("tw:t:promoshow_cbt" + Pid, data.ToString());
-
-    /// <param name="pid">Whose name; not only the signed-in player's.</param>
-    public static string GetGuestNameChangePopupLastShown(string pid) => Store.GetStringFromCache(getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid));
-    public static void SetGuestNameChangePopupLastShown(string pid, string value) => Store.SaveStringToCache(getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid), value);
 }

@@ -5,14 +5,6 @@ namespace Duzu;
 /// <summary>Versions that aren't a single value: bundles, assets loaded ahead, quests, sockets.</summary>
 public static partial class DuzuCache
 {
-    public static string GetBundleVersion(string? bundleName) =>
-        string.IsNullOrEmpty(bundleName) ? "" : Store.GetStringFromCacheCached(BUNDLE_VERSION_PREFIX + bundleName);
-
-    public static void SetBundleVersion(string? bundleName, string version)
-    {
-        if (!string.IsNullOrEmpty(bundleName)) Store.SaveStringToCacheCached(BUNDLE_VERSION_PREFIX + bundleName, version);
-    }
-
     /// <summary>Kept for one player at a time: another one on this device starts without.</summary>
     public static string QuestConfigVersion
     {
@@ -29,10 +21,7 @@ public static partial class DuzuCache
 
     /// <summary>Versions of the assets loaded ahead, by their kind.</summary>
     public static Dictionary<string, int> AssetPreDownloadVersions => ReadMap<int>(CacheKeys.ASSET_PRE_DOWNLOAD_VERSIONS, "versions");
-    /// <summary>Names of the assets loaded ahead, by their kind.</summary>
-    public static Dictionary<string, List<string>> AssetPreDownloadAssets => ReadMap<List<string>>(CacheKeys.ASSET_PRE_DOWNLOAD_ASSETS, "assets");
     public static string AssetPreDownloadVersionsJson => Records.WriteTyped(AssetPreDownloadVersions);
-    public static string AssetPreDownloadAssetsJson => Records.WriteTyped(AssetPreDownloadAssets);
 
     public static void UpdateAssetPreDownloadVersions(Dictionary<string, int>? versions)
     {
@@ -40,15 +29,6 @@ public static partial class DuzuCache
         var all = AssetPreDownloadVersions;
         foreach (var (kind, version) in versions) all[kind] = version;
         Store.SaveStringToCache(CacheKeys.ASSET_PRE_DOWNLOAD_VERSIONS, Records.WriteTyped(all));
-    }
-
-    public static void UpdateAssetPreDownloadAssets(Dictionary<string, List<string>?>? assets)
-    {
-        if (assets is not { Count: > 0 }) return;
-        var all = AssetPreDownloadAssets;
-        foreach (var (kind, names) in assets)
-            if (kind != "" && names != null) all[kind] = [.. names.Distinct()];
-        Store.SaveStringToCache(CacheKeys.ASSET_PRE_DOWNLOAD_ASSETS, Records.WriteTyped(all));
     }
 
     private static Dictionary<string, T> ReadMap<T>(string key, string what)

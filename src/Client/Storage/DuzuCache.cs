@@ -8,8 +8,6 @@ namespace Duzu;
 /// </summary>
 public static partial class DuzuCache
 {
-    public const string PROFILE_PIC_INVALIDATE_VERSION_CACHE_KEY = "tw:t:profilePicInvalidateVersion";
-    public const string BUNDLE_VERSION_PREFIX = "tw:bv:";
     private const string FallbackDeviceId = "369dcc224f4f85f4";
 
     private static DuzuCacheReaderWriter Store => DuzuCacheReaderWriter.Instance;
@@ -17,7 +15,6 @@ public static partial class DuzuCache
     /// <summary>The client's version number; servers rely on it.</summary>
     public const long ClientVersion = 55273;
     public static bool Inited { get; private set; }
-    public static bool FirstLogin { get; set; }
 
     /// <summary>Once in a process, before anything else is read.</summary>
     public static void Init()
@@ -27,7 +24,6 @@ public static partial class DuzuCache
         Store.SaveStringToCache("duzu:pending_purchase", "");
         SettleDeviceId();
         Inited = true;
-        FirstLogin = false;
         UpdateMigratedPid();
         LoadPendingPurchases();
         LoadLuckyKeyCoolDowns();
@@ -36,7 +32,6 @@ public static partial class DuzuCache
 
     public static bool HasKey(string prefKey) => Store.HasKeyInCache(prefKey);
     public static string getPidBasedKey(string key) => key + Pid;
-    public static string getPidBasedKey(string baseKey, string pid) => $"{baseKey}_{pid}";
 
     private static void SettleDeviceId()
     {
@@ -85,10 +80,6 @@ public static partial class DuzuCache
 
     private static CacheValue<long> Long(CacheKey key, long otherwise = 0, When when = When.Always) =>
         new(key, otherwise, when, Store.GetLong, Store.SaveLong);
-
-    /// <summary>A date to the minute.</summary>
-    private static CacheValue<DateTime> Minute(CacheKey key, DateTime otherwise = default, When when = When.Always) =>
-        new(key, otherwise, when, Store.GetDateTimeFromCache, Store.SaveDateTime);
 
     /// <summary>A date to the second.</summary>
     private static CacheValue<DateTime> Moment(CacheKey key, DateTime otherwise = default, When when = When.Always) => Date(key, "MM/dd/yyyy HH:mm:ss", otherwise, when);

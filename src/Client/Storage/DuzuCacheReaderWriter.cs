@@ -26,7 +26,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
     public float GetFloatFromCache(string keyname, float defaultValue = 0) => Store.GetFloat(keyname, defaultValue);
     public void SaveBoolToCache(string keyname, bool value) => Store.SetInt(keyname + BoolModifier, value ? 1 : 0);
     public bool GetBoolFromCache(string keyname, bool defaultValue = false) => Store.GetInt(keyname + BoolModifier, defaultValue ? 1 : 0) == 1;
-    public bool ExistsBoolToCache(string keyname) => HasKeyInCache(keyname + BoolModifier);
     public bool HasKeyInCache(string keyname) => Store.Has(keyname);
 
     public void SaveLong(string key, long value) => SaveStringToCache(key, value.ToString(CultureInfo.InvariantCulture));
@@ -42,7 +41,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
 
     public void SaveStringListToCache(string keyname, List<string>? stringList) => SaveList(keyname, stringList);
     public List<string>? GetStringListFromCache(string keyname) => GetList<string>(keyname);
-    public void SaveIntListToCache(string keyname, List<int>? intList) => SaveList(keyname, intList);
     public List<int>? GetIntListFromCache(string keyname) => GetList<int>(keyname);
 
     private sealed class ListRecord<T>
@@ -81,26 +79,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
     {
         texts_[keyname] = value;
         SaveStringToCache(keyname, value);
-    }
-
-    public void SaveStringToFile(string filename, string content)
-    {
-        try { SafeFile.WriteAllText(AppFolder.Inside(filename), content); }
-        catch (Exception exception) { TWLogger.LogException(exception); }
-    }
-
-    public string ReadStringFromFile(string filename)
-    {
-        try
-        {
-            var path = AppFolder.Inside(filename);
-            return File.Exists(path) ? File.ReadAllText(path) : "";
-        }
-        catch (Exception exception)
-        {
-            TWLogger.LogException(exception);
-            return "";
-        }
     }
 
     public CachedField<T> CreateCachedField<T>(string key) => new(key, this);

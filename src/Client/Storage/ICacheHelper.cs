@@ -5,19 +5,14 @@ public interface ICacheHelper
 {
     void SaveBoolToCache(string keyname, bool value);
     bool GetBoolFromCache(string keyname, bool defaultValue);
-    void SaveStringListToCache(string keyname, List<string>? stringList);
-    List<string>? GetStringListFromCache(string keyname);
     void SaveIntToCache(string keyname, int value);
     int GetIntFromCache(string keyname, int defaultValue);
     void SaveFloatToCache(string keyname, float value);
     float GetFloatFromCache(string keyname, float defaultValue);
     void SaveStringToCache(string keyname, string? value);
     string GetStringFromCache(string keyname, string defaultValue);
-    bool HasKeyInCache(string keyname);
     void SaveDateTime(string keyname, DateTime value);
     DateTime GetDateTimeFromCache(string keyname, DateTime fallback);
-    void SaveStringToFile(string filename, string content);
-    string ReadStringFromFile(string filename);
     void SaveLong(string key, long value);
     long GetLong(string key, long fallback);
 }

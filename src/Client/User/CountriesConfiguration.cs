@@ -57,11 +57,4 @@ public sealed class CountriesConfiguration
             return accent < 0 ? text : "AAAEIIOOU"[accent] + text[1..];
         }
     }
-
-    /// <summary>Two countries are one when leaderboards know them as one.</summary>
-    public sealed class CountryComparator : IEqualityComparer<Country>
-    {
-        public bool Equals(Country? x, Country? y) => x?.id2 == y?.id2;
-        public int GetHashCode(Country country) => country.id2.GetHashCode();
-    }
 }

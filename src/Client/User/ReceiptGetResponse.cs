@@ -22,25 +22,15 @@ public partial class ReceiptGetResponse
     public long jackpot_default_betamount, piggy_wallet, piggy_reset_timer, piggy_time_full;
     public int piggy_timer_level;
     [NonSerialized] public bool? isLuckySpinnerAvailable;
-    [NonSerialized] public bool eligilbeForFreeCoinGrant;
-    [NonSerialized] public string QuestConfigVersion = "", unlockedForEventId = "";
-    [NonSerialized] public int questUnlockLevel;
-    [NonSerialized] public Dictionary<string, int> MaxAdsShowLimit = [];
+    [NonSerialized] public string QuestConfigVersion = "";
 
     public PromoData? popupData;
     public DailyBonusMeta bMeta = new();
     public RefFriendData friendRefCodeData = new();
     public TaskProgress taskProgress = new();
     [NonSerialized] public StarterQuestStatus? StarterQuest;
-    [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
-    [NonSerialized] public Dictionary<string, DuzuSkipConfig> SkipConfig = [];
-    [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
-    [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> PremiumEventReward = [];
-    [NonSerialized] public ProgressiveDailyBonusMeta progressiveDbData = new();
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
-    [NonSerialized] public WalletTriggerOfferData? walletTriggerOfferData;
     [NonSerialized] public IapPackages? viewData, gameIapPackages;
-    [NonSerialized] public List<ChestReward> ChestRewards = [];
 
     [NonSerialized] public Achievement? AchievementData;
     [NonSerialized] public DailyChallengeData? dailyChallengeData;
@@ -52,8 +42,7 @@ public partial class ReceiptGetResponse
 
     // As they came, for the features that own them.
     public JSONNode questInventory = JSONNode.None;
-    [NonSerialized] public JSONNode QuestConfig = JSONNode.None, voiceChatBalance = JSONNode.None, CrossPromoData = JSONNode.None,
-        BustRecoveryDTO = JSONNode.None, earlyPlayerIapNudgeConfig = JSONNode.None;
+    [NonSerialized] public JSONNode QuestConfig = JSONNode.None, voiceChatBalance = JSONNode.None;
 
     private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()
     {
@@ -64,45 +53,24 @@ public partial class ReceiptGetResponse
         { "gemsCount", (r, n) => r.Cash = Number(n) },
         { "dailyChallengeData", (r, n) => r.dailyChallengeData = n.IsObject ? DailyChallengeData.DeserializeNewEntries(n) : null },
         { "eventData", (r, n) => r.EventsData = DuzuEvent.Map(n) },
-        { "questEventMeta", (r, n) => r.QuestEventMeta = QuestEventClientMeta.DeserializeMap(n) },
         { "eligibleOfferMeta", (r, n) => r.EligibleOfferMetaData = EligibleOfferMeta.Deserialize(n) },
-        { "newQuestRewards", (r, n) => r.EventReward = EventRewardData.Map(n) },
-        { "premiumRewards", (r, n) => r.PremiumEventReward = EventRewardData.PremiumMap(n) },
-        { "questSkipObj", (r, n) => r.SkipConfig = Maps.Of(n, skips => new DuzuSkipConfig(skips)) },
         { "gameServerMapping", (r, n) => r.gameServerMapping = GameServerMappingInfo.List(n) },
         { "duzuBets", (r, n) => r.duzuBets = UserGetResponseData.ReadBets(n["newBets"]) },
-        { "maxAdsShowLimit", (r, n) => r.MaxAdsShowLimit = Maps.Ints(n) },
         { "inbox_virals", (r, n) => r.inbox_virals = [.. n.Texts()] },
         { "popupDataV2", (r, n) => r.popupDataV2 = [.. n.Texts()] },
         { "jailingData", (r, n) => r.jailingData = Records.Read<JailingData>(n) },
         { "sn_avatar_id", (r, n) => r.avatarId = n.Int },
         { "xp", (r, n) => r.xp = Number(n) },
-        { "questUnlockLevel", (r, n) => r.questUnlockLevel = n.Int },
-        { "unlockedForEventId", (r, n) => r.unlockedForEventId = n.Text },
-        { "progressiveDailyBonusData", (r, n) => r.progressiveDbData = new(n) },
-        { "rewardObj", (r, n) => r.ChestRewards = [.. n["chest"].Select((chest, i) => new ChestReward(new(chest), RewardsOf(n["rewards"][i])))] },
         { "voiceChatBalanceInfo", (r, n) => r.voiceChatBalance = n },
         { "luckySpinnerUserData", (r, n) => r.LuckySpinnerUserData = new(n) },
         { "isLuckySpinnerAvailable", (r, n) => r.isLuckySpinnerAvailable = n.Bool },
-        { "crossPromoData", (r, n) => r.CrossPromoData = n },
         { "miniEventsData", (r, n) => r.miniEventsData = MiniEventsData.From(n) },
         { "tokkaraPassData", (r, n) => (r.tokkaraPassData = new()).Deserialize(n) },
         { "profileMeta", (r, n) => r.profileMeta = new(n) },
-        { "walletTriggerOffer", (r, n) => r.walletTriggerOfferData = Records.Read<WalletTriggerOfferData>(n) },
         { "viewData", (r, n) => r.viewData = new(n) },
         { "gameIap", (r, n) => r.gameIapPackages = new(n) },
         { "powerPlayData", (r, n) => r.PowerPlayLoginData = PowerPlayLoginData.Read(n, nameof(ReceiptGetResponse)) },
-        { "bustRecoveryDTO", (r, n) => r.BustRecoveryDTO = n },
-        { "earlyPlayerFreeCoinGrant", (r, n) => r.eligilbeForFreeCoinGrant = n.Bool },
-        { "earlyPlayerIapNudgeConfig", (r, n) => r.earlyPlayerIapNudgeConfig = n },
     };
-
-    private static Rewards RewardsOf(JSONNode node)
-    {
-        var rewards = new Rewards();
-        rewards.Deserialize(node);
-        return rewards;
-    }
 
     /// <summary>A balance counts only as a JSON number.</summary>
     internal static long? Number(JSONNode node) => node.Kind == JSONKind.Number ? node.Long : null;
@@ -112,23 +80,4 @@ public partial class ReceiptGetResponse
         AchievementData = AchievementAPIResponse.Read(node);
         keys_.Read(this, node);
     }
-}
-
-/// <summary>The short receipt that features' answers carry: balances, bets and the progress of tasks.</summary>
-public class GenericReceiptGetResponse
-{
-    [NonSerialized] public string? Receipt;
-    [NonSerialized] public long? Coins, Cash;
-    [NonSerialized] public StringBetConfigDictionary duzuBets = [];
-    public TaskProgress taskProgress = new();
-
-    private static readonly KeyReaders<GenericReceiptGetResponse> keys_ = new()
-    {
-        { "rcpt", (r, n) => r.Receipt = n.Text },
-        { "duzuBets", (r, n) => r.duzuBets = UserGetResponseData.ReadBets(n["newBets"]) },
-        { "rcptChips", (r, n) => r.Coins = ReceiptGetResponse.Number(n) },
-        { "gemsCount", (r, n) => r.Cash = ReceiptGetResponse.Number(n) },
-    };
-
-    public virtual void Deserialize(JSONNode node) => keys_.Read(this, node);
 }

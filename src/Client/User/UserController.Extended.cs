@@ -48,12 +48,10 @@ public sealed partial class UserController
     private void OnExtendedAnswer(ResponsePayload<UserGetExtendedResponse> answer, string? pidBefore)
     {
         if (!answer.Success || answer.Payload is not { } extended || !IsStill(pidBefore, "extended") || user_ is not { } model) return;
-        DuzuCache.IsUserEligibleForPartnerAdNetwork = extended.IsUserEligibleForInmobiAds;
         DuzuCache.IsGuestEligibleForAutoLogin = extended.isGuestEligibleForAutoLogin;
         if (extended.BidFloorExperimentVariant <= 1) (DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey) = (0, 0);
         if (extended.TkContriPiggyMul != null) model.TkPiggyContriMultipliers = extended.TkContriPiggyMul;
         model.SetEligibleFeatureOfferMeta(extended.EligibleOfferMetaData);
-        model.FreePowerupCooldown = extended.freePowerupCooldown;
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
     }

@@ -51,7 +51,6 @@ public sealed partial class UserController
         {
             // The callback may have reloaded the game, and with it this controller.
             Instance.FetchExtendedSoon(toldConversion);
-            DuzuCache.canShowAds = GetCurrentUser()?.ShowAds ?? true;
         }
         else
         {
@@ -71,8 +70,6 @@ public sealed partial class UserController
         if (user_ is { } before && before.Pid == model.Pid) model.KeepUntold(user, before);
         user_ = model;
         Purse.HoldBack();
-
-        (DuzuCache.blockBannerAds, DuzuCache.blockRewarded, DuzuCache.blockInterstitial) = (user.blockBanner, user.blockRewarded, user.blockInterstitial);
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);
         DuzuDZeroStatsController.LogEvent("visit", "user_parsed", "", DZeroStatEvent.UserLoadParsed);
         UserOnlineLoginComplete = !data.OfflineUser;
@@ -82,11 +79,8 @@ public sealed partial class UserController
         model.Flush();
         if (!data.OfflineUser)
         {
-            DuzuCache.IsEligibleToSendPhoneNumber = user.eligibleForPhoneCollection;
             DuzuCache.PacWinnerName = user.pacWinnerName;
         }
-        DuzuCache.IsLoginAdoptionCoinRewardCollected = user.loginRewardGranted || user.linkedProviders.Length > 0;
-        DuzuCache.CanShowLoginAdoptionIncentive = user.canShowLoginAdoptionIncentive || user.linkedProviders.Length == 0;
         ShowPlayer();
         LogStatsOnLoad(model, data.OfflineUser);
     }
@@ -99,9 +93,7 @@ public sealed partial class UserController
         model.Flush();
         if (offline) return;
         DuzuCache.SaveUserInfo(model.Pid, model.Snid, model.Snuid, model.AccessToken);
-        DuzuCache.PiggyEnabled = model.PiggyBankTurnedOn;
         DuzuCache.dailyChallengeRedDot = model.Level < DailyChallengeLevel;
-        DuzuCache.loginSessionCountOffer++;
         foreach (var tell in (Action<UserModel>[])[TellOthers, ChangeLanguage, CountReturn]) Log.Guard(() => tell(model));
     }
 
@@ -132,10 +124,6 @@ public sealed partial class UserController
     /// <summary>Keeps the variants that are needed before the next answer.</summary>
     public void UpdateCachedExperimentValues()
     {
-        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = Variant(ExperimentController.ExperimentNames.DUZU_LAZY_INTERSTITIAL);
-        DuzuCache.CurrentCommunityExperimentVariant = Variant(ExperimentNames.DUZU_SOCIAL_MEDIA);
-        DuzuCache.IsMaxActive = Variant(ExperimentController.ExperimentNames.DUZU_MAX_ADS) > 1;
-        DuzuCache.IsApsEnabled = Variant(ExperimentNames.DUZU_APS_ADS) > 1;
     }
 
     private static void LogStatsOnLoad(UserModel model, bool offline)

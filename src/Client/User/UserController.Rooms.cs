@@ -24,14 +24,6 @@ public sealed partial class UserController
         else DuzuCache.PrivateRoomCode = code;
     }
 
-    /// <summary>A link brought the code of whoever invited the player.</summary>
-    public event Action<string>? WhatsAppReferred;
-    /// <summary>A link brought the id of a campaign that gives something.</summary>
-    public event Action<string>? RewardCampaignOpened;
-
-    public void OnWhatsAppReferral(string code) => Log.Tell(WhatsAppReferred, code);
-    public void OnRewardGrantCampaignReferral(string campaignId) => Log.Tell(RewardCampaignOpened, campaignId);
-
     public void CheckAndInitiatePrivateJoin()
     {
         if (DuzuCache.PrivateRoomCode.Length == 0) return;

@@ -41,12 +41,4 @@ public sealed partial class UserController
     }
 
     public void UpdatePersistantUserInfo() => user_?.Flush();
-
-    public void LoadOfflinePlayer()
-    {
-        LoadCachedUser();
-        OnOfflineLoginComplete();
-    }
-
-    public void OnOfflineLoginComplete() => user_?.SetOnlineLogin(false);
 }

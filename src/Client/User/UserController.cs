@@ -19,9 +19,6 @@ public sealed partial class UserController : AbstractController<UserController>
     /// <summary>False while a login is on its way, and after one that was made offline.</summary>
     public bool UserOnlineLoginComplete { get; set; }
     public bool ExtendedUserDataFetchComplete { get; set; }
-    /// <summary>A purchase waits for the lobby.</summary>
-    public bool PaymentPending { get; set; }
-    public bool LobbyLoaded { get; set; }
 
     public event Action<ReceiptGetResponse>? OnUserReceiptGetResponse;
 
@@ -30,24 +27,8 @@ public sealed partial class UserController : AbstractController<UserController>
     public bool ForceVcrLaunchPending => forceVcrLaunchPending_;
     public void ClearForceVcrLaunch() => forceVcrLaunchPending_ = false;
 
-    /// <summary>Whether the voice room opens at launch; true once.</summary>
-    public bool ConsumeForceVcrLaunch()
-    {
-        var pending = forceVcrLaunchPending_;
-        forceVcrLaunchPending_ = false;
-        return pending;
-    }
-
-    public bool goToFtueStartScreen => !DuzuCache.FirstGameLoadDone && user_?.FirstGameData != null;
-
     public bool EligibleFor2026Exps =>
         Variant(ExperimentNames.DUZU_CONTEXTUAL_POWERUP_FTUE) > 1 || Variant(ExperimentNames.DUZU_POWERUP_ADOPTION_V1) >= 2 || Variant(ExperimentNames.DUZU_POWERUP_INTRODUCTION_V1) > 1;
-
-    public List<int>? GetATTSchedule()
-    {
-        if (user_ == null) TWLogger.LogException("ATT IOS Schedule Has Null User");
-        return user_?.iosAttConfig.schedule;
-    }
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 

@@ -9,7 +9,6 @@ public sealed class UserData
     public string name = "";
     public string pid = "";
     public bool isDeleted;
-    public bool isNew;
     public string email = "";
     /// <summary>Balances by currency, "coins" and "cash".</summary>
     public Dictionary<string, long> currency = new() { [ItemTypes.Coins] = 0, [ItemTypes.Cash] = 0 };
@@ -22,62 +21,37 @@ public sealed class UserData
     public string code_verifier = "";
     public string country = "";
     public string countryCode = "";
-    public bool isAPayer;
-    public string created_at = "";
     [NonSerialized] public Friends friends = new();
     public int level;
     /// <summary>Requests for the lucky chest: sender, id, time, value and sender between bars.</summary>
     public List<string> inbox_virals = [];
-    public List<int> lucky_cards = [];
-    public LuckyUserMeta luckyUserMeta = new();
     public int keys_used;
     public string chest_name = "";
-    public string userRefCode = "";
-    public UserPromoData promo_data = new();
-    [NonSerialized] public PVIDConfig pvid_config = new();
     public string promo_code = "";
     public string lucky_code = "";
     public long games_played;
-    public IapPackages? viewData, gameIapPackages;
-    public int interstitialAdsCount;
-    public long adsReward;
-    public long fbConnectRewardCoin;
-    public string promoPopupVersion = "";
+    public IapPackages? viewData;
     public PromoData popupData = new();
-    [NonSerialized] public JSONNode promoPopupConfig = JSONNode.None;
     public List<string> popupDataV2 = [];
     public List<string> in_app_friend_list = [];
     public List<string> sn_friend_list = [];
     public bool ratingGivenStatus;
-    [NonSerialized] public Dictionary<int, int> notificationPermissionGap = [];
     public bool chat_blocked;
-    public long chat_blocked_till;
     public int locale;
     /// <summary>Bets by rule and game type, such as "1_3".</summary>
     public StringBetConfigDictionary betConfigs_ = [];
-    [NonSerialized] public Dictionary<string, int> experiments = [];
-    public List<string> StoreItems = [];
     public List<string> AvailableLBTypes = [];
-    public long StartPackTimeLeft;
-    [NonSerialized] public Dictionary<string, long> storePackExpiryTime_ = [];
-    public string NewStoreConfigVersion = "";
     public long piggyWallet_;
     public int piggyBreakCount_;
     public List<PiggyWalletConfig> piggyWalletConfig_ = [];
-    public bool piggyBankTurnedOn_;
     [NonSerialized] public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
     public InventoryAssetUsed questAssetUsed = new();
     /// <summary>The chest in each slot, by slot key.</summary>
     public StringChestDictionary chestSlots = [];
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
-    public int chestAdsWatchedCount_;
     public bool showAds;
-    public bool showFbPopup;
     [NonSerialized] public MiniEventsData? miniEventsData_;
     public EmojiData? emojiData_;
-    public float totalPaidAmount;
-    public bool shouldEnableAppsFlyerEvent_v1;
-    public int xPromoCoolDown;
     public int daysSinceAccountCreated;
     public long lastLoginTimestamp;
     public int daysToDeleteAccount;
@@ -85,20 +59,14 @@ public sealed class UserData
     public int maxNBetSelectPerDay;
     public bool deleteAccountStarted;
     [NonSerialized] public Dictionary<string, long> MinBetMandateRakeConfig = [];
-    public RuleButtonState dashButtonState;
     public int reRollUnlockLevel;
-    public long rerollPopupCooldown;
-    public int inventoryDefaultFilter;
-    public string voiceRoomURLVersion = "";
     public int ftueGamesThreshold;
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
     public long loginCount;
-    [NonSerialized] public JSONNode fbConnectReward = JSONNode.None;
 }
 
 public sealed class UserStats
 {
     public long totalEarning, gamesWon, gamesPlayed, gamesPlayedParcheesi, pawnsCaptured;
     [NonSerialized] public Dictionary<GameType, long> GameWinsPerMode = [];
-    public int MaxLimit;
 }

@@ -17,13 +17,10 @@ public sealed class UserGetResponse
     public bool isDeleted, forceVcrLaunch;
     [NonSerialized] public LeaderboardData? Leaderboard;
     [NonSerialized] public FriendScoreBoardData? friendScoreBoard;
-    [NonSerialized] public GuestFbParityConfig GuestFbParityConfig = new(false, false);
     [NonSerialized] public UserGetRoomInfo? RoomInfo;
     [NonSerialized] public UserGetRoomInfo? OldRoomInfo;
     /// <summary>Made on this device, from what it remembers.</summary>
     [NonSerialized] public bool OfflineUser;
-
-    public ProfilePicInvalidateData? profilePicInvalidate => user.profilePicInvalidate;
 
     private static readonly KeyReaders<UserGetResponse> keys_ = new()
     {
@@ -46,7 +43,6 @@ public sealed class UserGetResponse
 
     public void Deserialize(JSONNode node)
     {
-        GuestFbParityConfig = GuestFbParityConfig.From(node["user"]["guestParityConfig"]);
         // Of a deleted account nothing else counts.
         if (node.Has("isDeleted")) return;
         keys_.Read(this, node);

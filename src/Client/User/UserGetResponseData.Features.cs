@@ -10,12 +10,8 @@ public sealed partial class UserGetResponseData
     public string alternativeAdsUrl = "", alternativeAdsCloseUrl = "", alternativeAdsBotCloseUrl = "", alternativeAdsBotCloseTimer = "", alternativeAdsBotUrl = "";
     public long cashOnAdsReward, ltvAdProfileGrantDuration;
     public float cashOnAdsCooldown;
-    public int cashOnAdsCloseDelay;
-    public Dictionary<string, int> AdsShownCount = [], MaxAdsShowLimit = [];
-    public Dictionary<string, string> amazonAdsConfig = [];
-    [NonSerialized] public Dictionary<string, DateTime> ltvProfileAdTimer_ = [];
     public RewardedVideoData offerwallData = new();
-    public JSONNode NoAdsData = JSONNode.None, adRevenueMeta = JSONNode.None;
+    public JSONNode adRevenueMeta = JSONNode.None;
 
     // Promotion and referral
     public string promoPopupVersion = "", pacWinnerName = "";
@@ -26,16 +22,9 @@ public sealed partial class UserGetResponseData
     public int maxPopUpLobby = -1, xPromoCoolDown = -1;
     public bool xPromoEnabled;
     public UserPromoData promo_data = new();
-    public Dictionary<PromotionType, int> promotionCountMap => new()
-    {
-        [PromotionType.FB] = promo_data.fb, [PromotionType.RateMe] = promo_data.rate_me,
-        [PromotionType.WhatsApp] = promo_data.whatsapp, [PromotionType.WhatsAppAsFriend] = promo_data.whatsapp_as_friend,
-    };
     public Dictionary<ReferralRewardType, long> referralRewardMap = [];
-    public Dictionary<string, int> rewardGrantMap = [];
     public long refGrant, fbConnectRewardCoin;
     public JSONNode fbConnectReward = JSONNode.None;
-    [NonSerialized] public UserReward? LapserNotifReward;
 
     // Economy around the game
     public DailyBonusMeta bMeta = new();
@@ -61,11 +50,10 @@ public sealed partial class UserGetResponseData
 
     // Configurations, each with the version under which it is kept
     public string NewStoreConfigVersion = "", LeaderboardConfigVersion = "", QuestConfigVersion = "", AchievementConfigVersion = "", ChestConfigVersion = "",
-        NoAdsConfigVersion = "", RentItemConfigVersion = "", VCRPacksConfigVersion = "", OfferRoundingLogicConfigVersion = "", PlayPointConfigVersion = "",
+        NoAdsConfigVersion = "", RentItemConfigVersion = "", VCRPacksConfigVersion = "", PlayPointConfigVersion = "",
         BundleConfigVersion = "", LuckySpinnerConfigVersion = "", CommunityConfigVersion = "", storeTagConfigVersion = "";
     public JSONNode NewStoreConfig = JSONNode.None, LeaderboardConfigs = JSONNode.None, QuestConfig = JSONNode.None, AchievementConfig = JSONNode.None,
-        ChestConfig = JSONNode.None, NoAdsConfig = JSONNode.None, RentItemConfig = JSONNode.None, VCRPacksConfig = JSONNode.None,
-        OfferRoundingLogicConfig = JSONNode.None, playPointsData = JSONNode.None, BundleData = JSONNode.None, LuckySpinnerConfig = JSONNode.None,
+        ChestConfig = JSONNode.None, NoAdsConfig = JSONNode.None, RentItemConfig = JSONNode.None, VCRPacksConfig = JSONNode.None, playPointsData = JSONNode.None, BundleData = JSONNode.None, LuckySpinnerConfig = JSONNode.None,
         CommunityConfig = JSONNode.None, storeTagConfig = JSONNode.None;
     public JSONNode DynamicLqPageConfigJson = JSONNode.None, LinkConfigJson = JSONNode.None;
     [NonSerialized] public DynamicLqPageConfig? DynamicLqPageConfig;
@@ -73,14 +61,9 @@ public sealed partial class UserGetResponseData
 
     // Events, quests, achievements
     [NonSerialized] public StarterQuestStatus StarterQuest = new();
-    [NonSerialized] public Dictionary<string, QuestEventClientMeta> QuestEventMeta = [];
-    [NonSerialized] public QuestEarlyUnlock? QuestEarlyUnlockData;
-    [NonSerialized] public EventPassData? EventPassData;
     [NonSerialized] public Dictionary<string, DuzuEvent> EventsData = [];
     [NonSerialized] public Dictionary<string, DuzuSkipConfig> SkipConfig = [];
     [NonSerialized] public Dictionary<string, EventRewardData> EventReward = [];
-    [NonSerialized] public Dictionary<string, Dictionary<string, EventRewardData>> EventPremiumReward = [];
-    public Dictionary<string, string> EventEndReward = [];
     public int questUnlockLevel;
     public List<string> futureEventIds = [];
     public string unlockedForEventId = "";
@@ -101,28 +84,18 @@ public sealed partial class UserGetResponseData
     public InventoryOrdering inventoryOrdering = new();
     public InventoryAssetUsed ltvAssetUsed = new();
     [NonSerialized] public UserLTVConfig NewLtvConfig = new();
-    [NonSerialized] public LTVProgressMeta newltvAssetProgress = new();
-    public JSONNode questInventory = JSONNode.None, ltvRent = JSONNode.None, inventoryProgressLeft = JSONNode.None,
-        assetUpgradeConfig = JSONNode.None, fragmentAssetProgress = JSONNode.None, RentItemData = JSONNode.None, RentableData = JSONNode.None;
+    public JSONNode questInventory = JSONNode.None, ltvRent = JSONNode.None,
+        assetUpgradeConfig = JSONNode.None, fragmentAssetProgress = JSONNode.None;
     public InventoryAssetUsed questAssetUsed = new();
-    public Dictionary<string, int> ltvProgressLeft = [];
-    public Dictionary<string, string> LtvDiceConfig = [], LtvFrameConfig = [], FutureLtvDiceConfig = [], FutureLtvFrameConfig = [];
-    public Dictionary<string, string> maxLevelOrder = [], upgradeCostOrder = [];
     public Dictionary<string, Dictionary<string, string>> InventoryPackOverrideMapping = [];
-    public int inventoryDefaultSelection;
     public string emojiPopupArrangement = "";
 
     // Store and chests
-    public List<string> storeItems = [], storePriorityList = [];
-    [NonSerialized] public StoreDiscountConfig? storeDiscountConfig;
+    public List<string> storeItems = [];
     [NonSerialized] public IapPackages? viewData, gameIapPackages;
     [NonSerialized] public Dictionary<string, Dictionary<string, ItemViewMeta>>? itemPackViewMeta;
-    [NonSerialized] public CurrentSaleMeta? currentSaleMeta;
     [NonSerialized] public ChestQueueData? unlockChestQueueData;
-    public JSONNode store_chest_meta = JSONNode.None, fragmentOnStoreConfig = JSONNode.None;
-    /// <summary>When store packs run out, in milliseconds since 1970.</summary>
-    [NonSerialized] public Dictionary<string, long> StorePackExpiryTime = [];
-    public JSONNode StoreChestConfig = JSONNode.None;
+    public JSONNode store_chest_meta = JSONNode.None;
     /// <summary>By chest: how many may still be bought, and for how long.</summary>
     public Dictionary<string, Dictionary<string, long>> StoreChestMetaString = [];
     [NonSerialized] public StringChestDictionary chestSlots = [];
@@ -130,7 +103,6 @@ public sealed partial class UserGetResponseData
 
     // Voice, emojis and the rest
     [NonSerialized] public VoiceChatInfo? voiceChatInfo;
-    public JSONNode SnapMigrationData = JSONNode.None;
     [NonSerialized] public EmojiData? emojiData;
     public string vcrURLVersion = "";
     public int vcrNotifCoolDownTime, vcrGuestLevel, downloadManagerLimit;

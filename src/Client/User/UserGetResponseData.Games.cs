@@ -18,7 +18,7 @@ public sealed partial class UserGetResponseData
     public JSONNode rerollToggleConfig = JSONNode.Object();
     public bool showMultirollPowerup, eligible_for_powerup_adoption, isFirstWeekFreePowerUp;
     public int powerup_help_start, powerup_help_interval, ftueGamesThreshold;
-    public JSONNode FirstGameData = JSONNode.None, FirstGameDataV2 = JSONNode.None, LobbyTheme = JSONNode.None;
+    public JSONNode FirstGameData = JSONNode.None, FirstGameDataV2 = JSONNode.None;
 
     public long games_played, totalEarnings, pawnsCaptured;
     public int games_won;
@@ -38,7 +38,6 @@ public sealed partial class UserGetResponseData
     /// <summary>A router to use instead of the built-in one.</summary>
     public string newDefaultRouter = "";
     public int newDefaultRouterPort;
-    public List<string> fallback_routers = [];
     public ReconnectionUSControlledParams? reconnectionParams;
 
     /// <summary>The bets of an answer by rule and game type.</summary>

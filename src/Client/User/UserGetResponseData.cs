@@ -27,21 +27,16 @@ public sealed partial class UserGetResponseData
     public int daysToDeleteAccount, daysSinceAccountCreated, maxChatLengthLimit;
     public bool deleteAccountStarted, forceVcrLaunch;
     public long lastLoginTimestamp, loginCount;
-    public float totalPaidAmountInUSD;
     /// <summary>Experiment and variant.</summary>
     public Dictionary<string, int> experiments = [];
     public Dictionary<int, int> notificationPermissionGap = [];
-    public string[] linkedProviders = [], rewardedProviders = [];
-    public bool isClientIsZuzaredEligible, loginRewardGranted, canShowLoginAdoptionIncentive;
-    [NonSerialized] public AgeSignalData? ageSignalData;
+    public bool isClientIsZuzaredEligible, canShowLoginAdoptionIncentive;
     public JSONNode tolvi_config_versions = JSONNode.None;
-    [NonSerialized] public DateTime CurrentServerTimeInUtc = Clock.UtcNow;
 
     // Friends
     public FriendFetchEnum fetchFbList;
-    public int friendRequestInboxUI, friendsLimit;
     public List<string> sn_friend_list = [], in_app_friend_list = [];
-    [NonSerialized] public Dictionary<string, FriendMapEntry> sn_friend_list_obj = [], in_app_friend_list_obj = [];
+    [NonSerialized] public Dictionary<string, FriendMapEntry> sn_friend_list_obj = [];
     public List<string> inbox_virals = [];
 
     internal static IEnumerable<string> ReadKeys => keys_.Keys;

@@ -10,12 +10,9 @@ public sealed partial class UserModel
     public int MaxBetThreshold => userData_.maxBetThreshold;
     public int MaxNBetSelectPerDay => userData_.maxNBetSelectPerDay;
     public List<string> AvailableLBTypes { get => userData_.AvailableLBTypes; set => userData_.AvailableLBTypes = value; }
-    public RuleButtonState DashButtonState => userData_.dashButtonState;
     public FirstGameDataResponse? FirstGameData { get; set; }
     public List<FirstGameDataResponse> FirstGameDataV2 { get; set; } = [];
     public bool HasFirstGameDataV2 => FirstGameDataV2.Count > 0;
-
-    public long GetGamesPlayed() => userData_.games_played;
     public long GetGamesPlayedByRuleType(RuleType ruleType) => userData_.games_played_per_mode.GetValueOrDefault(ruleType)?.Values.Sum() ?? 0;
 
     /// <summary>Counts a game that begins; gives the total before it.</summary>
@@ -78,7 +75,6 @@ public sealed partial class UserModel
 
     // Game servers
     private readonly Dictionary<string, string> liveServerAddresses_ = [];
-    private string newLibCheckAddress_ = "";
 
     /// <summary>Addresses of a private table that the player was invited to; they go before all others.</summary>
     public string InviteLiveServerAddress { get; set; } = "";
@@ -88,7 +84,6 @@ public sealed partial class UserModel
     public string GlobalSslAddress { private get; set; } = "";
     public string FallbackGS { get; set; } = "";
     public ReconnectionUSControlledParams? ReconnectionParams { get; set; }
-    public string NewLibCheckAddress => newLibCheckAddress_.Length > 0 ? newLibCheckAddress_ : GlobalAddress;
 
     private static string ServerKey(int rule, int mode, long betAmount) => $"{rule}_{mode}_{betAmount}";
 

@@ -77,13 +77,5 @@ public sealed record FirstGameDataResponse(RuleType GameRule, GameType GameType,
     public static FirstGameDataResponse From(JSONNode node) => new((RuleType)node["gameRule"].Int, (GameType)node["gameType"].Int, node["betAmount"].Long);
 }
 
-/// <summary>Cards of lucky-chest requests that were seen: request, value and sender by card slot.</summary>
-public sealed class LuckyCardSeenData
-{
-    public Dictionary<int, string> viralIdMap = [];
-    public Dictionary<int, int> valueMap = [];
-    public Dictionary<int, string> senderPlayerIdMap = [];
-}
-
 /// <summary>The state of the button of the Dash rule.</summary>
 public enum RuleButtonState { NONE = 0, COMING_SOON = 1, UpdateToPlay = 2 }

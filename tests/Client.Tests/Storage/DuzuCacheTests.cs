@@ -31,7 +31,7 @@ public sealed class DuzuCacheTests : ClientWorld
             property.SetValue(null, value);
             written[property] = value;
         }
-        Assert.True(written.Count > 200, $"{written.Count}");
+        Assert.True(written.Count > 50, $"{written.Count}");
         Restart();
         Assert.All(written, value => Assert.Equal((value.Key.Name, value.Value), (value.Key.Name, value.Key.GetValue(null))));
     }

@@ -20,7 +20,7 @@ public class UserAnswerTests
         Log.Failure += failures.Add;
         var user = Answer("""
             {
-              "pid": "7", "chips_free": 100, "chips_paid": "50", "gems": 7, "experiments": 3, "adAvatarTimer": { "1": 9e18 },
+              "pid": "7", "chips_free": 100, "chips_paid": "50", "gems": 7, "experiments": 3, "newltvOffer": { "pawn": 5 },
               "notificationPermissionGap": { "x": 1, "2": 3 }, "ruleUI": { "odd": {}, "3": { "uLvl": 2, "st": 3 } }, "leagueDefs": 5, "duzuBets": [],
               "games_played_per_mode": { "CLASSIC": { "TYPE_1v1": "12" }, "9": { "3": 4 } }, "gameServerMapping": { "no": "list" },
               "days_since_account_create": 3, "profileMeta": { "gamesPlayed": 3, "gamesWon": 2 }, "loginCount": 9
@@ -28,7 +28,7 @@ public class UserAnswerTests
             """).user;
         Log.Failure -= failures.Add;
 
-        Assert.Contains("adAvatarTimer", Assert.Single(failures).Message);
+        Assert.Contains("newltvOffer", Assert.Single(failures).Message);
         Assert.Equal((2, 3), (user.ruleUI[RuleType.BOLT].lvl, user.notificationPermissionGap[2]));
         Assert.Equal((12, 4), (user.games_played_per_mode[RuleType.CLASSIC][GameType.TYPE_1v1], user.games_played_per_mode[RuleType.PARCHEESI][GameType.TYPE_4p]));
         Assert.Equal((3, "66", 9), (user.daysSinceAccountCreated, user.profileMeta.WinRate, user.loginCount));

@@ -42,11 +42,3 @@ public sealed class ActionGeneric : AbstractAction
 
     public override void ForceStop() { }
 }
-
-/// <summary>The smallest step there is.</summary>
-public sealed class SampleAction : AbstractAction
-{
-    public override bool IsQueueable() => true;
-    public override void Start() => OnComplete();
-    public override void ForceStop() { }
-}

@@ -10,9 +10,6 @@ public sealed partial class ApplicationController
     /// <summary>How each SDK starts. A feature that has one adds it.</summary>
     public static SortedList<APP_ACTIVITY, Action> Sdks { get; } = [];
 
-    public bool IsSdkInitialized(APP_ACTIVITY activity) => sdkInitialized.Contains(activity);
-    public void InitAdsSdk() => InitSdk(APP_ACTIVITY.ADS_INIT);
-
     /// <summary>The first launch after installation is quick: its SDKs wait until the lobby stands.</summary>
     public void InitRemainingSDKsWhichWereNotLoadedInApplicationController()
     {

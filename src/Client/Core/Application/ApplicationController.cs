@@ -1,13 +1,5 @@
 namespace Duzu;
 
-/// <summary>What the game was launched with, kept for the session.</summary>
-public struct LoadData
-{
-    /// <summary>The store tab that a link asked for.</summary>
-    public string campiagnID;
-    public string conversionData;
-}
-
 /// <summary>
 /// The process: its start, its trips to the background, and the reload that ends a session so that login can begin anew.
 /// </summary>
@@ -22,7 +14,6 @@ public sealed partial class ApplicationController : AbstractController<Applicati
 
     /// <summary>An older id of this device that differs from the present one; reported once.</summary>
     public static string UniqueDeviceIdForStats { get; set; } = "";
-    public static LoadData _loadData;
 
     /// <summary>The first launch after installation.</summary>
     public bool isFirstLaunch { get; private set; }

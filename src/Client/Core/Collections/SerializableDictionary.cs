@@ -28,8 +28,6 @@ namespace Vantor
         }
 
         private Dictionary<TKey, TValue> Made => _dict ??= new(_comparer);
-
-        public IEqualityComparer<TKey>? Comparer => _comparer;
         /// <summary>The inner dictionary itself; null before the first write.</summary>
         public Dictionary<TKey, TValue>? GetDictionary() => _dict;
 
@@ -81,24 +79,6 @@ namespace Vantor
             }
             (_keys, _values) = (null, null);
         }
-    }
-
-    public sealed class StringStringDictionary : SerializableDictionary<string, string>
-    {
-        public StringStringDictionary() { }
-        public StringStringDictionary(IDictionary<string, string> source) : base(source) { }
-    }
-
-    public sealed class IntIntDictionary : SerializableDictionary<int, int>
-    {
-        public IntIntDictionary() { }
-        public IntIntDictionary(IDictionary<int, int> source) : base(source) { }
-    }
-
-    public sealed class StringLongDictionary : SerializableDictionary<string, long>
-    {
-        public StringLongDictionary() { }
-        public StringLongDictionary(IDictionary<string, long> source) : base(source) { }
     }
 
     public sealed class StringIntDictionary : SerializableDictionary<string, int>

@@ -4,12 +4,6 @@ namespace Common.Extensions;
 
 public static class ComponentExtensions
 {
-    public static void StopSafely(this Component owner, ref Routine? routine)
-    {
-        routine?.Stop();
-        routine = null;
-    }
-
     public static Routine? RunAfterFrame(this Component? owner, Action? action) => owner.Exists() && action != null ? owner.StartRoutine(Later(null, action)) : null;
 
     /// <summary>Calls the action after that many seconds of game time.</summary>
@@ -30,14 +24,6 @@ public static class UiExtensions
     {
         button.RemoveListeners();
         button.Clicked += onClick;
-    }
-
-    /// <param name="disabledMaterial">Paints the button while it can't be pressed.</param>
-    public static void SetInteractable(this Button? button, bool interactable, Material? disabledMaterial)
-    {
-        if (button == null) return;
-        button.Interactable = interactable;
-        if (button.GetComponent<Graphic>() is { } image) image.Material = interactable ? null : disabledMaterial;
     }
 }
 

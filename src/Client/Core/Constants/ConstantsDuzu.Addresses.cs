@@ -5,11 +5,7 @@ public static partial class ConstantsDuzu
 {
     /// <summary>"dev" switches on debug panels and test services.</summary>
     public static readonly string DEVELOPMENT_MODE = Environment.GetEnvironmentVariable("DUZU_MODE") is { Length: > 0 } mode ? mode : "prod";
-    public const bool TESTSUITE_MODE = false;
-    public const bool LOCALISATION_SC_HELPER_MODE = false;
     public const string PlatformPath = "Android";
-    public const string AndroidAppID = "com.tarnwick.tokkara";
-    public const string AppleAppID = "1000000001";
     /// <summary>The version of a configuration that was never loaded.</summary>
     public const string NO_CONFIG_VER = "-99999";
 
@@ -18,20 +14,13 @@ public static partial class ConstantsDuzu
     public static readonly string RemoteBaseAddress = serverAddress + "/content";
     public static readonly string DevCdnBaseAddress = RemoteBaseAddress;
     public static readonly string AlternateRemoteBaseAddress = RemoteBaseAddress;
-    /// <summary>Promotional pictures, by name and ".png".</summary>
-    public const string RemoteAssetAddress = "/assets/base/resources-hd/";
     public static string AssetBundleBaseUrl { get; internal set; } = RemoteBaseAddress + "/assets/bundles/";
     public static readonly string AlternateAssetBundleBaseUrl = AlternateRemoteBaseAddress + "/assets/bundles/";
     public static readonly string RemoteBotPicAssetAddress = DevCdnBaseAddress + "/assets/botProfilePics/";
 
     public const string TOKKARA_LINK = "https://tokkara.example/";
-    public const string TOKKARA_DEV_LINK = "https://dev.tokkara.example/";
-    public const string TermsURL = TOKKARA_LINK + "terms";
-    public const string TermsURLEULA = TOKKARA_LINK + "eula";
     public const string PrivacyPolicyURL = TOKKARA_LINK + "privacy";
     /// <summary>Where newer versions come from.</summary>
     public const string StorePageURL = TOKKARA_LINK + "download";
-    public const string PLAYSTORE_LINK = TOKKARA_LINK + "android";
-    public const string APPSTORE_LINK = TOKKARA_LINK + "ios";
     public const string SupportEmailAddress = "support@tokkara.example";
 }

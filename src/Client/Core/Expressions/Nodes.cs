@@ -15,7 +15,6 @@ public class Number(double value) : IValue
 /// <summary>A name in a formula; the same name is the same parameter throughout.</summary>
 public sealed class Parameter(string name) : Number(0)
 {
-    public string Name => name;
     public override string ToString() => name;
 }
 
@@ -74,8 +73,5 @@ public sealed class Expression
     public Dictionary<string, Parameter> Parameters { get; } = [];
     public IValue ExpressionTree { get; internal set; } = new Number(0);
     public double Value => ExpressionTree.Value;
-
-    /// <summary>With the built-in constants and functions only.</summary>
-    public static Expression Parse(string text) => new ExpressionParser().EvaluateExpression(text);
     public override string ToString() => ExpressionTree.ToString()!;
 }

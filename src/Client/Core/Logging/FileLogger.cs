@@ -2,7 +2,6 @@ namespace Duzu;
 
 public abstract class LogBase
 {
-    public abstract void _Debug(string module, object? message);
     public abstract void _Info(string module, object? message);
     public abstract void _Warn(string module, object? message);
     public abstract void _Error(string module, object? message);
@@ -12,7 +11,6 @@ public abstract class LogBase
 /// <summary>Writes the levelled lines that the configured level lets through.</summary>
 public sealed class FileLogger : LogBase
 {
-    public override void _Debug(string module, object? message) => Write(TWLogger.Level.Debug, module, message);
     public override void _Info(string module, object? message) => Write(TWLogger.Level.Info, module, message);
     public override void _Warn(string module, object? message) => Write(TWLogger.Level.Warn, module, message);
     public override void _Error(string module, object? message) => Write(TWLogger.Level.Error, module, message);

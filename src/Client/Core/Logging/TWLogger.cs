@@ -47,9 +47,6 @@ public static class TWLogger
         if (isReporterInitialised && crashCollectionEnabled) reporter_.Record(new Exception(message));
     }
 
-    public static void sendCrashLogs(string message) => Log(message);
-    public static void sendCrashException(Exception exception) => LogException(exception);
-
     public static void SetUserId(string pid) => Report(() => reporter_.UserId = pid);
     public static void SetCustomKey(string key, string value, bool permanent = false) => Report(() => reporter_.SetKey(key, value));
 
@@ -62,12 +59,6 @@ public static class TWLogger
     public static void InitCrashCollection(bool enabled)
     {
         if (enabled == crashCollectionEnabled || !isReporterInitialised) return;
-        crashCollectionEnabled = reporter_.CollectsCrashes = enabled;
-    }
-
-    public static void SetCrashCollectionEnabled(bool enabled)
-    {
-        info("Logger", $"Crash collection enabled: {enabled}");
         crashCollectionEnabled = reporter_.CollectsCrashes = enabled;
     }
 
@@ -96,8 +87,6 @@ public static class TWLogger
     public static void LogAnalyticsEvent(string name, params Parameter[] parameters) => Report(() => reporter_.Event(name, parameters));
     public static void LogAnalyticsEvent(string name, string parameterName, string value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
     public static void LogAnalyticsEvent(string name, string parameterName, int value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
-    public static void LogAnalyticsEvent(string name, string parameterName, long value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
-    public static void LogAnalyticsEvent(string name, string parameterName, double value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
 
     private static void Report(Action call)
     {
@@ -118,19 +107,10 @@ public static class TWLogger
         context = new FileLogger();
         LogLevel = (Level)level;
     }
-
-    // The arguments are taken for callers' sake; nothing is formatted.
-    public static void debug(string module, object? message, params object[] args) => context?._Debug(module, message);
     public static void info(string module, object? message, params object[] args) => context?._Info(module, message);
     public static void warn(string module, object? message, params object[] args) => context?._Warn(module, message);
     public static void error(string module, object? message, params object[] args) => context?._Error(module, message);
     public static void fatal(string module, object? message, params object[] args) => context?._Fatal(module, message);
-
-    public static bool isDebugEnabled() => LogLevel <= Level.Debug;
-    public static bool isInfoEnabled() => LogLevel <= Level.Info;
-    public static bool isWarnEnabled() => LogLevel <= Level.Warn;
-    public static bool isErrorEnabled() => LogLevel <= Level.Error;
-    public static bool isFatalEnabled() => LogLevel <= Level.Fatal;
 
     /// <summary>As a fresh process has it; for tests.</summary>
     internal static void Forget()

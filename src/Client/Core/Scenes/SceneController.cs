@@ -16,7 +16,6 @@ public sealed partial class SceneController : AbstractController<SceneController
     public const string LOBBY_SCENE_NAME = "LobbyScene";
     public const string GAME_SCENE_NAME = "Game";
     public const string QUIT = "quit";
-    public static string MASTER_POPUP_SCENE_NAME => Instance.PopUpScene;
 
     private static readonly HashSet<string> scenesLoadedTillNow = [];
 
@@ -163,7 +162,6 @@ public sealed partial class SceneController : AbstractController<SceneController
     }
 
     public bool IsInLoading() => currentScene == LOADING_SCENE_NAME;
-    public bool isLoadingScene() => IsInLoading();
     public bool IsInLobby() => currentScene == LOBBY_SCENE_NAME;
     public bool isLobbyScene() => IsInLobby();
     public bool IsInGame() => currentScene == GAME_SCENE_NAME;
@@ -173,12 +171,10 @@ public sealed partial class SceneController : AbstractController<SceneController
     public bool isCurrentSceneLoaded() => currentScene == loadedScene_;
     public bool IsLastScene(string name) => lastScene_ == name;
     public bool IsLoadingLoaded() => IsSceneLoaded(LOADING_SCENE_NAME);
-    public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };
     public bool IsSceneLoaded(string name) => Stage.Scenes.Loaded.Any(s => s.Name == name && s.IsLoaded);
     public bool IsBackExpActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT) > 1;
 
     public void MarkSceneLoaded() => isSceneLoaded_ = true;
-    public void MarkSceneLoading() => isSceneLoaded_ = false;
 
     /// <summary>Calls back when the scene's main component starts.</summary>
     public void QueueActionOnSceneLoad(string sceneName, Action callback)
@@ -194,13 +190,6 @@ public sealed partial class SceneController : AbstractController<SceneController
     }
 
     public void DeleteQueuedActions(string sceneName) => queuedActions_.Remove(sceneName);
-
-    /// <summary>The T on a top object of that scene, or else any there is.</summary>
-    public T? FindRootComponent<T>(string sceneName) where T : class =>
-        Stage.Scenes.Find(sceneName)?.Roots.Select(r => r.GetComponent<T>()).FirstOrDefault(c => c != null) ?? Stage.Scenes.FindComponent<T>();
-
-    /// <summary>Makes it part of the main scene instead of the popup scene.</summary>
-    public void MoveObjectToScene(SceneObject sceneObject) => sceneObject.MoveTo(Stage.Scenes.Loaded[Math.Min(1, Stage.Scenes.Loaded.Count - 1)]);
 
     /// <summary>Scenes are built within a frame here: nothing is gained by loading one ahead.</summary>
     public void CacheScene(string sceneName) { }
