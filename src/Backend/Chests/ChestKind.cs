@@ -1,0 +1,25 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Chests;
+
+/// <summary>As clients name them.</summary>
+public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND }
+
+/// <param name="Minutes">Until it's open, once somebody unlocks it.</param>
+/// <param name="CashPerHour">For who doesn't want to wait.</param>
+/// <param name="Coins">Least and most.</param>
+/// <param name="Cash">Least and most.</param>
+/// <param name="Always">What is in each of them beside the money.</param>
+public sealed record ChestKind(int Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps) : IJsonOnDeserialized
+{
+    /// <param name="Percent">Of all these chests so many have it, each chance for itself.</param>
+    public sealed record Chance(double Percent, Reward Reward);
+
+    public void OnDeserialized()
+    {
+        if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0])) throw new JsonException("A chest has from so many coins and cash to so many");
+        if (Perhaps.Any(chance => chance.Percent is not (> 0 and <= 100))) throw new JsonException("A chance is more than 0 and at most 100 percent");
+    }
+}

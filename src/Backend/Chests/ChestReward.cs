@@ -1,0 +1,39 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Chests;
+
+/// <summary>{ "reward": { "GOLD": { "count": 1 } } }</summary>
+public sealed record ChestsToGive(Dictionary<ChestType, ChestsToGive.Number> Reward) : IJsonOnDeserialized
+{
+    public sealed record Number(int Count);
+
+    public void OnDeserialized()
+    {
+        if (Reward.Count == 0 || Reward.Values.Any(number => number.Count is < 1 or > 10)) throw new JsonException("One to ten chests can be given at a time");
+    }
+}
+
+/// <summary>Chests that open at once.</summary>
+[RewardKey("chests")]
+public sealed class ChestReward(ChestKinds chests) : RewardKind<ChestsToGive>
+{
+    // How things stand now, which the client looks for beside the chests.
+    private static readonly string[] states_ = ["questInventory", "fragmentAssetProgress"];
+
+    protected override void Give(Grant grant, ChestsToGive value)
+    {
+        foreach (var type in value.Reward.SelectMany(number => Enumerable.Repeat(number.Key, number.Value.Count)))
+        {
+            var chest = chests.Open(grant.Pid, type);
+            var content = chest["rewards"]["rewards"];
+            foreach (var state in states_.Where(content.Has))
+            {
+                grant.Set(state, content[state]);
+                content.Remove(state);
+            }
+            grant.Tell(chest, "chests");
+        }
+    }
+}
