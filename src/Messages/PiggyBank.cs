@@ -13,10 +13,10 @@ public sealed class PiggyWalletConfig
     public List<string> price = [];
 }
 
-/// <summary>Breaks the pig that holds at least what the player has seen in it: on another device it may have been broken already.</summary>
+/// <summary>Breaks the pig that the player sees, with its coins and its price: another device may have broken it already.</summary>
 public sealed class BreakPiggy
 {
-    public long seen;
+    public long coins, cash;
 }
 
 /// <summary>What lay between the shards, and what the next pig begins with.</summary>

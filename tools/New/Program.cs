@@ -16,7 +16,7 @@ string Fill(string text) => text.Replace("Example title", title).Replace("Exampl
 
 // Some controllers were there before their views, in a folder of another name.
 string? Find(string file) => Directory.GetFiles(Path.Combine(repository, "src"), file, SearchOption.AllDirectories).Select(found => Path.GetRelativePath(repository, found)).FirstOrDefault();
-if ((Find(name + "Popup.cs") ?? Find(name + "Feature.cs")) is { } built)
+if (Find(name + "Popup.cs") is { } built || Directory.Exists(Path.Combine(repository, built = $"src/Backend/{name}")))
 {
     Console.WriteLine($"\nNothing is written: there is {built}.");
     return 1;
@@ -60,27 +60,29 @@ internal static class Known
     private static readonly (string What, string Files, string Pattern)[] kinds_ =
     [
         ("Classes", "*.cs", @"\b(?:class|record|struct|enum|interface) (\w*NAME\w*)"),
-        ("Told by the server", "UserGet*.cs", @"\b(\w*NAME\w*)(?=[,;] | =|;|,)"),
+        ("Told by the server", "UserGet*.cs", @"\b(\w*NAME\w*)(?=[,;]| =)"),
         ("Stored", "DuzuCache*.cs", @"public static \w+ (\w*NAME\w*)"),
         ("Experiments", "ExperimentNames.cs", @"const string (\w*NAME\w*)"),
         ("Popups", "POPUPS.cs", @"static readonly int (\w*NAME\w*)"),
         ("Texts", "Texts.txt", @"^(\w*NAME\w*)$"),
-        ("Statistics", "*.cs", @"CountV2\((""[^)]*NAME[^)]*"")"),
+        ("Statistics", "*.cs", @"CountV2\([^)]*""(\w*NAME\w*)"""),
         ("Sounds", "SOUNDS.cs", @"const string (\w*NAME\w*)"),
     ];
 
     public static void List(string repository, string name)
     {
         var source = Path.Combine(repository, "src");
-        // "LuckyWheels" also finds LUCKY_WHEEL and "lucky-wheel".
-        var pattern = Regex.Replace(name.TrimEnd('s'), "(?<!^)([A-Z])", "[ _-]?$1");
+        // "LuckyWheels" also finds LUCKY_WHEEL and "lucky-wheel", and "Quests" no request and no question.
+        var words = Regex.Matches(name.TrimEnd('s'), "[A-Z][a-z0-9]+").Select(word => word.Value).ToArray();
+        var small = string.Join("[_-]?", words.Select(word => word.ToLowerInvariant()));
+        var pattern = $"(?:{string.Concat(words)}(?!(?!s)[a-z])|(?<![A-Za-z]){small}(?!(?!s)[a-z])|(?<![A-Z]){small.ToUpperInvariant()}(?!(?!S)[A-Z]))";
         Console.WriteLine($"Known of {name}:");
         var files = Directory.GetFiles(source, "*", SearchOption.AllDirectories).Where(file => !Regex.IsMatch(file, @"[\\/](bin|obj)[\\/]")).ToArray();
         foreach (var (what, wanted, form) in kinds_)
             Print(what, files.Where(file => System.IO.Enumeration.FileSystemName.MatchesSimpleExpression(wanted, Path.GetFileName(file)))
-                .SelectMany(file => Regex.Matches(File.ReadAllText(file), form.Replace("NAME", pattern), RegexOptions.IgnoreCase | RegexOptions.Multiline).Select(match => match.Groups[1].Value)));
-        Print("Art", files.Where(file => file.EndsWith(".svg")).Select(file => Path.GetFileNameWithoutExtension(file)).Where(art => Regex.IsMatch(art, pattern, RegexOptions.IgnoreCase)));
-        Print("Views", files.Where(file => file.EndsWith(".xml") && Regex.IsMatch(Path.GetFileName(file), pattern, RegexOptions.IgnoreCase)).Select(file => Path.GetRelativePath(source, file)));
+                .SelectMany(file => Regex.Matches(File.ReadAllText(file), form.Replace("NAME", pattern), RegexOptions.Multiline).Select(match => match.Groups[1].Value)));
+        Print("Art", files.Where(file => file.EndsWith(".svg")).Select(file => Path.GetFileNameWithoutExtension(file)).Where(art => Regex.IsMatch(art, pattern)));
+        Print("Views", files.Where(file => file.EndsWith(".xml") && Regex.IsMatch(Path.GetFileName(file), pattern)).Select(file => Path.GetRelativePath(source, file)));
     }
 
     private static void Print(string what, IEnumerable<string> found)

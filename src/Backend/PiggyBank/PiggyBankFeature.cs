@@ -72,9 +72,9 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
 
     private BrokenPiggy Break(ApiCall call)
     {
-        var (state, pig) = (Read(call.Player), pigs_.Always.Of(call.Player));
+        var (state, pig, seen) = (Read(call.Player), pigs_.Always.Of(call.Player), call.Read<BreakPiggy>());
         // Clients show a reason that is the name of a text.
-        if (state.coins < call.Read<BreakPiggy>().seen) throw new ApiException(ReturnCode.Error, "PIGGY_IS_ANOTHER");
+        if (state.coins < seen.coins || pig.cash > seen.cash) throw new ApiException(ReturnCode.Error, "PIGGY_IS_ANOTHER");
         if (state.day != Today) (state.day, state.breaks) = (Today, 0);
         if (++state.breaks > pigs_.Always.BreaksPerDay) throw new ApiException(ReturnCode.Error, "PIGGY_ENOUGH_TODAY");
 

@@ -43,7 +43,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
     private async Task OnPiggyBankBreakClick(Button button)
     {
         TW.StatsController.CountV2("button", 1, "piggy_break");
-        var request = new BreakPiggy { seen = UserController.GetCurrentUser()!.PiggyWallet };
+        var request = new BreakPiggy { coins = UserController.GetCurrentUser()!.PiggyWallet, cash = PiggyController.Instance.getCurrentPiggyCurrentPack()!.cash };
         if (await Claim.Take<BrokenPiggy>(button, "/piggy/break", request, from: Heap.Frame, opening: Break) is { } broken) PiggyController.Instance.OnBroken(broken);
         else
         {
