@@ -27,19 +27,6 @@ public sealed partial class ConfigurationController
     public bool DoesIncludeProduct(ConfigObj? fromObj, ConfigObj? inObj) =>
         fromObj is { packs.Count: > 0 } && inObj is { packs.Count: > 0 } && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => known.pkg_id == item.pkg_id));
 
-    /// <summary>The packs of coins and cash that a login or a receipt names.</summary>
-    public void FetchIAPPack(IapPackages? packages, string description)
-    {
-        if (packages != null) FetchPacksFromPackageIds([.. packages.gemsPacks, .. packages.coinsPacks]);
-    }
-
-    public void FetchPacksFromPackageIds(IReadOnlyCollection<string> packageIds)
-    {
-        if (packageIds.Count == 0) return;
-        AddProductsToFetch(new() { packs = [.. packageIds.Where(id => !string.IsNullOrWhiteSpace(id)).Select(id => new ConfigItem { pkg_id = id })] });
-        FetchProducts();
-    }
-
     private void TakeProducts(ConfigObj products, bool packed)
     {
         AddProductsToFetch(products);

@@ -64,10 +64,6 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     public List<string> GetELPCoinPacks(StarterLadderPackType type) => [.. Packs(type).SelectMany(pack => pack.coinPacks)];
     public List<string> GetELPCashPacks(StarterLadderPackType type) => [.. Packs(type).SelectMany(pack => pack.cashPacks)];
 
-    /// <summary>Those that the player's store shows now.</summary>
-    public List<string> GetVisibleELPCoinPacks(StarterLadderPackType type) => [.. GetELPCoinPacks(type).Intersect(UserController.GetCurrentUser()?.GetViewData()?.coinsPacks ?? [])];
-    public List<string> GetVisibleELPCashPacks(StarterLadderPackType type) => [.. GetELPCashPacks(type).Intersect(UserController.GetCurrentUser()?.GetViewData()?.gemsPacks ?? [])];
-
     private StarterLadderPack? Pack(StarterLadderPackType type) => _config?.packsConfig.GetValueOrDefault(type);
 
     private IEnumerable<StarterLadderPack> Packs(StarterLadderPackType type) =>

@@ -16,7 +16,6 @@ public static partial class LoginSteps
     {
         ConfigurationController.Instance.OnUserGet(answer.user);
         TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "userserverResponse", answer.user.LuckySpinnerConfigVersion, answer.user.LuckySpinnerConfig.Exists.ToString());
-        ConfigurationController.Instance.FetchIAPPack(answer.user.gameIapPackages, UserModel.GameIap);
     }, Fourth);
     public static readonly bool Rooms = Login.Add(answer => UserController.Instance.TakeRooms(answer));
 

@@ -30,7 +30,6 @@ public partial class ReceiptGetResponse
     public TaskProgress taskProgress = new();
     [NonSerialized] public StarterQuestStatus? StarterQuest;
     [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
-    [NonSerialized] public IapPackages? viewData, gameIapPackages;
 
     [NonSerialized] public Achievement? AchievementData;
     [NonSerialized] public DailyChallengeData? dailyChallengeData;
@@ -67,8 +66,6 @@ public partial class ReceiptGetResponse
         { "miniEventsData", (r, n) => r.miniEventsData = MiniEventsData.From(n) },
         { "tokkaraPassData", (r, n) => (r.tokkaraPassData = new()).Deserialize(n) },
         { "profileMeta", (r, n) => r.profileMeta = new(n) },
-        { "viewData", (r, n) => r.viewData = new(n) },
-        { "gameIap", (r, n) => r.gameIapPackages = new(n) },
         { "powerPlayData", (r, n) => r.PowerPlayLoginData = PowerPlayLoginData.Read(n, nameof(ReceiptGetResponse)) },
     };
 

@@ -57,8 +57,6 @@ public sealed partial class UserController
         if (receipt.xp is { } xp) model.Xp = xp;
         if (receipt.profileMeta != null) model.ProfileMeta = receipt.profileMeta;
         if (receipt.piggy_wallet > 0) model.SetPiggyWallet(receipt.piggy_wallet);
-        if (receipt.viewData != null) model.SetViewData(receipt.viewData);
-        if (receipt.gameIapPackages != null) model.SetGameIapPackages(receipt.gameIapPackages);
         if (receipt.jailingData != null) model.JailingData = receipt.jailingData;
 
         LoginSteps.Receipt.Run(receipt);

@@ -30,7 +30,6 @@ public sealed class UserData
     public string promo_code = "";
     public string lucky_code = "";
     public long games_played;
-    public IapPackages? viewData;
     public PromoData popupData = new();
     public List<string> popupDataV2 = [];
     public List<string> in_app_friend_list = [];

@@ -92,8 +92,6 @@ public sealed partial class UserGetResponseData
 
     // Store and chests
     public List<string> storeItems = [];
-    [NonSerialized] public IapPackages? viewData, gameIapPackages;
-    [NonSerialized] public Dictionary<string, Dictionary<string, ItemViewMeta>>? itemPackViewMeta;
     [NonSerialized] public ChestQueueData? unlockChestQueueData;
     public JSONNode store_chest_meta = JSONNode.None;
     /// <summary>By chest: how many may still be bought, and for how long.</summary>

@@ -74,7 +74,6 @@ public sealed partial class UserGetResponseData
         (country, countryCode, snid, snuid) = (data.country, data.countryCode, data.snid, data.snuid);
         xp = data.xp;
         (profileMeta, sn_avatar_id, code_verifier, level) = (data.profileMeta, data.sn_avatar_id, data.code_verifier, data.level);
-        viewData = data.viewData;
         ratingGivenStatus = data.ratingGivenStatus;
         locale = (int)DuzuCache.Language;
         access_token = model.accessToken.Length > 0 ? model.accessToken : DuzuCache.AccessToken;

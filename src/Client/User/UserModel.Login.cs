@@ -27,7 +27,6 @@ public sealed partial class UserModel
         userData_.games_played = user.games_played;
         userData_.games_played_per_mode = user.games_played_per_mode;
         userData_.level = user.level;
-        userData_.viewData = user.viewData;
         userData_.popupDataV2 = user.popupDataV2;
         userData_.popupData = user.popupData;
         userData_.in_app_friend_list = user.in_app_friend_list;

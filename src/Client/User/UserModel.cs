@@ -7,7 +7,6 @@ namespace Duzu;
 public sealed partial class UserModel
 {
     private const int ReceiptLifetime = 480;
-    internal const string GameIap = "game_iap";
 
     // Public fields make up the stored form, under these names.
     public UserData userData_ = new();
@@ -84,12 +83,6 @@ public sealed partial class UserModel
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;
     public void SetEligibleFeatureOfferMeta(EligibleOfferMeta? meta) => userData_.EligibleOfferMetaData = meta;
     public int MaxPopUpPerLobbyVisit { get; set; }
-    public IapPackages? GetViewData() => userData_.viewData;
-    public void SetViewData(IapPackages? data) => userData_.viewData = data;
-    public void SetGameIapPackages(IapPackages? packages)
-    {
-        ConfigurationController.Instance.FetchIAPPack(packages, GameIap);
-    }
 
     // Piggy bank
     public long PiggyWallet => userData_.piggyWallet_;

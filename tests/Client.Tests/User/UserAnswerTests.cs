@@ -91,8 +91,7 @@ public class UserAnswerTests
               "chestSlots": { "1": { "chestId": "a", "opensAt": 5, "opensAfterMilliseconds": 60000, "coinRange": [7], "cashRange": 3, "fragmentGuarantee": { "EPIC": 2, "epic": 5 } }, "2": { "chestType": "GOLD" } },
               "unlockChestQueueData": { "chestUnlockQueue": [{ "slotId": "2" }, { "slotId": "1" }], "maxLength": 3, "enabled": true },
               "starterQuest": { "state": "pending", "revision": 4 }, "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] }, "emojiDeckSlotCount": 3 },
-              "viewData": { "coins": [{ "pkg_id": "c1", "grantInfo": { "basePrice": 500, "discountInfo": { "offersApplied": { "sale": { "offer_percent": 10 } } } } }] },
-              "storeItemViewMeta": { "dice": { "7": { "saleMeta": { "timeDelta": 60000 } } } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
+              "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
               "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } }, "newltvOffer": { "pawn": { "3": { "maxAdsCount": 4 } } },
               "newQuestRewards": { "e": { "2": { "rewardValue": { "coins": 500, "collected": true }, "t": { "dice": { "7": 1 }, "collected": "x" } }, "odd": {} } },
               "questSkipObj": { "e": { "2": { "skipRemaining": 3, "t": { "type": "coins", "skipArr": [10, 20] } } } }
@@ -103,8 +102,7 @@ public class UserAnswerTests
         Assert.Equal((ChestStatus.UNLOCKING, ChestStatus.LOCKED, -1, 2), (first.GetChestStatus(), second.GetChestStatus(), second.GetTimeLeftToUnlockInMs(), first.fragmentGuarantee!.epic));
         Assert.Equal([7, 0, 0, 0], [.. first.coinRange, .. first.cashRange]);
         Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (user.StarterQuest.State, user.StarterQuest.EventId, user.StarterQuest.Revision));
-        Assert.Equal((2, 500, "10"), (user.emojiData!.emojiDeck.Count, user.viewData!.GetCoinsPackInfo("c1")!.grantInfo.basePrice, user.viewData.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied["sale"]["offer_percent"]));
-        Assert.InRange(user.itemPackViewMeta!["dice"]["7"].SaleMeta!.EndTime - Utils.SecondsNow(), 59, 60);
+        Assert.Equal(2, user.emojiData!.emojiDeck.Count);
         Assert.Equal(("1", 2, 5, 4), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int, user.NewLtvConfig.Pawn!["3"].MaxAdsCount));
 
         var milestone = Assert.Single(user.EventReward["e"].MilestoneData).Value;
@@ -134,7 +132,7 @@ public class UserAnswerTests
         extended.DeserializeOnBackgroundThread(JSONNode.Parse("""
             { "boosters": {}, "recoverCoinConfig": { "x": 1 }, "versions": "odd", "pendingUncollectedRewards": { "referralRewards": true }, "isGuestEligibleForAutoLogin": null }
             """));
-        Assert.Equal((-1, true, false, 0), (extended.OocPackMultiplier, extended.referralUnCollectedReward, extended.isGuestEligibleForAutoLogin, extended.assetPreDownloadVersions.Count));
+        Assert.Equal((true, false, 0), (extended.referralUnCollectedReward, extended.isGuestEligibleForAutoLogin, extended.assetPreDownloadVersions.Count));
         Assert.False(extended.RecoverCoinConfig.Exists);
 
         extended.Deserialize(JSONNode.Parse("""

@@ -1,0 +1,89 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Shop;
+
+/// <summary>What the store sells for money and gives away.</summary>
+[Service]
+public sealed class Shelf(ContentFiles content)
+{
+    private sealed record Pack(string Id, double Price, long Amount);
+
+    private sealed record Sale(int Percent, DateTimeOffset Begins, double Hours, int EveryDays)
+    {
+        /// <summary>Null when it isn't on.</summary>
+        public TimeSpan? LeftAt(DateTimeOffset now)
+        {
+            var since = now - Begins;
+            if (since < TimeSpan.Zero) return null;
+            if (EveryDays > 0) since = TimeSpan.FromTicks(since.Ticks % TimeSpan.FromDays(EveryDays).Ticks);
+            return TimeSpan.FromHours(Hours) - since is { Ticks: > 0 } left ? left : null;
+        }
+    }
+
+    private sealed record Currency(Pack[] Packs, Sale[] Sales) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Packs.Length == 0 || Packs.Any(pack => pack.Price <= 0 || pack.Amount <= 0)) throw new JsonException("A pack has a price and contents");
+            if (Packs.Zip(Packs.Skip(1)).Any(two => two.Second.Price <= two.First.Price || Bonus(two.Second, two.First) < 0)) throw new JsonException("A larger pack costs more, and holds no less for the money");
+            if (Sales.Any(sale => sale.Percent <= 0 || sale.Hours <= 0 || sale.EveryDays < 0)) throw new JsonException("A sale adds something for some time");
+        }
+    }
+
+    private sealed record Gift(uint Coins = 0, uint Cash = 0);
+
+    private sealed record Goods(Currency Coins, Currency Cash, Gift[] Gifts) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Coins.Packs.Concat(Cash.Packs).CountBy(pack => pack.Id).Any(id => id.Value > 1)) throw new JsonException("Every pack has an id of its own");
+            if (Gifts.Length == 0 || Gifts.Any(gift => gift.Coins + gift.Cash == 0)) throw new JsonException("There is something in every gift");
+        }
+    }
+
+    /// <summary>Amounts on sale are rounded up: below a limit to a multiple of its step.</summary>
+    private static readonly (long Below, long Step)[] coinSteps_ = [(100_000, 500), (1_000_000, 1000), (long.MaxValue, 50_000)], cashSteps_ = [(1000, 10), (long.MaxValue, 50)];
+
+    private readonly Content<Goods> goods_ = content.Open<Goods>("shop");
+
+    public List<MoneyPack> Coins => Packs(goods_.Always.Coins, coinSteps_);
+    public List<MoneyPack> Cash => Packs(goods_.Always.Cash, cashSteps_);
+
+    /// <summary>What a pack costs in dollars and holds at this moment; null when it isn't sold.</summary>
+    public (double Price, Reward Contents)? Find(string id)
+    {
+        if (Coins.Find(pack => pack.id == id) is { } coins) return (coins.price, Reward.Of(coins: coins.amount));
+        return Cash.Find(pack => pack.id == id) is { } cash ? (cash.price, Reward.Of(cash: cash.amount)) : null;
+    }
+
+    /// <param name="day">Since 1970.</param>
+    public (long Coins, long Cash) GiftOf(long day)
+    {
+        var gifts = goods_.Always.Gifts;
+        var gift = gifts[day % gifts.Length];
+        return (gift.Coins, gift.Cash);
+    }
+
+    private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps)
+    {
+        var now = DateTimeOffset.UtcNow;
+        var sale = Array.Find(currency.Sales, sale => sale.LeftAt(now) != null);
+        return [.. currency.Packs.Select(pack => new MoneyPack
+        {
+            id = pack.Id, price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),
+            amount = sale == null ? pack.Amount : RoundUp(pack.Amount + (pack.Amount * sale.Percent + 99) / 100, steps),
+            salePercent = sale?.Percent ?? 0, saleLeft = (long?)sale?.LeftAt(now)?.TotalMilliseconds ?? 0,
+        })];
+    }
+
+    private static int Bonus(Pack pack, Pack than) => (int)Math.Floor((pack.Amount / pack.Price / (than.Amount / than.Price) - 1) * 100 + 1e-6);
+
+    private static long RoundUp(long amount, (long Below, long Step)[] steps)
+    {
+        var step = steps.First(step => amount < step.Below).Step;
+        return (amount + step - 1) / step * step;
+    }
+}

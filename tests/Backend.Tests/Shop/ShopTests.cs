@@ -1,0 +1,59 @@
+using Duzu.Backend.Shop;
+using Engine;
+
+namespace Duzu.Backend.Tests;
+
+public sealed class ShopTests : RunningBackend
+{
+    private async Task<StoreOffers> Offers((string Pid, string Token) player) =>
+        Records.Read<StoreOffers>((await Post("/store/offers", ("pid", player.Pid), ("access_token", player.Token))).Payload);
+
+    private void Sell(string sales) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "shop.json"), $$"""
+        {
+          "coins": {
+            "packs": [{ "id": "a", "price": 1, "amount": 1000 }, { "id": "b", "price": 2, "amount": 2400 }, { "id": "c", "price": 10, "amount": 12340 }],
+            "sales": [{{sales}}]
+          },
+          "cash": { "packs": [{ "id": "d", "price": 1, "amount": 20 }], "sales": [] },
+          "gifts": [{ "coins": 30, "cash": 2 }]
+        }
+        """);
+
+    [Fact]
+    public async Task Packs_say_what_they_hold_more_and_a_sale_adds_to_them_while_it_lasts()
+    {
+        var player = await Guest();
+        Sell("");
+        Assert.Equal([("a", 1000L, 0), ("b", 2400, 20), ("c", 12340, 23)], (await Offers(player)).coins.Select(pack => (pack.id, pack.amount, pack.bonus)));
+
+        // It began long ago for an hour each day, and is in the middle of one.
+        Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
+        var offers = await Offers(player);
+        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], offers.coins.Select(pack => (pack.amount, pack.usualAmount)));
+        Assert.InRange(offers.coins[0].saleLeft, 29 * 60_000, 30 * 60_000);
+        Assert.Equal((20L, 0L), (offers.cash[0].amount, offers.cash[0].salePercent));
+        Assert.Equal((10, 14000), (Service<Shelf>().Find("c")!.Value.Price, Service<Shelf>().Find("c")!.Value.Contents.ToNode()["coins"].Int));
+
+        Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddHours(-2):O}}", "hours": 1, "everyDays": 0 }""");
+        Assert.Equal((1000L, 0L), ((await Offers(player)).coins[0].amount, (await Offers(player)).coins[0].saleLeft));
+    }
+
+    [Fact]
+    public async Task The_gift_is_there_once_a_day_also_after_a_restart()
+    {
+        Sell("");
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        Assert.False((await Offers(player)).gift.isTaken);
+        var taken = await Post("/store/gift", [.. form, ("request_id", "one")]);
+        Assert.Equal((30, 2), (taken.Payload["granted"]["coins"].Int, taken.Payload["granted"]["cash"].Int));
+
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, 0));
+        Assert.Equal(taken.Payload.ToString(), (await Post("/store/gift", [.. form, ("request_id", "one")])).Payload.ToString());
+        Assert.False((await Post("/store/gift", [.. form, ("request_id", "two")])).Payload.Has("granted"));
+        Assert.True((await Offers(player)).gift.isTaken);
+        var user = (await Post($"/user/{player.Pid}/get_v2", form)).Payload["user"];
+        Assert.Equal((5030, 52), (user["chips_free"].Int, user["gems"].Int));
+    }
+}
