@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine;
@@ -8,7 +9,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Items items, Bets bets, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -26,6 +27,7 @@ public sealed class GameServer(PlayerStore players, Bets bets, Receipts receipts
     private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
 
     public PlayerStore Players => players;
+    public Items Items => items;
     public Bets Bets => bets;
     public GameSettings Settings => settings_.Always;
     public BetTable Offer => offer_.Always;

@@ -36,7 +36,7 @@ public sealed partial class GameTable
         }
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
+        guests_[player.Pid] = new(player, server_.Items.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
         if (Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
@@ -180,7 +180,7 @@ public sealed partial class GameTable
         if (!guests_.Remove(pid, out var guest)) return;
         guest.Absence?.Dispose();
         if (guest.Line is { } line) line.Table = null;
-        persons_[pid] = Person.Of(guest.Player);
+        persons_[pid] = Person.Of(guest.Player, guest.Looks);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";
         server_.Release(guest.Place);
         // Whoever came home before the others has no seat any more; after the game they wait for an answer from all.

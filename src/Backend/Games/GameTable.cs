@@ -1,3 +1,4 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Games;
@@ -106,7 +107,7 @@ public sealed partial class GameTable : IRoomHost
 
     internal Person PersonOf(LocalGamePlayer player)
     {
-        if (guests_.TryGetValue(player.Pid, out var guest)) return Person.Of(guest.Player);
+        if (guests_.TryGetValue(player.Pid, out var guest)) return Person.Of(guest.Player, guest.Looks);
         if (persons_.TryGetValue(player.Pid, out var person)) return person;
         var seated = persons_.Where(other => room_.GetPlayerById(other.Key) is { Index: >= 0 }).Select(other => other.Value.Avatar);
         int[] taken = [.. guests_.Values.Select(other => other.Player.Avatar), .. seated];
@@ -146,11 +147,12 @@ public sealed partial class GameTable : IRoomHost
     }
 
     /// <summary>A person at the table.</summary>
-    private sealed class Guest(Player player, Reservation place, LocalGamePlayer seat, string key)
+    private sealed class Guest(Player player, Looks looks, Reservation place, LocalGamePlayer seat, string key)
     {
         public Reservation Place = place;
         /// <summary>As it was when the player came, or after the last game.</summary>
         public Player Player = player;
+        public readonly Looks Looks = looks;
         public LocalGamePlayer Seat = seat;
         /// <summary>Brings the player back after the link was cut.</summary>
         public readonly string Key = key;

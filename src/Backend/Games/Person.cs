@@ -1,15 +1,16 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Games;
 
 /// <summary>Who sits at a table, as the others see it.</summary>
-public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, JSONNode Profile)
+public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, JSONNode Profile, Looks? Looks = null)
 {
     private const string Nowhere = "GLO";
 
-    public static Person Of(Player player) =>
-        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, player.Profile);
+    public static Person Of(Player player, Looks looks) =>
+        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, player.Profile, looks);
 
     /// <summary>A computer player has a face, and no past that it never had.</summary>
     /// <param name="taken">The faces of the others at the table.</param>

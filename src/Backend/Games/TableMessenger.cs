@@ -133,6 +133,8 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         node["cashInHand"] = person.Coins;
         node["gems"] = person.Cash;
         node["profileMeta"] = person.Profile;
+        if (person.Looks is not { } looks) return;
+        (node["questAssetUsed"], node["questAssetUsedLevel"]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
     }
 
     private static void AddPerson(JSONNode mp, Person person)
@@ -142,5 +144,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[COUNTRY] = person.Country;
         mp[CASH_IN_HAND] = person.Coins;
         mp[PROFILE_META] = person.Profile;
+        if (person.Looks is not { } looks) return;
+        (mp[QUEST_ASSET_USED], mp[QUEST_ASSET_USED_LEVEL]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
     }
 }

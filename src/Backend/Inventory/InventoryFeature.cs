@@ -1,22 +1,110 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Inventory;
 
-/// <summary>Tells players what they own.</summary>
-public sealed class InventoryFeature(Items items) : Feature
+/// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
+public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, Purses purses, Grants grants, ContentFiles content) : Feature
 {
-    public override void OnLogin(ApiCall call, JSONNode user)
+    /// <summary>What can be borrowed.</summary>
+    private sealed class Rentals : RentItemPackList, IJsonOnDeserialized
     {
+        public void OnDeserialized()
+        {
+            foreach (var (kind, things) in assets)
+                foreach (var (id, pack) in things.packs)
+                    if (Catalogue.Shipped.Find(kind, id) is not { IsFree: false } || pack.rentalDuration <= 0 || !things.costLevels.ContainsKey(pack.purchaseWith)) throw new JsonException($"{kind} {id} can't be lent like that");
+        }
+    }
+
+    private readonly Content<Rentals> rentals_ = content.Open<Rentals>("rentals");
+
+    public override void Map(Routes routes)
+    {
+        Change("/inventory/purchase", Buy);
+        Change("/inventory/rent", Rent);
+        Change("/inventory/buyFragments", (call, item) => offers.Buy(call.Pid, item));
+        Change("/user/changeQuestAsset", (call, item) => { if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS"); });
+        Change("/user/completeCollectible", PutTogether);
+        Change("/user/assetUpgrade", Upgrade);
+        routes.Change("/user/updateEmojiDeck", call =>
+        {
+            decks.Choose(call.Pid, call.Read<ChosenEmoji>());
+            return All(call.Pid);
+        });
+        routes.Change("/user/refresh", call => offers.Of(call.Pid));
+
+        void Change(string path, Action<ApiCall, Item> work) => routes.Change(path, call =>
+        {
+            var chosen = call.Read<ChosenItem>();
+            work(call, Catalogue.Shipped.Find(chosen.assetType, chosen.assetId) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing"));
+            return All(call.Pid);
+        });
+    }
+
+    // Clients show a reason that is the name of a text.
+    private static ApiException Refusal(string text) => new(ReturnCode.Error, text);
+
+    private PlayerItems All(string pid) => new()
+    {
+        questInventory = items.Levels(pid), fragmentAssetProgress = items.Fragments(pid), questAssetUsed = items.Equipped(pid), rentedItems = items.Rented(pid), emojiDeck = decks.Of(pid),
+    };
+
+    /// <summary>All features have given by then what a login brings.</summary>
+    public override void OnLoginAnswer(ApiCall call, JSONNode answer)
+    {
+        var user = answer["user"];
+        user["endedRentals"] = Records.ToNode(items.TakeEndedRentals(call.Pid));
         Tell(call.Pid, user);
-        user["questAssetUsed"] = Records.ToNode(items.Equipped(call.Pid));
+        user["assetUpgradeConfig"] = Records.ToNode(items.Upgrades);
+        user["fragment_on_store_meta"] = Records.ToNode(offers.Of(call.Pid));
+        user["rentConfig"] = Records.ToNode(rentals_.Always);
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
 
     private void Tell(string pid, JSONNode answer)
     {
-        answer["questInventory"] = Records.ToNode(items.Levels(pid));
-        answer["fragmentAssetProgress"] = Records.ToNode(items.Fragments(pid));
+        foreach (var (key, value) in Records.ToNode(All(pid)).Entries) answer[key] = value;
+    }
+
+    private void Buy(ApiCall call, Item item)
+    {
+        if (item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
+        if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
+        purses.Spend(call.Pid, "inventory", new() { purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount });
+        grants.Give(call, "inventory", ItemReward.Of(item));
+    }
+
+    private void Rent(ApiCall call, Item item)
+    {
+        var rentals = rentals_.Always;
+        if (rentals.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price) throw Refusal("ITEM_NOT_FOR_SALE");
+        if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
+        purses.Spend(call.Pid, "rental", price);
+        items.Rent(call.Pid, item, rentals.Find(item.Kind, item.Id)!.rentalDuration);
+        items.Equip(call.Pid, item);
+    }
+
+    private void PutTogether(ApiCall call, Item item)
+    {
+        if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
+        if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
+        grants.Give(call, "fragments", ItemReward.Of(item));
+    }
+
+    private void Upgrade(ApiCall call, Item item)
+    {
+        var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
+        if (next == 1) throw Refusal("ITEM_NOT_YOURS");
+        if (next > items.Upgrades.MaxLevel(item.Kind, item.Id) || items.Upgrades.Cost(item.Kind, item.Id, next) is not { } price) throw Refusal("ITEM_TOP_LEVEL");
+        if (!items.TakeFragments(call.Pid, item, items.Upgrades.Fragments(item.Kind, item.Rarity, next))) throw Refusal("FRAGMENTS_MISSING");
+        purses.Spend(call.Pid, "upgrade", price);
+        items.Raise(call.Pid, item);
     }
 }

@@ -21,6 +21,8 @@ public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids> Reward) : I
 [RewardKey("assets")]
 public sealed class ItemReward(Items items, Substitutes substitutes) : RewardKind<ItemsToGive>
 {
+    public static Reward Of(Item item) => JsonSerializer.Deserialize<Reward>($$$"""{ "assets": { "reward": { "{{{item.Kind}}}": { "id": ["{{{item.Id}}}"] } } } }""", JsonSerializerOptions.Web)!;
+
     protected override void Give(Grant grant, ItemsToGive value)
     {
         foreach (var item in value.Items)

@@ -3,11 +3,17 @@ using Engine;
 
 namespace Duzu.Backend.Inventory;
 
+/// <param name="Used">The ids of what is in use, by kind.</param>
+public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels);
+
 /// <summary>What players own beside money. It changes only here, within a change.</summary>
 [Service]
-public sealed class Items(Database database)
+public sealed class Items(Database database, ContentFiles content)
 {
     private static Catalogue Catalogue => Catalogue.Shipped;
+
+    private readonly Content<AssetUpgradeConfig> upgrades_ = content.Open<AssetUpgradeConfig>("upgrades");
+    public AssetUpgradeConfig Upgrades => upgrades_.Always;
 
     /// <summary>The levels of all that the player owns, by kind and id. Whoever has all emojis of a pack has the pack.</summary>
     public Dictionary<string, Dictionary<string, int>> Levels(string pid)
@@ -38,28 +44,76 @@ public sealed class Items(Database database)
         INSERT INTO fragments (pid, kind, id, count) VALUES ($pid, $kind, $id, $count) ON CONFLICT DO UPDATE SET count = count + $count
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$count", count));
 
-    /// <summary>For which things of that rarity the player can still use pieces, and how many.</summary>
+    /// <summary>False when the player has too few.</summary>
+    public bool TakeFragments(string pid, Item item, int count) => database.Execute("""
+        UPDATE fragments SET count = count - $count WHERE pid = $pid AND kind = $kind AND id = $id AND count >= $count
+        """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$count", count)) > 0;
+
+    public void Raise(string pid, Item item) =>
+        database.Execute("UPDATE items SET level = level + 1 WHERE pid = $pid AND kind = $kind AND id = $id", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
+
+    /// <summary>For which things of that rarity the player can still use pieces, and how many: to put them together, or to make them better.</summary>
     public List<(Item Item, int Missing)> MissingFragments(string pid, string rarity)
     {
-        var (levels, fragments) = (Levels(pid), Fragments(pid));
+        var (levels, fragments, upgrades) = (Levels(pid), Fragments(pid), Upgrades);
+        int Needed(Item item)
+        {
+            var level = levels[item.Kind].GetValueOrDefault(item.Id);
+            if (level == 0) return item.Price.purchaseWithNew == PurchaseType.FRAGMENTS ? item.Price.amount : 0;
+            return Enumerable.Range(level + 1, Math.Max(0, upgrades.MaxLevel(item.Kind, item.Id) - level)).Sum(next => upgrades.Fragments(item.Kind, item.Rarity, next));
+        }
         return [.. from item in Catalogue.All
-                   where item.Price.purchaseWithNew == PurchaseType.FRAGMENTS && item.Rarity == rarity && !levels[item.Kind].ContainsKey(item.Id)
-                   let missing = item.Price.amount - (fragments.GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? 0)
+                   where item.Rarity == rarity
+                   let missing = Needed(item) - (fragments.GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? 0)
                    where missing > 0
                    select (item, missing)];
     }
 
-    /// <summary>What the player plays with and everybody sees, by kind.</summary>
-    public Dictionary<string, string> Equipped(string pid) =>
-        database.Query("SELECT kind, id FROM equipped WHERE pid = $pid", row => (row.GetString(0), row.GetString(1)), ("$pid", pid)).ToDictionary();
+    /// <summary>What the player plays with and everybody sees, by kind. What is borrowed goes before what is owned, which comes back by itself.</summary>
+    public Dictionary<string, string> Equipped(string pid)
+    {
+        var used = database.Query("SELECT kind, id FROM equipped WHERE pid = $pid", row => (row.GetString(0), row.GetString(1)), ("$pid", pid)).ToDictionary();
+        foreach (var (kind, id) in database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND isUsed AND until > $now", row => (row.GetString(0), row.GetString(1)), ("$pid", pid), ("$now", Now)))
+            used[kind] = id;
+        return used;
+    }
 
-    /// <summary>Only what the player has; false for anything else.</summary>
+    /// <summary>What others see of the player at a table.</summary>
+    public Looks LooksOf(string pid)
+    {
+        var (used, levels) = (Equipped(pid), Levels(pid));
+        return new(used, used.ToDictionary(item => item.Key, item => levels[item.Key].GetValueOrDefault(item.Value, 1)));
+    }
+
+    /// <summary>Only what the player has or has borrowed; false for anything else.</summary>
     public bool Equip(string pid, Item item)
     {
-        if (!Has(pid, item)) return false;
-        database.Execute("INSERT OR REPLACE INTO equipped (pid, kind, id) VALUES ($pid, $kind, $id)", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
+        var owns = Has(pid, item);
+        if (!owns && !Rented(pid).GetValueOrDefault(item.Kind, []).ContainsKey(item.Id)) return false;
+        database.Execute("UPDATE rentals SET isUsed = (NOT $owns AND id = $id) WHERE pid = $pid AND kind = $kind", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$owns", owns));
+        if (owns) database.Execute("INSERT OR REPLACE INTO equipped (pid, kind, id) VALUES ($pid, $kind, $id)", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
         return true;
     }
+
+    /// <summary>What is borrowed, and for how many more milliseconds, by kind and id.</summary>
+    public Dictionary<string, Dictionary<string, long>> Rented(string pid) =>
+        database.Query("SELECT kind, id, until FROM rentals WHERE pid = $pid AND until > $now", row => (Kind: row.GetString(0), Id: row.GetString(1), Until: row.GetInt64(2)), ("$pid", pid), ("$now", Now))
+            .GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToDictionary(row => row.Id, row => row.Until - Now));
+
+    /// <summary>More time for what is borrowed already.</summary>
+    public void Rent(string pid, Item item, long milliseconds) => database.Execute("""
+        INSERT INTO rentals (pid, kind, id, until) VALUES ($pid, $kind, $id, $now + $time) ON CONFLICT DO UPDATE SET until = max(until, $now) + $time
+        """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$now", Now), ("$time", milliseconds));
+
+    /// <summary>What has gone back since the player last asked.</summary>
+    public List<ChosenItem> TakeEndedRentals(string pid)
+    {
+        var ended = database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND until <= $now", row => new ChosenItem { assetType = row.GetString(0), assetId = row.GetString(1) }, ("$pid", pid), ("$now", Now));
+        if (ended.Count > 0) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until <= $now", ("$pid", pid), ("$now", Now));
+        return ended;
+    }
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
     private List<(string Kind, string Id, int Number)> Rows(string sql, string pid) => database.Query(sql, row => (row.GetString(0), row.GetString(1), row.GetInt32(2)), ("$pid", pid));
 }

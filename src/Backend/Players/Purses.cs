@@ -21,6 +21,12 @@ public sealed class Purses(Database database)
         if (!Move(pid, reason, -coins, -cash, 0)) throw new ApiException(ReturnCode.NotEnough, cash == 0 ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN");
     }
 
+    public void Spend(string pid, string reason, ItemPrice price)
+    {
+        if (price.purchaseWith == "cash") Spend(pid, reason, cash: price.amount);
+        else Spend(pid, reason, coins: price.amount);
+    }
+
     private bool Move(string pid, string reason, long coins, long cash, long xp)
     {
         var changed = database.Execute("""

@@ -1,3 +1,4 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Tests.Games;
@@ -42,6 +43,24 @@ public sealed class TableTests : IDisposable
         back.TakeTurn();
         world_.PassUntil(() => back.Game!.IsGameOver);
         Assert.Equal(clients[1].Board, back.Board);
+    }
+
+    [Fact]
+    public void Everybody_sees_what_the_others_play_with()
+    {
+        var (rich, other) = (world_.NewPlayer(), world_.NewPlayer());
+        var (items, royal) = (world_.Server.Items, Catalogue.Shipped.Find("dice", "22")!);
+        world_.Change(() =>
+        {
+            items.Add(rich.Pid, royal);
+            items.Raise(rich.Pid, royal);
+            items.Equip(rich.Pid, royal);
+        });
+        foreach (var client in new[] { rich, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.PassUntil(() => other.Game?.IsActive() == true);
+        var seen = other.Game!.PlayersList.Single(player => player.Pid == rich.Pid);
+        Assert.Equal(("22", 2), (seen.QuestAssetUsed["dice"], seen.QuestAssetUsedLevel["dice"]));
+        Assert.Empty(other.Me.QuestAssetUsed);
     }
 
     [Fact]

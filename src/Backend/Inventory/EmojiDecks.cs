@@ -1,0 +1,37 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Inventory;
+
+public sealed class EmojiDeckState : PlayerState
+{
+    /// <summary>Null until the player chooses some.</summary>
+    public List<string>? emojis;
+}
+
+/// <summary>The emojis that players have at hand in games.</summary>
+[Service]
+public sealed class EmojiDecks(Items items, PlayerStates states)
+{
+    public const int Places = 8;
+
+    /// <summary>As long as nothing was chosen, what the player has had longest: those that everybody has.</summary>
+    public List<string> Of(string pid) => Of(states.Read<EmojiDeckState>(pid));
+
+    private List<string> Of(EmojiDeckState state) =>
+        state.emojis ?? [.. Catalogue.Shipped.All.Where(item => item is { Kind: "emoji", IsFree: true }).Select(item => item.Id).Take(Places)];
+
+    public void Choose(string pid, ChosenEmoji choice)
+    {
+        var state = states.Read<EmojiDeckState>(pid);
+        var deck = Of(state);
+        if (Catalogue.Shipped.Find("emoji", choice.assetId) is not { } emoji || !items.Has(pid, emoji)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_YOURS");
+        var place = choice.assetToReplace.Length == 0 ? deck.Count : deck.IndexOf(choice.assetToReplace);
+        // Another window has changed them in the meantime, or there is no free place.
+        if (place < 0 || place >= Places || deck.Contains(choice.assetId)) throw new ApiException(ReturnCode.Error, "EMOJI_DECK_CHANGED");
+        if (place == deck.Count) deck.Add(choice.assetId);
+        else deck[place] = choice.assetId;
+        state.emojis = deck;
+        states.Save(state);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Inventory;
+
+public sealed class FragmentOffersState : PlayerState
+{
+    /// <summary>Milliseconds since 1970.</summary>
+    public long until;
+    public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
+}
+
+/// <summary>Pieces of some things that a player lacks, sold for a day.</summary>
+[Service]
+public sealed class FragmentOffers(Items items, PlayerStates states, Purses purses, ContentFiles content)
+{
+    /// <param name="Things">For so many different things, each as often as <paramref name="Times"/> says.</param>
+    private sealed record Card(int Things, int Fragments, int Times, ItemPrice Price);
+
+    private sealed record Offer(int Hours, Dictionary<string, Card> Cards) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Hours <= 0 || Cards.Values.Any(card => card.Things <= 0 || card.Fragments <= 0 || card.Times <= 0 || card.Price.amount <= 0)) throw new JsonException("Fragments are sold in numbers above 0, for a price");
+        }
+    }
+
+    private readonly Content<Offer> offer_ = content.Open<Offer>("fragmentOffers");
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    /// <summary>New ones when the time of the old ones is over; within a change.</summary>
+    public FragmentOnStoreConfig Of(string pid)
+    {
+        var state = Read(pid);
+        return new() { expiry = state.until - Now, fragments = state.fragments };
+    }
+
+    private FragmentOffersState Read(string pid)
+    {
+        var state = states.Read<FragmentOffersState>(pid);
+        if (state.until > Now) return state;
+        var offer = offer_.Always;
+        state.until = Now + offer.Hours * 3_600_000L;
+        state.fragments = offer.Cards.ToDictionary(rarity => rarity.Key, rarity =>
+        {
+            var lacking = items.MissingFragments(pid, rarity.Key).ToArray();
+            Random.Shared.Shuffle(lacking);
+            return lacking.Take(rarity.Value.Things).ToDictionary(thing => $"{thing.Item.Kind}_{thing.Item.Id}",
+                _ => new FragmentCardProperties { maxBuyCount = rarity.Value.Times, fragments = rarity.Value.Fragments, purchaseInfo = rarity.Value.Price });
+        });
+        states.Save(state);
+        return state;
+    }
+
+    public void Buy(string pid, Item item)
+    {
+        var state = Read(pid);
+        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault($"{item.Kind}_{item.Id}") is not { IsSoldOut: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        card.openCount++;
+        states.Save(state);
+        purses.Spend(pid, "fragments", card.purchaseInfo);
+        items.AddFragments(pid, item, card.fragments);
+    }
+}

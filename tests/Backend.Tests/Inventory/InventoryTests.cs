@@ -1,0 +1,122 @@
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Tests;
+
+public sealed class InventoryTests : RunningBackend
+{
+    private const int Refused = 1, NotEnough = 12;
+    private (string Pid, string Token) player_;
+
+    private Task<(int Code, JSONNode Payload)> Ask(string path, params (string, string)[] form) => Post(path, [("pid", player_.Pid), ("access_token", player_.Token), .. form]);
+    private Task<(int Code, JSONNode Payload)> With(string path, string kind, string id) => Ask(path, ("assetType", kind), ("assetId", id));
+    private async Task<JSONNode> Login() => (await Ask($"/user/{player_.Pid}/get_v2")).Payload["user"];
+    private long Coins => Service<PlayerStore>().Find(player_.Pid)!.Coins;
+
+    private async Task Restart()
+    {
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, 0));
+    }
+
+    private async Task NewPlayer(long coins = 100_000, long cash = 1000)
+    {
+        player_ = await Guest();
+        Change(() => Service<Purses>().Add(player_.Pid, "test", coins, cash));
+    }
+
+    [Fact]
+    public async Task What_was_bought_once_is_paid_once_used_and_still_there_after_a_restart()
+    {
+        await NewPlayer();
+        var before = Coins;
+        (string, string)[] die = [("assetType", "dice"), ("assetId", "2"), ("request_id", "tap")];
+        // The answer was lost, and the player taps again in another window.
+        await Ask("/inventory/purchase", die);
+        Assert.Equal(1, (await Ask("/inventory/purchase", die)).Payload["questInventory"]["dice"]["2"].Int);
+        Assert.Equal(Refused, (await With("/inventory/purchase", "dice", "2")).Code);
+        Assert.Equal("2", (await With("/user/changeQuestAsset", "dice", "2")).Payload["questAssetUsed"]["dice"].Text);
+        await Restart();
+        var user = await Login();
+        Assert.Equal((before - 2400, "2", 1), (Coins, user["questAssetUsed"]["dice"].Text, user["questInventory"]["dice"]["2"].Int));
+    }
+
+    [Fact]
+    public async Task A_refusal_leaves_everything_as_it_was()
+    {
+        await NewPlayer(coins: 0, cash: 0);
+        var before = await Login();
+        foreach (var (path, kind, id, code) in new[]
+        {
+            ("/inventory/purchase", "dice", "21", NotEnough), ("/inventory/purchase", "dice", "24", Refused), ("/inventory/purchase", "dice", "default", Refused),
+            ("/inventory/purchase", "dice", "13", Refused), ("/inventory/purchase", "dice", "nosuch", 2), ("/user/changeQuestAsset", "dice", "21", Refused),
+            ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "21", Refused), ("/user/assetUpgrade", "dice", "22", Refused),
+            ("/user/assetUpgrade", "dice", "default", Refused), ("/inventory/rent", "dice", "1", Refused), ("/inventory/buyFragments", "dice", "1", Refused),
+        }) Assert.Equal((path, id, code), (path, id, (await With(path, kind, id)).Code));
+        Assert.Equal(Refused, (await Ask("/user/updateEmojiDeck", ("assetId", "14"), ("assetToReplace", "1"))).Code);
+        var after = await Login();
+        foreach (var key in new[] { "questInventory", "fragmentAssetProgress", "questAssetUsed", "rentedItems", "emojiDeck", "chips_free" }) Assert.Equal(before[key].ToString(), after[key].ToString());
+    }
+
+    [Fact]
+    public async Task Fragments_make_a_thing_and_make_it_better()
+    {
+        await NewPlayer();
+        var (items, royal, cactus) = (Service<Items>(), Catalogue.Shipped.Find("dice", "22")!, Catalogue.Shipped.Find("dice", "13")!);
+        Change(() =>
+        {
+            items.AddFragments(player_.Pid, cactus, 12);
+            items.Add(player_.Pid, royal);
+            items.AddFragments(player_.Pid, royal, 30);
+        });
+        var whole = (await With("/user/completeCollectible", "dice", "13")).Payload;
+        Assert.Equal((1, 2), (whole["questInventory"]["dice"]["13"].Int, whole["fragmentAssetProgress"]["dice"]["13"].Int));
+
+        var before = Coins;
+        await With("/user/assetUpgrade", "dice", "22");
+        var better = (await With("/user/assetUpgrade", "dice", "22")).Payload;
+        Assert.Equal((3, 0, before - 7500), (better["questInventory"]["dice"]["22"].Int, better["fragmentAssetProgress"]["dice"]["22"].Int, Coins));
+        Assert.Equal(Refused, (await With("/user/assetUpgrade", "dice", "22")).Code);
+    }
+
+    [Fact]
+    public async Task What_was_borrowed_goes_back_by_itself_and_the_player_has_their_own_again()
+    {
+        await NewPlayer();
+        await With("/inventory/purchase", "dice", "2");
+        await With("/user/changeQuestAsset", "dice", "2");
+        var lent = (await With("/inventory/rent", "dice", "21")).Payload;
+        Assert.Equal("21", lent["questAssetUsed"]["dice"].Text);
+        Assert.InRange(lent["rentedItems"]["dice"]["21"].Long, 86_000_000, 86_400_000);
+
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
+        Assert.Equal("2", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
+        Assert.Equal("21", (await Login())["endedRentals"][0]["assetId"].Text);
+        Assert.Equal(0, (await Login())["endedRentals"].Count);
+    }
+
+    [Fact]
+    public async Task Pieces_are_sold_as_often_as_the_offer_says()
+    {
+        await NewPlayer();
+        var offers = (await Ask("/user/refresh")).Payload;
+        var (key, card) = offers["fragments"]["RARE"].Entries.First();
+        for (var i = 0; i < card["maxBuyCount"].Int; i++) Assert.Equal(0, (await With("/inventory/buyFragments", key.Split('_')[0], key.Split('_')[1])).Code);
+        Assert.Equal(Refused, (await With("/inventory/buyFragments", key.Split('_')[0], key.Split('_')[1])).Code);
+        Assert.Equal(card["maxBuyCount"].Int * card["fragments"].Int, (await Login())["fragmentAssetProgress"][key.Split('_')[0]][key.Split('_')[1]].Int);
+        Assert.InRange((await Ask("/user/refresh")).Payload["expiry"].Long, 86_000_000, 86_400_000);
+    }
+
+    [Fact]
+    public async Task An_emoji_of_the_players_own_takes_the_place_of_another()
+    {
+        await NewPlayer();
+        await With("/inventory/purchase", "emojiPack", "2");
+        var deck = (await Login())["emojiDeck"].Texts().ToArray();
+        var own = Catalogue.Shipped.Find("emojiPack", "2")!.Emojis[0];
+        deck[3] = (await Ask("/user/updateEmojiDeck", ("assetId", own), ("assetToReplace", deck[3]))).Code == 0 ? own : "";
+        await Restart();
+        Assert.Equal(deck, (await Login())["emojiDeck"].Texts());
+    }
+}
