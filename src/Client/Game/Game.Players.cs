@@ -51,6 +51,7 @@ public sealed partial class Game
         PlayerInfoMap[player.Pid] = player;
         PlayersList.Add(player);
         if ((uint)player.Index < 4) gamePlayers_[player.Index] = player;
+        if (IsOfflineGame && player.Pid == myPid_ && UserController.GetCurrentUser() is { } user) player.UseOwnItems(user);
     }
 
     /// <summary>Frees the seat; the player stays known.</summary>

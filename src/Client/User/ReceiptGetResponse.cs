@@ -40,7 +40,7 @@ public partial class ReceiptGetResponse
     [NonSerialized] public PowerPlayLoginData? PowerPlayLoginData;
 
     // As they came, for the features that own them.
-    public JSONNode questInventory = JSONNode.None;
+    public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
     [NonSerialized] public JSONNode QuestConfig = JSONNode.None, voiceChatBalance = JSONNode.None;
 
     private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()

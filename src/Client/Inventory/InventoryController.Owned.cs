@@ -1,0 +1,86 @@
+namespace Duzu;
+
+/// <summary>The server's word for what the player owns; it always tells all of it.</summary>
+public sealed partial class InventoryController
+{
+    private readonly Dictionary<(string Kind, string Id), long> rentedUntil_ = [];
+
+    /// <summary>The level of each thing, by kind and id: Inventory["dice"]["7"].</summary>
+    public IReadOnlyDictionary<string, Dictionary<string, int>> Inventory { get; private set; } = new Dictionary<string, Dictionary<string, int>>();
+    /// <summary>How many pieces the player has of things that are put together.</summary>
+    public IReadOnlyDictionary<string, Dictionary<string, int>> FragmentProgress { get; private set; } = new Dictionary<string, Dictionary<string, int>>();
+    /// <summary>The emojis at hand in games.</summary>
+    public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
+    public const int EmojiDeckPlaces = 8;
+    public RentItemPackList Rentals { get; private set; } = new();
+    /// <summary>Pieces that are sold to this player today; it ends at <see cref="FragmentOfferEnd"/>.</summary>
+    public FragmentOnStoreConfig FragmentOffer { get; private set; } = new();
+    public long FragmentOfferEnd { get; private set; }
+
+    public int GetAssetLevel(string kind, string id) => Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
+    public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
+    /// <summary>0 for what isn't borrowed, or not any more.</summary>
+    public long RentalSecondsLeft(string kind, string id) => Math.Max(0, (rentedUntil_.GetValueOrDefault((kind, id)) - Utils.MillisecondsNow() + 999) / 1000);
+
+    public void UpdateInventory(JSONNode questInventory, JSONNode fragmentAssetProgress)
+    {
+        if (questInventory.IsObject) Inventory = Maps.Of(questInventory, Maps.Ints);
+        if (fragmentAssetProgress.IsObject) FragmentProgress = Maps.Of(fragmentAssetProgress, Maps.Ints);
+        RearrangeOrders();
+    }
+
+    /// <summary>After something that the player did.</summary>
+    private void Take(PlayerItems items)
+    {
+        (Inventory, FragmentProgress) = (items.questInventory, items.fragmentAssetProgress);
+        TakeUse(items.rentedItems, items.emojiDeck);
+        UserController.GetCurrentUser()?.SetItemsInUse(items.questAssetUsed);
+        RearrangeOrders();
+    }
+
+    private void TakeUse(Dictionary<string, Dictionary<string, long>> rented, List<string> emojis)
+    {
+        PlayerEmojiDeck = emojis;
+        rentedUntil_.Clear();
+        foreach (var (kind, things) in rented)
+            foreach (var (id, left) in things) rentedUntil_[(kind, id)] = Utils.MillisecondsNow() + left;
+    }
+
+    public void OnLogin(UserGetResponseData user)
+    {
+        TakeUse(user.rentedItems, user.emojiDeck);
+        Rentals = Records.Read<RentItemPackList>(user.RentItemConfig);
+        Take(user.fragment_on_store_meta);
+        UpdateInventory(user.questInventory, user.fragmentAssetProgress);
+        if (user.endedRentals is [var ended, ..]) TellEnd(ended);
+    }
+
+    private void Take(FragmentOnStoreConfig offer) => (FragmentOffer, FragmentOfferEnd) = (offer, Utils.MillisecondsNow() + offer.expiry);
+
+    private static void TellEnd(ChosenItem ended)
+    {
+        var kind = Enum.GetValues<InventoryCardType>().First(type => GetTypeString(type) == ended.assetType);
+        if (Instance.FindItem(ended.assetType, ended.assetId) is not { } item) return;
+        var name = LanguageManager.Instance.GetText(item.Title);
+        ActionShowGenericPopup.Create("RENTAL_ENDED_TITLE", "RENTAL_ENDED_TEXT", ActionShowInventoryPopup.Create(kind).RunAction, primaryButtonText: "INVENTORY_TITLE", showClose: true,
+            queueable: true, bodyArgs: new() { ["NAME"] = name }).RunAction();
+    }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public Dictionary<string, Dictionary<string, long>> rentedItems = [];
+    public List<string> emojiDeck = [];
+    /// <summary>What went back since the last login.</summary>
+    public List<ChosenItem> endedRentals = [];
+    public FragmentOnStoreConfig fragment_on_store_meta = new();
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool OwnedItems = Login.Add(answer =>
+    {
+        if (!answer.OfflineUser) InventoryController.Instance.OnLogin(answer.user);
+    });
+    public static readonly bool OwnedItemsNow = Receipt.Add(receipt => InventoryController.Instance.UpdateInventory(receipt.questInventory, receipt.fragmentAssetProgress));
+}

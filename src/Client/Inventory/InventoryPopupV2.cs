@@ -1,0 +1,150 @@
+namespace Duzu;
+
+/// <summary>Everything there is to own, a kind at a time.</summary>
+public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Toggle[] Kind = null!, Rarity = null!;
+    [Bound] private Label Name = null!, Reason = null!;
+    [Bound] private CellList List = null!;
+    [Bound] private SceneObject Nothing = null!;
+    [Bound] private ItemWindow Large = null!;
+    [Bound] private ItemActions Actions = null!;
+    private InventoryLayout layout_ = null!;
+    private List<InventoryCardInfo> cards_ = [];
+    private InventoryCardType type_ = InventoryCardType.DICE;
+    private InventorySortOrderEnum order_;
+    private (InventoryCardType Type, string AssetId) chosen_;
+
+    protected override void OnCreated()
+    {
+        layout_ = Object.GetComponentInChildren<InventoryLayout>(true)!;
+        layout_.Changed += ShowList;
+        List.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
+        foreach (var tab in Kind) tab.Changed += isOn => { if (isOn) OnAssetTypeSelection(Enum.Parse<InventoryCardType>(tab.Object.Name)); };
+        foreach (var chip in Rarity) chip.Changed += isOn => { if (isOn) OnFilterChanged(); };
+        layout_.Search.Changed += _ => OnFilterChanged();
+    }
+
+    /// <summary>Before it's shown.</summary>
+    public void Init(InventoryCardType type)
+    {
+        (type_, order_, chosen_) = (type, InventorySortOrderEnum.Owned, default);
+        foreach (var tab in Kind) tab.SetSilently(tab.Object.Name == $"{type}");
+        ClearFilter();
+    }
+
+    public void OnPopupEnable()
+    {
+        InventoryController.Instance.OnOrdersChanged += ShowList;
+        ShowKind();
+    }
+
+    public void OnPopupDisable()
+    {
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= ShowList;
+        layout_.Deck.Cancel();
+    }
+
+    public override bool OnBack()
+    {
+        if (layout_.Deck.Cancel()) return true;
+        if (layout_.Search.Text.Length == 0) return false;
+        layout_.Search.Text = "";
+        return true;
+    }
+
+    private void OnAssetTypeSelection(InventoryCardType type)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "inventory_popup", "main_tab_change", $"{type}".ToLowerInvariant());
+        (type_, chosen_) = (type, default);
+        ClearFilter();
+        ShowKind();
+    }
+
+    private void ClearFilter()
+    {
+        layout_.Search.SetSilently("");
+        foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
+    }
+
+    private void OnFilterChanged()
+    {
+        ShowList();
+        if (cards_.Count > 0) List.ScrollTo(0);
+    }
+
+    private void OnShowAll()
+    {
+        ClearFilter();
+        ShowList();
+    }
+
+    private void OnSort()
+    {
+        SoundManager.Instance.PlayClickSound();
+        order_ = order_ == InventorySortOrderEnum.Owned ? InventorySortOrderEnum.Claim : InventorySortOrderEnum.Owned;
+        OnFilterChanged();
+    }
+
+    private void ShowKind()
+    {
+        layout_.Deck.Object.SetActive(type_ == InventoryCardType.EMOJIPACK);
+        // Ends with the list.
+        layout_.Arrange();
+        if (cards_.Count > 0) List.ScrollTo(0);
+    }
+
+    private void ShowList()
+    {
+        if (!PopupComponent.IsActive) return;
+        var all = InventoryController.Instance.GetOrders(type_, order_);
+        var (rarity, search) = (Rarity.First(chip => chip.IsOn).Object.Name, layout_.Search.Text.Trim());
+        var cards = all.Where(card => (rarity == "ALL" || card.Rarity == rarity)
+            && (search.Length == 0 || LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase))).ToList();
+        var isSame = cards.Count == cards_.Count;
+        cards_ = cards;
+        layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{all.Count(card => card.IsOwned)}", ["ALL"] = $"{all.Count}" });
+        layout_.Sort.Label!.Object.SetActive(!layout_.IsBroad);
+        layout_.Sort.Label.UpdateTokenAndRefresh(order_ == InventorySortOrderEnum.Owned ? "SORT_YOURS_FIRST" : "SORT_TO_GET_FIRST");
+        foreach (var tab in Kind) tab.Object.GetComponentInChildren<Badge>(true)!.Count = InventoryController.Instance.CountNews(Enum.Parse<InventoryCardType>(tab.Object.Name));
+        Nothing.SetActive(cards.Count == 0);
+        layout_.Deck.Refresh();
+        ShowDetails();
+        if (isSame) List.Refresh();
+        else List.Count = cards.Count;
+    }
+
+    private void Fill(InventoryCardV2 cell, InventoryCardInfo card)
+    {
+        cell.Pressed = OnCardPressed;
+        cell.EmojiChosen = layout_.Deck.Choose;
+        cell.SetInfo(card, layout_.IsBroad && (card.Type, card.AssetId) == chosen_);
+    }
+
+    private void OnCardPressed(InventoryCardInfo card)
+    {
+        chosen_ = (card.Type, card.AssetId);
+        InventoryController.Instance.See(card);
+        if (layout_.IsBroad) ShowList();
+        else ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
+    }
+
+    /// <summary>In a broad window one thing is always shown large: the one in use until the player chooses.</summary>
+    private void ShowDetails()
+    {
+        if (!layout_.IsBroad || cards_.Count == 0)
+        {
+            Actions.Object.Parent!.SetActive(false);
+            return;
+        }
+        var card = cards_.Find(card => (card.Type, card.AssetId) == chosen_) ?? cards_[0];
+        chosen_ = (card.Type, card.AssetId);
+        Actions.Object.Parent!.SetActive(true);
+        Large.Show(card.Kind, card.Picture, card.Rarity);
+        Name.UpdateTokenAndRefresh(card.Item.Title);
+        Reason.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
+        Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI);
+        Actions.Show(card);
+    }
+}

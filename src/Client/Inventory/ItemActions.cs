@@ -1,0 +1,85 @@
+namespace Duzu;
+
+/// <summary>Everything that the player can do with a thing, wherever it's shown large. It follows by itself when something has been done.</summary>
+public sealed class ItemActions : Component
+{
+    [Bound] private SceneObject Pieces = null!, TimeLeft = null!, Locked = null!;
+    [Bound] private Picture Piece = null!, BetterCurrency = null!, Currency = null!, BorrowCurrency = null!;
+    [Bound] private ProgressBar Bar = null!;
+    [Bound] private Label Count = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!;
+    [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!;
+    private InventoryCardInfo? card_;
+
+    protected override void OnEnabled()
+    {
+        InventoryController.Instance.OnOrdersChanged += Refresh;
+        Schedule(ShowTime, 1, 1);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        CancelAll();
+    }
+
+    private void Refresh()
+    {
+        if (card_ != null && InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { } card) Show(card);
+    }
+
+    public void Show(InventoryCardInfo card)
+    {
+        card_ = card;
+        var (state, inventory) = (card.State, InventoryController.Instance);
+        TimeLeft.SetActive(false);
+        var isWhole = state == InventoryCardState.FRAGMENTS_COMPLETE;
+        Pieces.SetActive(card.MaxFragments > 0);
+        Piece.Art = Art.Pictures.Find("fragment", card.Rarity)!;
+        (Bar.Max, Bar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
+        Count.Text = $"{card.Fragments} / {card.MaxFragments}";
+        Locked.SetActive(state == InventoryCardState.LOCKED);
+
+        var upgrade = card.IsOwned ? inventory.UpgradePrice(card) : null;
+        Better.Object.SetActive(isWhole || upgrade != null);
+        Better.Interactable = isWhole || card.CanUpgrade;
+        BetterText.UpdateTokenAndRefresh(isWhole ? "CLAIM_NOW_TOKEN" : "UPGRADE_TOKEN");
+        SetPrice(upgrade, BetterCurrency, BetterCost);
+
+        var isInUse = state is InventoryCardState.EQUIPPED or InventoryCardState.DECK_CARD;
+        Use.Object.SetActive(card.Type != InventoryCardType.EMOJI && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
+        Use.Interactable = !isInUse;
+        Use.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
+
+        Buy.Object.SetActive(!card.IsOwned && card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
+        SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
+
+        var rental = inventory.RentalPrice(card);
+        Borrow.Object.SetActive(rental != null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
+        SetPrice(rental, BorrowCurrency, BorrowCost);
+        if (rental != null) BorrowText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(inventory.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration / 1000) });
+        ShowTime();
+    }
+
+    private static void SetPrice(ItemPrice? price, Picture currency, Label cost)
+    {
+        currency.Object.SetActive(price != null);
+        cost.Object.SetActive(price != null);
+        if (price == null) return;
+        currency.Art = price.purchaseWith == "cash" ? "Art/cash" : "Art/coin";
+        cost.Text = Utils.GetLocaleNumber(price.amount);
+    }
+
+    private void ShowTime()
+    {
+        if (card_ == null) return;
+        var (left, wasBorrowed) = (card_.IsOwned ? 0 : InventoryController.Instance.RentalSecondsLeft(card_.Kind, card_.AssetId), TimeLeft.ActiveSelf);
+        TimeLeft.SetActive(left > 0);
+        Time.Text = Utils.FormatTwoTime(left);
+        if (left == 0 && wasBorrowed) InventoryController.Instance.RearrangeOrders();
+    }
+
+    private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.Upgrade(button, card_) : InventoryController.Instance.PutTogether(button, card_);
+    private Task OnUse(Button button) => InventoryController.Instance.Equip(button, card_!);
+    private Task OnBuy(Button button) => InventoryController.Instance.Buy(button, card_!);
+    private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
+}

@@ -1,0 +1,37 @@
+namespace Duzu;
+
+/// <summary>What the player plays with. It's remembered, for games without a connection.</summary>
+public sealed partial class UserModel
+{
+    /// <summary>Its id; empty for what everybody has.</summary>
+    public string GetItemInUse(InventoryCardType type) => userData_.questAssetUsed is var used ? type switch
+    {
+        InventoryCardType.DICE => used.dice,
+        InventoryCardType.FRAME => used.frame,
+        InventoryCardType.BOARD => used.board,
+        InventoryCardType.PAWN => used.pawn,
+        InventoryCardType.TRAIL => used.trail,
+        _ => "",
+    } : "";
+
+    public void SetItemsInUse(Dictionary<string, string> ids)
+    {
+        userData_.questAssetUsed = Records.Read<InventoryAssetUsed>(Records.ToNode(ids));
+        Flush();
+    }
+}
+
+public partial class GamePlayer
+{
+    /// <summary>In games on this device nobody else says what the player plays with.</summary>
+    internal void UseOwnItems(UserModel user)
+    {
+        (QuestAssetUsed, QuestAssetUsedLevel) = ([], []);
+        foreach (var type in Enum.GetValues<InventoryCardType>())
+        {
+            if (user.GetItemInUse(type) is not { Length: > 0 } id) continue;
+            var kind = InventoryController.GetTypeString(type);
+            (QuestAssetUsed[kind], QuestAssetUsedLevel[kind]) = (id, Math.Max(1, InventoryController.Instance.GetAssetLevel(kind, id)));
+        }
+    }
+}

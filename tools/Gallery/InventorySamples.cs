@@ -1,0 +1,53 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>Somebody with some things in every state.</summary>
+internal static class SampleItems
+{
+    public static void Give()
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        SamplePlayer.SignIn().SetItemsInUse(new() { ["dice"] = "21" });
+        var user = new UserGetResponseData
+        {
+            questInventory = JSONNode.Parse("""
+                { "dice": { "default": 1, "21": 1, "22": 2, "16": 1, "10": 1, "2": 1 }, "pawn": { "default": 1, "12": 1 }, "frame": { "default": 1, "6": 1 }, "board": { "default": 1 }, "trail": {},
+                  "emoji": { "1": 1, "2": 1, "3": 1, "9": 1, "10": 1, "11": 1, "14": 1, "15": 1 } }
+                """),
+            fragmentAssetProgress = JSONNode.Parse("""{ "dice": { "22": 20, "17": 6, "13": 10 } }"""),
+            rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 } },
+            emojiDeck = ["1", "2", "3", "9", "10", "11"],
+        };
+        InventoryController.Instance.parseAndSetUpgradeInfo(JSONNode.Parse("""
+            { "assetGroup": { "dice": { "crowned": ["22"] } }, "maxLevelInfo": { "dice": { "crowned": 3 } }, "fragmentReq": { "LEGENDARY": { "dice": { "3": 20 } } },
+              "costInfo": { "dice": { "crowned": { "3": { "amount": 6000 } } } } }
+            """));
+        foreach (var id in new[] { "dice:21", "dice:22", "dice:10", "dice:2", "pawn:12", "frame:6" }) DuzuCache.SeenItems += id + " ";
+        InventoryController.Instance.OnLogin(user);
+    }
+}
+
+internal sealed class InventorySample : ISample
+{
+    public string View => "Popups/Lobby/InventoryPopupV2";
+
+    public void Fill(SceneObject view)
+    {
+        SampleItems.Give();
+        view.GetComponent<InventoryPopupV2>()!.Init(InventoryCardType.DICE);
+        PopupController.Instance.ShowPopup(view);
+    }
+}
+
+internal sealed class AssetPreviewSample : ISample
+{
+    public string View => "Popups/Lobby/AssetPreviewPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleItems.Give();
+        view.GetComponent<AssetPreviewPopup>()!.Show(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "22")!);
+    }
+}
