@@ -67,6 +67,7 @@ public sealed partial class GameTable
     private void CountDown()
     {
         State = RoomState.COUNTDOWN;
+        DrawBoard();
         messenger_.SendCountdown(Settings.Countdown);
         Plan(Settings.Countdown, Start);
     }

@@ -44,6 +44,7 @@ public sealed partial class TableMessenger
         mp[PACKET_TYPE] = 13;
         mp[INSTANCE_ID] = table.Instance;
         mp[TIMER] = time;
+        if (table.Board is { } board) mp[ASSET_OVERRIDES] = board;
         SendToAll("RU", mp);
     }
 

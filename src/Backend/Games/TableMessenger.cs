@@ -133,6 +133,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         node["cashInHand"] = person.Coins;
         node["gems"] = person.Cash;
         node["profileMeta"] = person.Profile;
+        if (table.Board is { } board) node[ASSET_OVERRIDES] = board;
         if (person.Looks is not { } looks) return;
         (node["questAssetUsed"], node["questAssetUsedLevel"]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
     }

@@ -32,7 +32,7 @@ public sealed partial class InventoryController
         }
         var answer = new TaskCompletionSource<bool>();
         ActionShowGenericPopup.Create(card.Item.Title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), "BUY", "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price.amount)} <sprite name=\"{(price.purchaseWith == "cash" ? "cash" : "coin")}\"/>" }).RunAction();
+            secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price.amount)} <sprite name=\"{(price.purchaseWith == "cash" ? "cash" : "coin")}\">" }).RunAction();
         if (await answer.Task) await Change(button, path, card);
     }
 

@@ -7,8 +7,11 @@ public sealed class InventoryLayout : Component
 {
     private const float Margin = 48, Gap = 28;
     private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216;
-    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 184, DetailsWidth = 480, MostBroad = 1857, TopInside = 100;
+    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 184, DetailsWidth = 480, TopInside = 100;
+    /// <summary>What a broad window shows; it's drawn as large as there is room.</summary>
+    private const float BroadWidth = 1857, LeastHeight = 1000;
 
+    // These two are scaled about their upper left corner.
     [Bound] private Frame Purse = null!, Panel = null!, Plate = null!, Kinds = null!, Rarities = null!, Things = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 
@@ -28,8 +31,10 @@ public sealed class InventoryLayout : Component
         var (width, height) = (Frame.Width, Frame.Height);
         IsBroad = width > 1.2f * height;
         Details.Object.SetActive(IsBroad);
-        if (IsBroad) ArrangeBroad(Math.Min(width, MostBroad), (width - Math.Min(width, MostBroad)) / 2, height);
+        var growth = IsBroad ? Math.Min(width / BroadWidth, height / LeastHeight) : 1;
+        if (IsBroad) ArrangeBroad(BroadWidth, (width / growth - BroadWidth) / 2, height / growth);
         else ArrangeUpright(width, height);
+        foreach (var part in new[] { Purse, Panel }) (part.Scale, part.AnchoredPosition) = (new(growth), part.AnchoredPosition * growth);
         Changed?.Invoke();
     }
 

@@ -49,18 +49,22 @@ public sealed class TableTests : IDisposable
     public void Everybody_sees_what_the_others_play_with()
     {
         var (rich, other) = (world_.NewPlayer(), world_.NewPlayer());
-        var (items, royal) = (world_.Server.Items, Catalogue.Shipped.Find("dice", "22")!);
+        var (items, royal, sky) = (world_.Server.Items, Catalogue.Shipped.Find("dice", "22")!, Catalogue.Shipped.Find("board", "9")!);
         world_.Change(() =>
         {
             items.Add(rich.Pid, royal);
             items.Raise(rich.Pid, royal);
             items.Equip(rich.Pid, royal);
+            items.Add(rich.Pid, sky);
+            items.Equip(rich.Pid, sky);
         });
         foreach (var client in new[] { rich, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world_.PassUntil(() => other.Game?.IsActive() == true);
         var seen = other.Game!.PlayersList.Single(player => player.Pid == rich.Pid);
         Assert.Equal(("22", 2), (seen.QuestAssetUsed["dice"], seen.QuestAssetUsedLevel["dice"]));
         Assert.Empty(other.Me.QuestAssetUsed);
+        // There is one board for all, also for who comes back to it.
+        Assert.Equal(rich.Pid, other.Me.AssetOverrides!.assetOverrideItems!["board"].userId);
     }
 
     [Fact]

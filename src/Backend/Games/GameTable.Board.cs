@@ -1,0 +1,34 @@
+using Engine;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>All play on one board: that of a player who has brought one, drawn anew for each game.</summary>
+public sealed partial class GameTable
+{
+    private (string Id, string Pid, string Name)? board_;
+
+    private void DrawBoard()
+    {
+        var boards = guests_.Values.Where(guest => guest.Looks.Used.ContainsKey("board")).Select(guest => (guest.Looks.Used["board"], guest.Player.Pid, guest.Player.Name)).ToArray();
+        board_ = boards.Length > 0 ? boards[random_.Next(boards.Length)] : null;
+    }
+
+    /// <summary>As clients are told; null for the board that everybody has.</summary>
+    internal JSONNode? Board
+    {
+        get
+        {
+            if (board_ is not var (id, pid, name)) return null;
+            var (overrides, board, owner, players) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
+            foreach (var guest in guests_.Keys)
+            {
+                players[guest] = JSONNode.Object();
+                (players[guest]["assetId"], players[guest]["isEligible"]) = (id, true);
+            }
+            (owner["pid"], owner["name"]) = (pid, name);
+            (board["assetSelectedData"], board["selectedAssetUserMeta"]) = (players, owner);
+            overrides["board"] = board;
+            return overrides;
+        }
+    }
+}
