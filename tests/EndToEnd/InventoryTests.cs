@@ -57,11 +57,12 @@ public sealed class InventoryTests : IDisposable
             first.Tap("Search");
             Picture(first, "before");
             first.Type("warm");
-            first.Tap("Price");
+            first.Tap("Act");
             Picture(first, "price");
             first.Tap("GenericPopUp/PrimaryButton", "Buy");
-            first.Tap("Use");
-            first.Until(seen => seen.Any(sight => sight.Is("InUse/Label")), "the new die in use");
+            first.Until(seen => seen.Any(sight => sight.Is("ActText") && sight.Text == "Use"), "the new die");
+            first.Tap("Act");
+            first.Until(seen => seen.Any(sight => sight.Is("NoteText")), "the new die in use");
             Picture(first, "in-use");
             Assert.Equal(0, first.Close());
         }

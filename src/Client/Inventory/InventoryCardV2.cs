@@ -4,12 +4,12 @@ namespace Duzu;
 public sealed class InventoryCardV2 : Component
 {
     [Bound] private ItemWindow Window = null!;
-    [Bound] private Label Title = null!, NoteText = null!, Cost = null!, Count = null!, ReadyText = null!;
-    [Bound] private SceneObject Ring = null!, InUse = null!, Note = null!, Pieces = null!, Stars = null!, New = null!;
-    [Bound] private Picture NoteIcon = null!, Currency = null!, Piece = null!, ReadyPiece = null!;
+    [Bound] private Label Title = null!, NoteText = null!, Count = null!, ActText = null!;
+    [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, New = null!;
+    [Bound] private Picture NoteIcon = null!, Piece = null!, ActIcon = null!;
     [Bound] private Picture[] Star = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private Button Use = null!, Price = null!, Ready = null!;
+    [Bound] private Button Act = null!;
     private InventoryCardInfo card_ = null!;
 
     /// <summary>The player wants to see more of it.</summary>
@@ -17,10 +17,13 @@ public sealed class InventoryCardV2 : Component
     /// <summary>An emoji comes to hand in another way than things come into use.</summary>
     public Action<InventoryCardInfo>? EmojiChosen { get; set; }
 
+    /// <summary>There are enough pieces to put it together, or to make it better.</summary>
+    private bool IsReady => card_.CanUpgrade || card_.State == InventoryCardState.FRAGMENTS_COMPLETE;
+
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
         card_ = card;
-        Window.Show(card.Kind, card.Picture, card.Rarity);
+        Window.Show(card.Kind, card.Picture, card.Rarity, isStill: true);
         Title.UpdateTokenAndRefresh(card.Item.Title);
         Ring.SetActive(isChosen || card.State == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
@@ -32,36 +35,23 @@ public sealed class InventoryCardV2 : Component
 
     private void SetPurchaseState()
     {
-        var (state, isReady) = (card_.State, card_.CanUpgrade || card_.State == InventoryCardState.FRAGMENTS_COMPLETE);
-        var isCollecting = state == InventoryCardState.FRAGMENTS_COLLECTING;
-        InUse.SetActive(!isReady && state == InventoryCardState.EQUIPPED);
-        Use.Object.SetActive(!isReady && state is InventoryCardState.OWNED or InventoryCardState.RENTED);
-        Price.Object.SetActive(state == InventoryCardState.PURCHASE_MONEY);
-        Ready.Object.SetActive(isReady);
-        Pieces.SetActive(isCollecting);
-        Note.SetActive(state == InventoryCardState.LOCKED);
-        var piece = Art.Pictures.Find("fragment", card_.Rarity)!;
-        if (isReady)
-        {
-            ReadyPiece.Art = piece;
-            ReadyText.UpdateTokenAndRefresh(card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
-        }
-        if (isCollecting)
-        {
-            Piece.Art = piece;
-            (Bar.Max, Bar.Value) = (card_.MaxFragments, card_.Fragments);
-            Count.Text = $"{card_.Fragments}/{card_.MaxFragments}";
-        }
-        if (state == InventoryCardState.PURCHASE_MONEY)
-        {
-            Currency.Art = card_.Item.Price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin";
-            Cost.Text = Utils.GetLocaleNumber(card_.Item.Price.amount);
-        }
-        if (state == InventoryCardState.LOCKED)
-        {
-            NoteIcon.Art = "Art/season-pass";
-            NoteText.UpdateTokenAndRefresh("SEASON_PRIZE_TOKEN");
-        }
+        var (state, piece) = (card_.State, Art.Pictures.Find("fragment", card_.Rarity)!);
+        Pieces.SetActive(state == InventoryCardState.FRAGMENTS_COLLECTING);
+        (Piece.Art, Bar.Max, Bar.Value) = (piece, Math.Max(1, card_.MaxFragments), card_.Fragments);
+        Count.Text = $"{card_.Fragments}/{card_.MaxFragments}";
+
+        var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
+        Note.SetActive(isInUse || state == InventoryCardState.LOCKED);
+        NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
+        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "SEASON_PRIZE_TOKEN");
+
+        Act.Object.SetActive(IsReady || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY);
+        Act.GetComponent<Looks>()!.Set("ready", IsReady);
+        var price = card_.Item.Price;
+        ActIcon.Object.SetActive(IsReady || state is InventoryCardState.PURCHASE_MONEY or InventoryCardState.RENTED);
+        ActIcon.Art = IsReady ? piece : state == InventoryCardState.RENTED ? "Art/hourglass" : price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin";
+        if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(Utils.GetLocaleNumber(price.amount));
+        else ActText.UpdateTokenAndRefresh(!IsReady ? "EQUIP_TOKEN" : card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
     }
 
     private void OnPressed()
@@ -70,14 +60,15 @@ public sealed class InventoryCardV2 : Component
         Pressed?.Invoke(card_);
     }
 
-    private Task OnUse(Button button)
+    private Task OnAct(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (card_.Type != InventoryCardType.EMOJI) return InventoryController.Instance.Equip(button, card_);
+        var inventory = InventoryController.Instance;
+        if (card_.CanUpgrade) return inventory.Upgrade(button, card_);
+        if (card_.State == InventoryCardState.FRAGMENTS_COMPLETE) return inventory.PutTogether(button, card_);
+        if (card_.State == InventoryCardState.PURCHASE_MONEY) return inventory.Buy(button, card_);
+        if (card_.Type != InventoryCardType.EMOJI) return inventory.Equip(button, card_);
         EmojiChosen?.Invoke(card_);
         return Task.CompletedTask;
     }
-
-    private Task OnPrice(Button button) => InventoryController.Instance.Buy(button, card_);
-    private Task OnReady(Button button) => card_.CanUpgrade ? InventoryController.Instance.Upgrade(button, card_) : InventoryController.Instance.PutTogether(button, card_);
 }

@@ -34,7 +34,11 @@ public sealed class InventoryLayout : Component
         var growth = IsBroad ? Math.Min(width / BroadWidth, height / LeastHeight) : 1;
         if (IsBroad) ArrangeBroad(BroadWidth, (width / growth - BroadWidth) / 2, height / growth);
         else ArrangeUpright(width, height);
-        foreach (var part in new[] { Purse, Panel }) (part.Scale, part.AnchoredPosition) = (new(growth), part.AnchoredPosition * growth);
+        foreach (var part in new[] { Purse, Panel })
+        {
+            part.AnchoredPosition *= growth;
+            part.Object.GetComponent<Canvas>()!.WorldUnits = growth;
+        }
         Changed?.Invoke();
     }
 

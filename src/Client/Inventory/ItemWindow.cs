@@ -10,13 +10,14 @@ public sealed class ItemWindow : Component
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emojiPack" or "emoji".</param>
     /// <param name="picture">The name that the thing's configuration gives to its picture.</param>
     /// <param name="rarity">"COMMON" to "LEGENDARY"; the last one moves.</param>
-    public void Show(string kind, string picture, string rarity)
+    /// <param name="isStill">Among many others only the glints move.</param>
+    public void Show(string kind, string picture, string rarity, bool isStill = false)
     {
         var look = rarity.ToLowerInvariant();
         Window.Art = $"Art/item-window-{look}";
         Mark.Art = $"Art/rarity-{look}";
         Thing.Art = Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "";
         Face.Object.SetActive(kind == "frame");
-        GetComponent<Animator>()!.Play(look == "legendary" ? "Shine" : "Rest");
+        GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 }

@@ -55,6 +55,9 @@ public abstract class Graphic : Component
     /// <summary>Whether it goes on to the edges of a wide window when it reaches across the canvas.</summary>
     protected internal virtual bool FillsSides => false;
 
+    /// <summary>The part of the rectangle behind which surely nothing can be seen.</summary>
+    internal virtual SKRect Solid(SKRect rect) => SKRect.Empty;
+
     /// <summary>Whether a point of the frame, seen from its pivot, belongs to the graphic.</summary>
     protected internal virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
 

@@ -176,8 +176,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         if (behind is { } color) canvas.Clear(color);
         canvas.Save();
         (clip_, clipsSides_) = (null, false);
-        var items = CollectionsMarshal.AsSpan(list_.Items);
-        foreach (ref var item in items[first..(end < 0 ? items.Length : end)])
+        var items = CollectionsMarshal.AsSpan(list_.Items)[first..(end < 0 ? list_.Items.Count : end)];
+        foreach (ref var item in items[FindCover(items, area)..])
         {
             if (item.Opacity <= 0 || item.Bounds.IsEmpty || !Touches(item.Bounds, area)) continue;
             Clip(canvas, item);
@@ -193,6 +193,23 @@ public sealed class Renderer(Stage stage) : IDisposable
         LeaveMasks(canvas);
         canvas.Restore();
     }
+
+    /// <summary>The last item that hides all that lies behind it in that area; 0 when there is none.</summary>
+    private int FindCover(ReadOnlySpan<DrawItem> items, SKRectI area)
+    {
+        for (var i = items.Length - 1; i > 0; i--)
+        {
+            ref readonly var item = ref items[i];
+            if (item.Opacity < 1 || item.Clip != null || !Contains(item.Bounds, area) || item.Matrix is not { SkewX: 0, SkewY: 0 }) continue;
+            var solid = item.Matrix.MapRect(item.Graphic.Solid(item.Rect));
+            // Edges may lie between two pixels.
+            solid.Inflate(-1, -1);
+            if (Contains(solid, area) && (!list_.HasSides || item.FillsSides || Contains(list_.CanvasArea, area))) return i;
+        }
+        return 0;
+    }
+
+    private static bool Contains(SKRect outer, SKRectI area) => outer.Left <= area.Left && outer.Top <= area.Top && outer.Right >= area.Right && outer.Bottom >= area.Bottom;
 
     private void LeaveMasks(SKCanvas canvas)
     {

@@ -82,6 +82,16 @@ public class Shape : Graphic
         return true;
     }
 
+    internal override SKRect Solid(SKRect rect)
+    {
+        if (kind_ != ShapeKind.Box || HasEffects || Color.Alpha < 255 || !Array.TrueForAll(fill_, static color => color.Alpha == 255)) return SKRect.Empty;
+        var face = Face(rect);
+        // A little more than what the round corners leave out.
+        var radius = Math.Min(.3f * Math.Max(Math.Max(radii_.X, radii_.Y), Math.Max(radii_.Z, radii_.W)), Math.Min(face.Width, face.Height) / 2);
+        face.Inflate(-radius, -radius);
+        return face;
+    }
+
     internal void Clip(SKCanvas canvas, SKRect rect)
     {
         using var outline = Outline(Face(rect));

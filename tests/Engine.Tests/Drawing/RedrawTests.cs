@@ -33,6 +33,36 @@ public sealed class RedrawTests : IDisposable
         return Vector3.Distance(Vector3.Clamp(own, least, most), own) < 30;
     }
 
+    /// <summary>Nothing is painted where it's surely hidden; it must be wherever a part of it can be seen.</summary>
+    [Theory]
+    [InlineData("corner", 900, 500)]
+    [InlineData("glass", 0, 0)]
+    [InlineData("half faded", 0, 0)]
+    [InlineData("", 0, 0)]
+    public void What_lies_behind_is_seen_wherever_there_is_a_gap(string gap, int x, int y)
+    {
+        Shape Box(float width, float height, SKColor color)
+        {
+            var shape = new SceneObject("box").AddComponent<Shape>();
+            (shape.Frame.Size, shape.Color) = (new(width, height), color);
+            return shape;
+        }
+        using var renderer = new Renderer(stage_);
+        Box(3000, 3000, SKColors.Red);
+        var cover = Box(1900, 1100, SKColors.White);
+        if (gap == "corner") cover.Radius = 400;
+        if (gap == "glass") cover.Color = SKColors.White.WithAlpha(100);
+        if (gap == "half faded") cover.AddComponent<CanvasGroup>().Opacity = .5f;
+        var dot = Box(30, 30, SKColors.Blue);
+        dot.Frame.AnchoredPosition = new(x, y);
+        stage_.Step(0);
+        Pixels(renderer);
+        dot.Enabled = false;
+        stage_.Step(0);
+        var pixel = Pixels(renderer)[(int)(Height / 2f - y * Height / 1280f) * Width + (int)(Width / 2f + x * Height / 1280f)];
+        Assert.Equal(gap.Length > 0, pixel.Red > pixel.Green + 50);
+    }
+
     private SceneObject Any() => items_[random_.Next(items_.Count)];
     private Vector2 Place() => new(random_.Next(-600, 600), random_.Next(-600, 600));
     private SKColor Colour() => new((byte)random_.Next(256), (byte)random_.Next(256), (byte)random_.Next(256));

@@ -1,0 +1,72 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Duzu;
+using Engine;
+using Engine.Testing;
+
+/// <summary>
+/// "dotnet run -c Release --project bench -- inventory [300] [720x1280]": opens the inventory with that many dice and scrolls from end to end, drawn
+/// on the processor at the size of a window, and says how long it takes to open and what the frames cost.
+/// </summary>
+public static class InventoryFrames
+{
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public static int Run(int things, string size)
+    {
+        var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
+        AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
+        Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
+        using var stage = new Stage { WidthFor = CanvasScaleController.ReferenceWidth };
+        stage.Fit(new(width, height));
+        using var renderer = new Renderer(stage);
+        DuzuCache.Init();
+        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(1);
+        var user = new UserModel();
+        user.userData_.pid = "me";
+        UserController.Instance.SetCurrentUser(user);
+        Fill(ConfigurationController.Instance.DiceConfiguration, things);
+
+        double Draw()
+        {
+            var start = Stopwatch.GetTimestamp();
+            stage.Step(1 / 60.0);
+            if (stage.NeedsDraw) renderer.Draw(width, height);
+            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        // What any first popup costs is another matter.
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "CONFIRM_TOKEN").RunAction();
+        for (var i = 0; i < 60; i++) Draw();
+        PopupController.Instance.HideAllActivePopups();
+        for (var i = 0; i < 60; i++) Draw();
+        foreach (var time in new[] { "the first time", "again" })
+        {
+            var start = Stopwatch.GetTimestamp();
+            ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction();
+            while (!PopupController.Instance.IsActive(POPUPS.INVENTORY_POPUP_V2)) Draw();
+            Draw();
+            Console.WriteLine($"opened {time}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+            for (var i = 0; i < 30; i++) Draw();
+            if (time != "again") PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true));
+            for (var i = 0; i < 30; i++) Draw();
+        }
+
+        var list = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentInChildren<CellList>()!;
+        Console.WriteLine($"at rest: {Enumerable.Range(0, 120).Select(_ => Draw()).Average():0.0} ms a frame");
+        foreach (var way in new[] { "down, new pictures", "up again" })
+        {
+            list.ScrollTo(way == "up again" ? 0 : list.Count - 1, 5);
+            var costs = Enumerable.Range(0, 300).Select(_ => Draw()).Order().ToArray();
+            Console.WriteLine($"{list.Count} things, {way}: {costs.Average():0.0} ms a frame, 99 of 100 below {costs[297]:0.0}, the slowest {costs[^1]:0.0}");
+        }
+        return 0;
+    }
+
+    private static void Fill(DiceConfiguration dice, int things)
+    {
+        dice.Dices = [.. Enumerable.Range(0, things).Select(i => dice.Dices[i % dice.Dices.Length] is var die ? new DiceInfo { id = $"{i}", name = die.name, inventoryImageName = die.inventoryImageName } : null!)];
+        dice.DicePacks = [.. Enumerable.Range(0, things).Select(i => new DicePackInfo { id = $"{i}", assetId = $"{i}", purchaseInfo = dice.DicePacks[i % dice.DicePacks.Length].purchaseInfo })];
+        dice.Initialize();
+    }
+}
