@@ -28,7 +28,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
 
     private StoreOffers Offers(string pid) => new() { coins = shelf.Coins, cash = shelf.Cash, gift = Describe(states.Read<GiftState>(pid)) };
 
-    private StoreGift TakeGift(ApiCall call)
+    private StoreOffers TakeGift(ApiCall call)
     {
         var (state, today) = (states.Read<GiftState>(call.Pid), Now / Day);
         if (state.day >= today) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
@@ -36,7 +36,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
         states.Save(state);
         var (coins, cash) = shelf.GiftOf(state.day);
         grants.Give(call, "store gift", Reward.Of(coins, cash));
-        return Describe(state);
+        return Offers(call.Pid);
     }
 
     private StoreGift Describe(GiftState state)

@@ -133,8 +133,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     private static void ShowStore(string counted, string tab)
     {
         Click(counted);
-        TW.StatsController.CountV2("button", 1, "store", tab);
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.STORE_POPUP_NEW, source: tab).RunAction();
+        ActionShowStore.Create(tab, "lobby").RunAction();
     }
 
     private void ShowProfile()

@@ -1,23 +1,30 @@
 namespace Duzu;
 
-/// <summary>The player can't pay for what they want. Until there is a store, all that helps is a lower stake, or a game that costs nothing.</summary>
+/// <summary>The player can't pay for what they want: a pack would help, and for a table also a lower stake or a game that costs nothing.</summary>
 public sealed class ActionShowInsufficientFundsPopup : PopupAction
 {
     private string currency_ = "", source_ = "";
     private long amount_;
+    private bool isBet_;
 
-    public static ActionShowInsufficientFundsPopup Create(string currency, long amount, bool watchAd, string source) =>
-        new() { currency_ = currency, amount_ = amount, source_ = source };
+    /// <param name="currency">"coins" or "cash".</param>
+    /// <param name="amount">The whole price.</param>
+    /// <param name="isBet">The place at a table: there are others.</param>
+    /// <param name="source">What the player wanted, for statistics.</param>
+    public static ActionShowInsufficientFundsPopup Create(string currency, long amount, bool isBet, string source) =>
+        new() { currency_ = currency, amount_ = amount, isBet_ = isBet, source_ = source };
 
     public override void Start()
     {
-        var start = OnlineGameStartPopupResolver.GetPopupComponent() as OnlineStartPopUp;
-        var canPlayLower = currency_ == ItemTypes.Coins && start?.HasAffordableBet() == true;
-        var args = new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(amount_) };
-        if (canPlayLower) Show("COINS_MISSING_LOWER", "LOWER_STAKE_BUTTON", start!.SelectAffordableBet);
-        else Show("COINS_MISSING", "PLAY_OFFLINE", ActionShowOnlineGamePopup.CreateOffline().RunAction);
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
+        var (token, other) = OtherWay();
+        popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currency_, amount_, token, other, source_);
+        PopupController.Instance.ShowPopup(popup);
+    }
 
-        void Show(string body, string button, Action call) => ActionShowGenericPopup.Create("INSUF_COIN_TOKEN", body, call, primaryButtonText: button, showClose: true,
-            trackingData: source_, bodyArgs: args).RunAction();
+    private (string Token, Action? Way) OtherWay()
+    {
+        if (!isBet_) return ("", null);
+        return OnlineGameStartPopupResolver.GetPopupComponent() is OnlineStartPopUp start && start.HasAffordableBet() ? ("LOWER_STAKE_BUTTON", start.SelectAffordableBet) : ("PLAY_OFFLINE", ActionShowOnlineGamePopup.CreateOffline().RunAction);
     }
 }

@@ -3,4 +3,5 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int STORE_POPUP_NEW = Add("Popups/Lobby/BuyPopup_New");
+    public static readonly int NEW_INSUFFICIENT_FUNDS_POPUP = Add("Popups/Lobby/NewInsufficientFundsPopup");
 }

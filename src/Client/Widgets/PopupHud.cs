@@ -85,6 +85,6 @@ public sealed class PopupHud : Component, IPurseDisplay
         TW.StatsController.CountV2("dcPopup", 1, counted);
         TW.StatsController.CountV2("button", 1, "store", section);
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.STORE_POPUP_NEW, source: section).RunAction();
+        ActionShowStore.Create(section, "popup").RunAction();
     }
 }

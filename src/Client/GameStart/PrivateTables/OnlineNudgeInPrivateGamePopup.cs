@@ -51,7 +51,7 @@ public sealed class OnlineNudgeContainer : Component
 
     private void On2pClicked()
     {
-        if (UserController.GetCurrentUser() is not { Coins: >= Bet }) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, false, "ftue_online_nudge").RunAction();
+        if (UserController.GetCurrentUser() is not { Coins: >= Bet }) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, true, "ftue_online_nudge").RunAction();
         else if (NetworkController.Instance.IsUserOffline()) ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         else
         {

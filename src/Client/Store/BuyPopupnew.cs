@@ -1,0 +1,158 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
+public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float HeadingHeight = 84, CardHeight = 452, LeastCardWidth = 320, ScrollTime = .4f;
+    private const float BarHeight = 172, RailWidth = 176, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
+
+    private readonly record struct Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
+
+    [Bound] private CellList Page = null!;
+    [Bound] private Frame Bar = null!, Goods = null!;
+    [Bound] private Grid Tabs = null!;
+    [Bound] private TextField Search = null!;
+    [Bound] private SceneObject Nothing = null!;
+    [Bound] private Frame SearchButton = null!, Purse = null!;
+
+    private FullPanel panel_ = null!;
+    private readonly Dictionary<StoreSection, SceneObject> views_ = [];
+    private List<Line> lines_ = [];
+    private string wanted_ = "";
+    private int columns_ = 3;
+
+    protected override void OnCreated()
+    {
+        Page.Fill = Fill;
+        Page.LengthOf = index => lines_[index] switch { { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
+        Page.View.Scrolled += FollowPage;
+        panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
+        panel_.Arranged += Arrange;
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) tab.Changed += isOn => { if (isOn) Choose(Enum.Parse<StoreTab>(tab.Object.Name)); };
+        Search.Changed += text => { if (text.Trim() != wanted_) Find(text.Trim()); };
+    }
+
+    public void OnPopupEnable()
+    {
+        StoreController.Instance.OffersChanged += Rebuild;
+        InventoryController.Instance.OnOrdersChanged += Rebuild;
+        ShowSearch(false);
+        Rebuild();
+        Page.View.Offset = default;
+        FollowPage();
+        TW.StatsController.CountV2("popup", 1, "store_opened", "show");
+    }
+
+    public void OnPopupDisable()
+    {
+        if (StoreController.NullableInstance is { } store) store.OffersChanged -= Rebuild;
+        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Rebuild;
+        TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
+    }
+
+    /// <summary>Rolls to a section, or to the first of a tab.</summary>
+    public void ScrollTo(string name)
+    {
+        if (wanted_.Length > 0) OnSearchPressed();
+        var line = lines_.FindIndex(line => line.Section.Name == name);
+        if (line < 0) line = lines_.FindIndex(line => $"{line.Section.Tab}".Equals(name, StringComparison.OrdinalIgnoreCase));
+        if (line >= 0) Page.ScrollTo(line, ScrollTime);
+    }
+
+    private void Rebuild()
+    {
+        var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere));
+        lines_ = [.. sections.SelectMany(Lines)];
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
+        Nothing.SetActive(lines_.Count == 0);
+        Page.Count = lines_.Count;
+    }
+
+    private IEnumerable<Line> Lines(StoreSection section)
+    {
+        if (section.View.Length > 0) return wanted_.Length > 0 ? [] : [new(section)];
+        var goods = LobbyEntries.Ask(() => section.Goods().Where(one => one.Name.Contains(wanted_, StringComparison.CurrentCultureIgnoreCase)).ToArray(), []);
+        var rows = goods.Chunk(columns_).Select(row => new Line(section, row));
+        return goods.Length == 0 || section.Token.Length == 0 ? rows : rows.Prepend(new(section));
+    }
+
+    private void Fill(int index, SceneObject cell)
+    {
+        var (row, line) = (cell.GetComponent<StoreRow>()!, lines_[index]);
+        if (line.Goods != null) row.ShowCards(line.Goods, columns_);
+        else if (line.Section.View.Length == 0) row.ShowHeading(line.Section);
+        else
+        {
+            if (!views_.TryGetValue(line.Section, out var view)) views_[line.Section] = view = Views.Create(line.Section.View, cell);
+            row.ShowView(view);
+        }
+    }
+
+    private void OnSearchPressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ShowSearch(!Search.Object.ActiveSelf);
+        Rebuild();
+        if (Search.Object.ActiveSelf) Search.Focus();
+    }
+
+    private void ShowSearch(bool shows)
+    {
+        wanted_ = "";
+        Search.SetSilently("");
+        Search.Object.SetActive(shows);
+        Page.View.Frame.OffsetMax = new(0, shows ? -SearchHeight : 0);
+    }
+
+    private void Find(string name)
+    {
+        wanted_ = name;
+        Rebuild();
+        Page.View.Offset = default;
+    }
+
+    private void Choose(StoreTab tab)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "store", "tab", $"{tab}");
+        ScrollTo($"{tab}");
+    }
+
+    /// <summary>The tab of what stands at the top of the page is the chosen one.</summary>
+    private void FollowPage()
+    {
+        if (lines_.Count == 0) return;
+        var top = Page.Visible.FirstOrDefault(cell => cell.Cell.Frame.AnchoredPosition.Y - CardHeight / 2 < -Page.View.Offset.Y);
+        var chosen = $"{lines_[Math.Clamp(top.Index, 0, lines_.Count - 1)].Section.Tab}";
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
+    }
+
+    private void Arrange()
+    {
+        // At the left, where a broad panel has its title, it stands behind that; the purse makes room for the way out.
+        SearchButton.AnchoredPosition = new(panel_.IsBroad ? BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
+        Purse.OffsetMax = new(panel_.IsBroad ? -BesideClose : 0, Purse.OffsetMax.Y);
+        if (panel_.IsBroad)
+        {
+            Place(Bar, new(0, 0), new(0, 1), new(0, 0), new(RailWidth, 0));
+            Place(Goods, Vector2.Zero, Vector2.One, new(RailWidth + Gap, 0), default);
+            Tabs.Columns = 1;
+        }
+        else
+        {
+            Place(Bar, new(0, 1), new(1, 1), new(0, -BarHeight), default);
+            Place(Goods, Vector2.Zero, Vector2.One, default, new(0, -BarHeight - Gap));
+            Tabs.Rows = 1;
+        }
+        var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + Gap : 0);
+        var columns = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
+        if (columns == columns_) return;
+        columns_ = columns;
+        if (IsRunning) Rebuild();
+
+        static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>
+            (frame.AnchorMin, frame.AnchorMax, frame.OffsetMin, frame.OffsetMax) = (from, to, min, max);
+    }
+}

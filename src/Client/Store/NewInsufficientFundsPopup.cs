@@ -1,0 +1,69 @@
+namespace Duzu;
+
+/// <summary>The player lacks coins or cash for something: packs that would do, and other ways. With enough in the purse it leads back to what they wanted.</summary>
+public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label HeaderText = null!, MissingText = null!;
+    [Bound] private Row Packs = null!;
+    [Bound] private ItemCard Card = null!;
+    [Bound] private Button OtherWay = null!;
+    private readonly List<ItemCard> cards_ = [];
+    private string currency_ = ItemTypes.Coins, source_ = "";
+    private long price_;
+    private Action? other_;
+
+    /// <param name="currency">"coins" or "cash".</param>
+    /// <param name="price">Of what the player wanted.</param>
+    /// <param name="otherToken">Names what else can be done; empty for nothing.</param>
+    /// <param name="other">That.</param>
+    /// <param name="source">What they wanted, for statistics.</param>
+    public void Init(string currency, long price, string otherToken, Action? other, string source)
+    {
+        (currency_, price_, other_, source_) = (currency, price, other, source);
+        var isCash = currency == ItemTypes.Cash;
+        HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
+        MissingText.UpdateTokenAndRefresh("STORE_MISSING", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing, compress: false)}" });
+        OtherWay.Object.SetActive(other != null);
+        if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
+
+        var packs = StoreSections.FittingPacks(currency, Missing, price, "out_of_currency").ToArray();
+        Packs.Object.SetActive(packs.Length > 0);
+        while (cards_.Count < packs.Length) cards_.Add(Views.Copy(Card, Packs.Object));
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            cards_[i].Object.SetActive(i < packs.Length);
+            if (i < packs.Length) cards_[i].Show(packs[i]);
+        }
+        TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, "", source);
+    }
+
+    private long Missing => Math.Max(0, price_ - (UserController.GetCurrentUser() is not { } user ? 0 : currency_ == ItemTypes.Cash ? user.Cash : user.Coins));
+
+    public void OnPopupEnable() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
+    public void OnPopupDisable() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
+
+    private void OnPurseChanged(EconomyUpdateEventArgs change)
+    {
+        if (Missing == 0) Hide();
+    }
+
+    private void OnOtherWay()
+    {
+        Count("other");
+        Hide();
+        other_?.Invoke();
+    }
+
+    private void OnStoreClicked()
+    {
+        Count("store");
+        Hide();
+        ActionShowStore.Create(currency_, source_).RunAction();
+    }
+
+    private void Count(string button)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currency_, source_);
+    }
+}

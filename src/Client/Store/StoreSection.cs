@@ -1,0 +1,60 @@
+namespace Duzu;
+
+/// <summary>Where the store's tabs lead.</summary>
+public enum StoreTab { Coins, Cash, Chests, Looks }
+
+/// <summary>
+/// A part of the store, as a row of data in the folder of the feature that sells it. The store asks again whenever it opens and
+/// whenever something has been bought; what has nothing to offer isn't there.
+/// </summary>
+public sealed class StoreSection
+{
+    /// <summary>"dice", for links and statistics.</summary>
+    public required string Name { get; init; }
+    public required StoreTab Tab { get; init; }
+    /// <summary>Its heading; without one the cards follow at once.</summary>
+    public string Token { get; init; } = "";
+    /// <summary>Within its tab the smallest comes first.</summary>
+    public int Order { get; init; }
+    /// <summary>What stands on its cards, in that order.</summary>
+    public Func<IEnumerable<StoreGoods>> Goods { get; init; } = () => [];
+    /// <summary>Until it changes: a countdown beside the heading.</summary>
+    public Func<long>? SecondsLeft { get; init; }
+    /// <summary>Instead of cards a view of its own, with its height; it fills itself when it's enabled.</summary>
+    public string View { get; init; } = "";
+    public float Height { get; init; }
+    public Func<bool> IsThere { get; init; } = () => true;
+}
+
+/// <summary>Something to be had in the store.</summary>
+public sealed class StoreGoods
+{
+    /// <summary>In the player's language; players can search for it.</summary>
+    public required string Name { get; init; }
+    /// <summary>"Art/coins-small".</summary>
+    public string Picture { get; init; } = "";
+    /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
+    public string Kind { get; init; } = "";
+    public string Rarity { get; init; } = "";
+    /// <summary>"Art/coin", or nothing for money.</summary>
+    public string Currency { get; init; } = "";
+    public required string Price { get; init; }
+    /// <summary>What the name says when there is no sale.</summary>
+    public string Usual { get; init; } = "";
+    /// <summary>"+10 %", in the corner.</summary>
+    public string Badge { get; init; } = "";
+    public bool IsOwned { get; init; }
+    /// <summary>What the price's button does.</summary>
+    public required Action<Button> Buy { get; init; }
+    /// <summary>A closer look, for whoever taps the picture.</summary>
+    public Action? Show { get; init; }
+}
+
+/// <summary>
+/// Every feature adds its own in its folder, in a part of this class:
+/// <code>public static readonly StoreSection Chests = new() { Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", Goods = ... };</code>
+/// </summary>
+public static partial class StoreSections
+{
+    public static IReadOnlyList<StoreSection> All => field ??= [.. typeof(StoreSections).GetFields().Select(row => row.GetValue(null)).OfType<StoreSection>().OrderBy(section => section.Tab).ThenBy(section => section.Order)];
+}

@@ -1,0 +1,39 @@
+namespace Duzu;
+
+/// <summary>Things to own, for coins and cash. What has to be won or put together isn't sold here.</summary>
+public static partial class StoreSections
+{
+    public static readonly StoreSection Dice = Looks(InventoryCardType.DICE, "INVENTORY_DICE", 1);
+    public static readonly StoreSection Frames = Looks(InventoryCardType.FRAME, "INVENTORY_FRAMES", 2);
+    public static readonly StoreSection Boards = Looks(InventoryCardType.BOARD, "INVENTORY_BOARDS", 3);
+    public static readonly StoreSection Pawns = Looks(InventoryCardType.PAWN, "INVENTORY_PAWNS", 4);
+    public static readonly StoreSection Trails = Looks(InventoryCardType.TRAIL, "INVENTORY_TRAILS", 5);
+    public static readonly StoreSection Emojis = Looks(InventoryCardType.EMOJIPACK, "INVENTORY_EMOJIS", 6);
+
+    public static readonly StoreSection Rentals = new()
+    {
+        Name = "rentals", Tab = StoreTab.Looks, Token = "STORE_RENTALS", Order = 7,
+        Goods = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL }
+                      from card in InventoryController.Instance.GetOrders(kind)
+                      let price = InventoryController.Instance.RentalPrice(card)
+                      where price != null && card.State != InventoryCardState.RENTED
+                      select Goods(card, price, button => InventoryController.Instance.Rent(button, card),
+                          Utils.FormatOneTime(InventoryController.Instance.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration / 1000)),
+    };
+
+    private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()
+    {
+        Name = InventoryController.GetTypeString(kind), Tab = StoreTab.Looks, Token = token, Order = order,
+        Goods = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
+            .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.Price.purchaseWithNew).ThenBy(card => card.Item.Price.amount)
+            .Select(card => Goods(card, new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins, amount = card.Item.Price.amount },
+                button => InventoryController.Instance.Buy(button, card))),
+    };
+
+    private static StoreGoods Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "") => new()
+    {
+        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, IsOwned = card.IsOwned, Badge = badge,
+        Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(price.amount),
+        Buy = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+    };
+}

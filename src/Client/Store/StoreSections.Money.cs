@@ -1,0 +1,56 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Coins and cash for money, and the gift of the day.</summary>
+public static partial class StoreSections
+{
+    private static readonly string[] coinHeaps_ = ["coins-small", "coins-medium", "bag-coins", "coins-large", "coins-huge", "chest-open"];
+    private static readonly string[] cashHeaps_ = ["cash", "cash-small", "cash-medium", "bag-cash", "cash-large", "chest-emerald-open"];
+
+    /// <summary>For how many prices of what a player can't pay a larger pack should last.</summary>
+    private const int CoinPrices = 10, CashPrices = 3;
+
+    public static readonly StoreSection Gift = new() { Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176 };
+
+    public static readonly StoreSection Coins = new()
+    {
+        Name = ItemTypes.Coins, Tab = StoreTab.Coins, Token = "STORE_TAB_COINS", Goods = () => Packs(ItemTypes.Coins, "store"),
+        SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.coins),
+    };
+
+    public static readonly StoreSection Cash = new()
+    {
+        Name = ItemTypes.Cash, Tab = StoreTab.Cash, Token = "STORE_TAB_CASH", Goods = () => Packs(ItemTypes.Cash, "store"),
+        SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.cash),
+    };
+
+    private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 ? StoreController.Instance.SecondsLeft(packs[0].saleLeft) : 0;
+
+    private static IEnumerable<StoreGoods> Packs(string currency, string source)
+    {
+        var (packs, heaps) = currency == ItemTypes.Cash ? (StoreController.Instance.Offers.cash, cashHeaps_) : (StoreController.Instance.Offers.coins, coinHeaps_);
+        return packs.Select((pack, i) => Goods(pack, heaps[Math.Min(i, heaps.Length - 1)], source));
+    }
+
+    /// <summary>The smallest pack that does, and one that lasts for a while.</summary>
+    public static IEnumerable<StoreGoods> FittingPacks(string currency, long missing, long price, string source)
+    {
+        var packs = currency == ItemTypes.Cash ? StoreController.Instance.Offers.cash : StoreController.Instance.Offers.coins;
+        if (packs.Count == 0) return [];
+        int Holding(long amount) => packs.FindIndex(pack => pack.amount >= amount) is >= 0 and var fits ? fits : packs.Count - 1;
+        var places = new[] { Holding(missing), Holding(price * (currency == ItemTypes.Cash ? CashPrices : CoinPrices)) }.Distinct().ToArray();
+        return Packs(currency, source).Where((_, i) => places.Contains(i));
+    }
+
+    private static StoreGoods Goods(MoneyPack pack, string heap, string source)
+    {
+        var more = pack.salePercent > 0 ? pack.salePercent : pack.bonus;
+        return new()
+        {
+            Name = Utils.GetLocaleNumber(pack.amount, compress: false), Picture = "Art/" + heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
+            Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "",
+            Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
+        };
+    }
+}

@@ -1,0 +1,69 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class StoreTests : OnlineLobby
+{
+    /// <summary>Finds a thing by its name, as players do, and taps its price twice.</summary>
+    private void Buy(string name)
+    {
+        if (play.Find("Search") == null) Tap("SearchButton");
+        play.Find("Search")!.GetComponent<TextField>()!.Text = name;
+        stage.Advance(.2);
+        var price = play.Find("BuyButton")!.Frame.Position;
+        play.Tap(price);
+        play.Tap(price);
+        stage.Advance(.5);
+    }
+
+    [Fact]
+    public void A_thing_is_found_by_name_bought_once_and_still_there_after_a_restart()
+    {
+        Tap("store");
+        Buy("old log");
+        play.Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "1"));
+        stage.Advance(2);
+        Assert.Equal(3500, Player.Coins);
+        Assert.True(play.Find("Yours") != null && play.Find("BuyButton") == null);
+
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((3500, true), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "1")));
+    }
+
+    [Fact]
+    public void The_gift_of_the_day_comes_once_and_the_next_one_is_announced()
+    {
+        var gift = StoreController.Instance.Offers.gift;
+        var (coins, cash) = (Player.Coins, Player.Cash);
+        Tap("store");
+        var collect = play.Find("RewardButton")!.Frame.Position;
+        play.Tap(collect);
+        play.Tap(collect);
+        Await(() => !StoreController.Instance.HasGift);
+        stage.Advance(3);
+        Assert.Equal((coins + gift.coins, cash + gift.cash), (Player.Coins, Player.Cash));
+        Assert.Null(play.Find("RewardButton"));
+        Assert.NotNull(play.Find("ClockView"));
+    }
+
+    [Fact]
+    public void Whoever_has_too_little_sees_packs_that_would_do_and_keeps_everything()
+    {
+        Tap("store");
+        Buy("clingy");
+        Await(() => IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
+        stage.Advance(.5);
+        // 21,000 are missing.
+        Assert.Contains("$10", play.Texts);
+        Assert.DoesNotContain("$5", play.Texts);
+        Assert.Equal(5000, Player.Coins);
+
+        // Money from anywhere leads back to what they wanted.
+        UserController.Instance.UpdatePlayerEconomy(60_000, UserController.Unchanged);
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
+        Assert.True(IsShown(POPUPS.STORE_POPUP_NEW));
+    }
+}

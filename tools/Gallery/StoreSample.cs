@@ -1,0 +1,26 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+internal sealed class StoreSample : ISample
+{
+    public string View => "Popups/Lobby/BuyPopup_New";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        StoreController.Instance.Take(new()
+        {
+            coins = [.. Packs(1, 2000, 4400, 12000, 26000, 56000, 150000)], cash = [.. Packs(1.25, 20, 44, 120, 260, 560, 1500)],
+            gift = new() { coins = 250, nextIn = 11_520_000, nextCash = 3 },
+        });
+        view.GetComponent<BuyPopupnew>()!.OnPopupEnable();
+    }
+
+    private static IEnumerable<MoneyPack> Packs(double sale, params long[] amounts) => amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new MoneyPack
+    {
+        id = $"{price}", price = price, amount = (long)(amount * sale), usualAmount = amount, salePercent = (long)(sale * 100) - 100, saleLeft = sale > 1 ? 40_000_000 : 0,
+        bonus = (int)Math.Round(100.0 * amount / price / amounts[0]) - 100,
+    });
+}
