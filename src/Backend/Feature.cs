@@ -9,7 +9,7 @@ namespace Duzu.Backend;
 public abstract class Feature
 {
     public virtual void Map(Routes routes) { }
-    /// <summary>Adds to what a player is told at login.</summary>
+    /// <summary>Adds to what a player is told at login, and may give them something.</summary>
     public virtual void OnLogin(ApiCall call, JSONNode user) { }
     /// <summary>Adds what stands beside the player in that answer.</summary>
     public virtual void OnLoginAnswer(ApiCall call, JSONNode answer) { }

@@ -20,8 +20,8 @@ internal sealed class HelpersPage : Component
         OnCountdown();
         OnCoins();
         Utils.ShowSpinner(Busy);
-        Gold.SetReward(new() { RewardSprite = Art.Image("Art/coins-large", 300, 300), Quantity = "2,500" });
-        Die.SetReward(new() { RewardSprite = Art.Image("Art/die-royal-corner", 300, 300), Quantity = "1", LocalizationToken = "Royal die", rentExpiry = 5 });
+        Gold.SetReward(new(TokkaraPassReward.RewardType.coins, 2500));
+        Die.SetReward(new(TokkaraPassReward.RewardType.dice, "22", 1));
     }
 
     private void OnBusy() => Utils.ShowSpinner(Busy, 2, 1);

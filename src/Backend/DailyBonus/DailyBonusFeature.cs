@@ -1,7 +1,6 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -14,16 +13,11 @@ public sealed class BonusState : PlayerState
 }
 
 /// <summary>A present once a day. On the first one the new purse is present enough.</summary>
-public sealed class DailyBonusFeature(PlayerStates states, Purses purses, Receipts receipts, ContentFiles content) : Feature
+public sealed class DailyBonusFeature(PlayerStates states, Grants grants, Receipts receipts, ContentFiles content) : Feature
 {
-    private sealed record Bonus(long Coins) : IJsonOnDeserialized
-    {
-        public void OnDeserialized() { if (Coins <= 0) throw new JsonException("A bonus has coins"); }
-    }
-
     private const long Day = 86_400_000;
 
-    private readonly Content<Bonus> bonus_ = content.Open<Bonus>("dailyBonus");
+    private readonly Content<Reward> bonus_ = content.Open<Reward>("dailyBonus");
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
@@ -45,7 +39,7 @@ public sealed class DailyBonusFeature(PlayerStates states, Purses purses, Receip
         {
             state.lastDay = Now / Day;
             states.Save(state);
-            purses.Add(call.Pid, "daily bonus", bonus_.Always.Coins);
+            grants.Give(call, "daily bonus", bonus_.Always);
         }
         var answer = JSONNode.Object();
         answer["pdbMeta"] = Describe(isGranted);
@@ -55,10 +49,9 @@ public sealed class DailyBonusFeature(PlayerStates states, Purses purses, Receip
 
     private JSONNode Describe(bool isGranted)
     {
-        var (bonus, amounts) = (JSONNode.Object(), JSONNode.Object());
-        amounts["coins"] = bonus_.Always.Coins;
+        var bonus = JSONNode.Object();
         bonus["daily_bonus_granted"] = isGranted;
-        bonus["bMeta"] = amounts;
+        bonus["bMeta"] = bonus_.Always.ToNode();
         bonus["time_remaining_in_next_collect"] = (Day - Now % Day) / 1000;
         return bonus;
     }

@@ -68,10 +68,6 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
         user["snuid"] = "";
         user["sn_avatar_name"] = player.Name;
         user["sn_avatar_id"] = player.Avatar;
-        user["chips_free"] = player.Coins;
-        user["chips_paid"] = 0;
-        user["gems"] = player.Cash;
-        user["xp"] = player.Xp;
         user["locale"] = locale;
         user["country"] = user["countryCode"] = player.Country;
         user["loginCount"] = player.LoginCount + 1;
@@ -81,6 +77,12 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
         user["currentServerTime"] = Now;
         user["experiments"] = Experiments();
         features.Tell(feature => feature.OnLogin(call, user));
+        // Features may have given something.
+        player = call.Player;
+        user["chips_free"] = player.Coins;
+        user["chips_paid"] = 0;
+        user["gems"] = player.Cash;
+        user["xp"] = player.Xp;
         players.CountLogin(player.Pid, locale);
 
         var answer = One("user", user);

@@ -17,7 +17,16 @@ public sealed class Grants(IServiceProvider services, Database database)
     /// <param name="reason">For the ledger: "daily bonus".</param>
     public void Give(ApiCall call, string reason, params IEnumerable<Reward> rewards) => Give(call.Pid, reason, call.Granted, rewards);
 
-    /// <summary>For somebody who hasn't asked, within a change of the feature's own. Gives what the client has to be told.</summary>
+    /// <summary>For somebody who hasn't asked and may not even be there: the client shows it as soon as the player is in the lobby.</summary>
+    /// <param name="title">A text that says why.</param>
+    public void Send(string pid, string reason, string title, params IEnumerable<Reward> rewards) => database.Change(() =>
+    {
+        var told = Give(pid, reason, rewards);
+        told["title"] = title;
+        database.Execute("INSERT INTO unseenGrants (pid, told) VALUES ($pid, $told)", ("$pid", pid), ("$told", told.ToString()));
+    });
+
+    /// <summary>For what has a way of its own to the client. Gives what that has to be told.</summary>
     public JSONNode Give(string pid, string reason, params IEnumerable<Reward> rewards) => Give(pid, reason, JSONNode.Object(), rewards);
 
     private JSONNode Give(string pid, string reason, JSONNode told, IEnumerable<Reward> rewards) => database.Change(() =>
@@ -26,6 +35,15 @@ public sealed class Grants(IServiceProvider services, Database database)
         foreach (var reward in rewards) Give(grant, reward);
         return told;
     });
+
+    internal JSONNode Unseen(string pid) => JSONNode.Array(database.Query("SELECT id, told FROM unseenGrants WHERE pid = $pid ORDER BY id", row =>
+    {
+        var grant = JSONNode.Object();
+        (grant["TransactionId"], grant["Rewards"]) = (row.GetString(0), JSONNode.Parse(row.GetString(1)));
+        return grant;
+    }, ("$pid", pid)));
+
+    internal void See(string pid, string transaction) => database.Execute("DELETE FROM unseenGrants WHERE pid = $pid AND id = $id", ("$pid", pid), ("$id", transaction));
 
     internal void Give(Grant grant, Reward reward)
     {

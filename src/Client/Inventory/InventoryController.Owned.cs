@@ -84,3 +84,8 @@ public static partial class LoginSteps
     });
     public static readonly bool OwnedItemsNow = Receipt.Add(receipt => InventoryController.Instance.UpdateInventory(receipt.questInventory, receipt.fragmentAssetProgress));
 }
+
+public static partial class RewardSteps
+{
+    public static readonly bool Items = Granted.Add(rewards => InventoryController.Instance.UpdateInventory(rewards.questInventory, rewards.fragmentAssetProgress));
+}

@@ -24,7 +24,6 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     [Bound(Optional = true)] private ProgressBar? LevelSlider = null;
     [Bound(Optional = true)] private SceneObject? LevelLayer = null;
     [Bound(Optional = true)] private SceneObject? Settings = null;
-    [Bound(Optional = true)] private Button? ProfileTap = null;
     [Bound(Optional = true)] private SceneObject? MoreCoins = null;
     [Bound(Optional = true)] private SceneObject? MoreCash = null;
 
@@ -32,7 +31,6 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     protected override void OnCreated()
     {
-        RememberPlaces();
         Settings?.SetActive(PopupController.IsBuilt(POPUPS.SETTING_POPUP));
         foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(POPUPS.STORE_POPUP_NEW));
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
@@ -53,7 +51,8 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     protected override void OnDisabled()
     {
-        EndReturns();
+        if (flights_ > 0) SetRaised(false);
+        flights_ = 0;
         CancelAll();
         HideGain();
     }

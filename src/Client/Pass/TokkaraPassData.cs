@@ -23,7 +23,7 @@ public sealed class TokkaraPassData : ScheduleEventData
     public Dictionary<int, TokkaraPassReward> Rewards = [];
     public TokkaraPassPriceInfo tokkaraPassPriceInfo = new();
     public DiamondPassPriceInfo diamondPassPriceInfo = new();
-    public TokkaraPassUncollectedRewards? uncollectedRewards;
+    public List<TokkaraPassReward> uncollectedRewards = [];
     public List<string> friendRewardCollected = [];
     public LuckyDrop? luckyDrop;
 
@@ -39,7 +39,7 @@ public sealed class TokkaraPassData : ScheduleEventData
         tokkaraPassPriceInfo.Deserialize(node["priceInfo"]);
         diamondPassPriceInfo.Deserialize(node["diamondPrice"]);
         (unlockLevel, milestones, dayProgress) = (node["unlockLevel"].Int, node["milestones"].Ints(), node["DP"].Int);
-        if (node["uncollectedRewards"]["rewards"] is { Exists: true } left) (uncollectedRewards = new()).Deserialize(left);
+        uncollectedRewards = TokkaraPassReward.DeserializeBulk(node["uncollectedRewards"]["rewards"]);
         friendRewardCollected.AddRange(node["FRC"].Texts());
         if (node["luckyDrop"].Exists) (luckyDrop ??= new()).Deserialize(node["luckyDrop"]);
         else luckyDrop = null;

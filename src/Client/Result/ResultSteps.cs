@@ -21,35 +21,22 @@ public static partial class ResultSteps
     private const float CardsFirst = .05f;
 
     // Made by the first Add, whichever file it stands in.
-    private static List<(int Order, Func<FinishedGame, IEnumerator?> Show)>? steps_;
+    private static ShowSteps<FinishedGame>? steps_;
     private static Routine? running_;
 
-    internal static bool Add(Func<FinishedGame, IEnumerator?> show, int order = 0)
-    {
-        steps_ ??= [];
-        var next = steps_.FindIndex(step => step.Order > order);
-        steps_.Insert(next < 0 ? steps_.Count : next, (order, show));
-        return true;
-    }
+    internal static bool Add(Func<FinishedGame, IEnumerator?> show, int order = 0) => (steps_ ??= new()).Add(show, order);
+    internal static void Remove(Func<FinishedGame, IEnumerator?> show) => steps_?.Remove(show);
 
-    internal static void Remove(Func<FinishedGame, IEnumerator?> show) => steps_?.RemoveAll(step => step.Show == show);
-
-    /// <summary>On a controller: what is hidden ends its routines, and the order must outlive the popup.</summary>
+    /// <summary>The order must outlive the popup.</summary>
     public static void Run(WinMeta result, int myRank)
     {
         running_?.Stop();
         if (steps_ != null) running_ = ApplicationController.Instance.StartRoutine(Show(steps_, new(result, myRank)));
     }
 
-    private static IEnumerator Show(List<(int Order, Func<FinishedGame, IEnumerator?> Show)> steps, FinishedGame game)
+    private static IEnumerator Show(ShowSteps<FinishedGame> steps, FinishedGame game)
     {
         yield return Wait.Seconds(CardsFirst);
-        foreach (var (_, show) in steps)
-        {
-            IEnumerator? routine = null;
-            // One feature that fails doesn't keep the others back.
-            Log.Guard(() => routine = show(game));
-            if (routine != null) yield return routine;
-        }
+        yield return steps.Run(game);
     }
 }

@@ -1,4 +1,5 @@
 using Vantor;
+using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
@@ -8,7 +9,8 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>Divides the kind of an item from its id in the keys of fragments.</summary>
     private const char Divider = '_';
 
-    public string errMsg = "";
+    /// <summary>Why the player got it. Only for what came by itself: nothing of it has been seen yet, neither things nor money.</summary>
+    public string title = "";
     public int cash, coins, xp;
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
@@ -23,6 +25,14 @@ public sealed class DuzuRewards : RewardResponse
     public UnlockChestQueueClientData? chestQueueData;
     public PointsModifierPerkMeta? cePointsModifierMeta;
     public int powerup;
+    /// <summary>What the player owns since then, where the grant has changed it.</summary>
+    public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
+
+    /// <summary>The money of it that the purse doesn't show yet.</summary>
+    [NonSerialized] internal Purse.Arrival? Arrival;
+
+    /// <summary>More than money, which needs no explanation.</summary>
+    public bool HasThings => GetRewards().Exists(reward => !reward.IsMoney);
 
     public static DuzuRewards FromJson(JSONNode node)
     {
@@ -32,6 +42,29 @@ public sealed class DuzuRewards : RewardResponse
             if (node["chests"][i]["rewards"]["rewards"] is { Exists: true } content) rewards.chests[i].rewards?.rewards?.Deserialize(content);
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
         return rewards;
+    }
+
+    /// <summary>Everything in it, as it's shown.</summary>
+    public List<TokkaraPassReward> GetRewards()
+    {
+        IEnumerable<TokkaraPassReward> Boosters() => (boosters?.grantedBoosters ?? []).Select(booster => new TokkaraPassReward(booster.Key switch
+        {
+            BoosterType.XpBooster => RewardType.xp_booster, BoosterType.RecoverCoinBooster => RewardType.recover_coins_booster, BoosterType.PowerUpBooster => RewardType.power_up_booster,
+            BoosterType.LeagueBooster => RewardType.league_point_booster, _ => RewardType.free_powerup_booster,
+        }, "", booster.Value.count));
+
+        static RewardType Kind(string kind) => Enum.TryParse<RewardType>(kind, out var type) ? type : RewardType.none;
+
+        return TokkaraPassReward.MergeRewards(
+        [
+            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from chest in chests ?? [] select new TokkaraPassReward(RewardType.chest, chest.type, 1),
+            .. Boosters(),
+            .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
+            .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },
+            .. from rarity in fragments ?? [] from item in rarity.Value select new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },
+            .. from pack in vtrRewards ?? [] select new TokkaraPassReward(RewardType.albumCardPack, pack.albumRewards?.albumCardPackRewardResponse?.packId ?? "", 1),
+        ]);
     }
 
     /// <summary>How many things there are to show.</summary>

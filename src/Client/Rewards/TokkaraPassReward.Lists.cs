@@ -2,19 +2,30 @@ namespace Duzu;
 
 public sealed partial class TokkaraPassReward
 {
+    /// <summary>In the order in which merged rewards are shown; the others follow, and what is rented comes last.</summary>
+    private static readonly RewardType[] first_ =
+    [
+        RewardType.xp, RewardType.cash, RewardType.coins, RewardType.chest, RewardType.dice, RewardType.frame, RewardType.pawn, RewardType.emojiPack,
+        RewardType.fragments, RewardType.albumCardPack,
+    ];
+
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node, string mainKey) => DeserializeBulk(node[mainKey]);
 
-    /// <summary>Every key of the node is a reward; "assets" can hold many.</summary>
+    /// <summary>All that a feature promises in one go. Every key is a kind, and holds one or several.</summary>
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node)
     {
         var rewards = new List<TokkaraPassReward>();
         foreach (var (key, value) in node.Entries)
         {
+            var parts = value["reward"];
             if (key == "assets")
             {
-                rewards.AddRange(DeserializeAssets(value["reward"]));
+                rewards.AddRange(DeserializeAssets(parts));
                 rewards.AddRange(DeserializeRentAssets(value["rent"]));
             }
+            else if (key is "chests" or "boosters") rewards.AddRange(parts.Entries.Select(part => Read(With(key, With("reward", With(part.Key, part.Value))))));
+            else if (key == "fragments")
+                rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0 select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
             else rewards.Add(Read(With(key, value)));
         }
         return rewards;
@@ -52,42 +63,17 @@ public sealed partial class TokkaraPassReward
         return node;
     }
 
-    /// <summary>For the statistics of claims: what was got, by kind.</summary>
-    public static Dictionary<string, string> GetTypeAndValueString(IEnumerable<TokkaraPassReward> list)
+    /// <summary>One entry for all that is alike.</summary>
+    public static List<TokkaraPassReward> MergeRewards(IEnumerable<TokkaraPassReward> list)
     {
-        var texts = new Dictionary<string, string>();
-        foreach (var reward in list)
+        static int Place(TokkaraPassReward reward) => reward.rentedAsset != null ? int.MaxValue : Array.IndexOf(first_, reward.type) is >= 0 and var place ? place : first_.Length;
+
+        return [.. list.Where(reward => reward.type != RewardType.none).GroupBy(reward => (reward.type, reward.GetId(), reward.assetId, reward.rentedAsset?.rentDur)).Select(same =>
         {
-            var kind = reward.type == RewardType.fragments ? $"{reward.fragmentName}_fragments" : $"{reward.type}";
-            var value = reward.type switch
-            {
-                RewardType.chest => reward.chestName,
-                RewardType.dice or RewardType.frame or RewardType.emoji or RewardType.emojiPack => reward.assetId ?? "",
-                RewardType.fragments => $"{reward.quantity}",
-                RewardType.albumCardPack => reward.CardPackId,
-                _ => $"{reward.point}",
-            };
-            texts[kind] = texts.TryGetValue(kind, out var before) ? $"{before},{value}" : value;
-        }
-        return texts;
-    }
-
-    /// <summary>One entry for all that is alike. Kinds that are never shown together with others are left out.</summary>
-    public static List<TokkaraPassReward> MergeRewards(IReadOnlyCollection<TokkaraPassReward> list)
-    {
-        IEnumerable<TokkaraPassReward> Items(RewardType kind) => list.Where(r => r.type == kind && r.rentedAsset == null && !string.IsNullOrEmpty(r.assetId))
-            .GroupBy(r => r.assetId!).Select(same => new TokkaraPassReward(kind, same.Key, same.Count()));
-
-        return
-        [
-            .. list.Where(r => r.type is RewardType.xp or RewardType.cash or RewardType.coins)
-                .GroupBy(r => r.type).Select(same => new TokkaraPassReward(same.Key, same.Sum(r => r.point))),
-            .. list.Where(r => r.type == RewardType.chest).GroupBy(r => r.chestName).Select(same => new TokkaraPassReward(RewardType.chest, same.Key, same.Count())),
-            .. Items(RewardType.dice), .. Items(RewardType.frame), .. Items(RewardType.pawn), .. Items(RewardType.emojiPack),
-            .. list.Where(r => r.type == RewardType.fragments).GroupBy(r => r.fragmentName).Select(same => new TokkaraPassReward(RewardType.fragments, same.Key, same.Sum(r => r.quantity))),
-            .. list.Where(r => r.type == RewardType.albumCardPack && r.CardPackId.Length > 0),
-            .. list.Where(r => r.rentedAsset != null).GroupBy(r => (r.type, r.rentedAsset!.assetId, r.rentedAsset.rentDur))
-                .Select(same => new TokkaraPassReward(same.Key.type, same.Key.assetId, same.Count()) { rentedAsset = new() { assetId = same.Key.assetId, rentDur = same.Key.rentDur } }),
-        ];
+            var merged = (TokkaraPassReward)same.First().MemberwiseClone();
+            merged.point = same.Sum(reward => reward.point);
+            if (merged.point == 0) merged.quantity = same.Sum(reward => Math.Max(1, reward.quantity));
+            return merged;
+        }).OrderBy(Place)];
     }
 }

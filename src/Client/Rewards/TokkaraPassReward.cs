@@ -72,7 +72,8 @@ public sealed partial class TokkaraPassReward
     /// <summary>The first card pack that comes with it.</summary>
     private string CardPackId => vantorRewards.FirstOrDefault()?.album?.cardPack?.id ?? "";
 
-    public static bool IsCurrencyReward(TokkaraPassReward? item) => item is { type: RewardType.cash or RewardType.coins };
+    /// <summary>It goes into the purse.</summary>
+    public bool IsMoney => type is RewardType.coins or RewardType.cash or RewardType.xp;
 
     public string GetId() => type switch
     {

@@ -39,6 +39,17 @@ public sealed class Purse(UserController owner)
         return arrival;
     }
 
+    /// <summary>What was given unasked, and is in the purse already, shows when it has been seen.</summary>
+    public Arrival HoldBack(Money given)
+    {
+        FollowPlayer();
+        var (owned, arrival) = (Owned, new Arrival(this) { Amount = given });
+        arrival.Complete();
+        arrivals_.Add(arrival);
+        owner.Show(Split(owned), 0, false);
+        return arrival;
+    }
+
     internal void Take(PurseBalances told)
     {
         var (before, now) = (Owned, new Money(told.coins, told.cash, told.xp));
@@ -68,10 +79,13 @@ public sealed class Purse(UserController owner)
         return owned;
     }
 
-    private void Land(Arrival arrival, float duration)
+    private void Land(Arrival arrival, Money part, float duration)
     {
         var owned = Owned;
-        if (arrivals_.Remove(arrival) && arrival.Amount != default) owner.Show(Split(owned), duration, true);
+        if (!arrivals_.Contains(arrival)) return;
+        arrival.Amount -= part = Money.Least(part, arrival.Amount);
+        if (arrival.Amount == default) arrivals_.Remove(arrival);
+        if (part != default) owner.Show(Split(owned), duration, true);
     }
 
     private void FollowPlayer()
@@ -90,8 +104,9 @@ public sealed class Purse(UserController owner)
 
         public void Complete() => IsComplete = true;
 
+        /// <param name="part">What has landed; the rest is still on its way.</param>
         /// <param name="duration">Seconds for which displays count.</param>
-        public void Land(float duration) => purse.Land(this, duration);
-        public void Dispose() => Land(-1);
+        public void Land(Money part, float duration) => purse.Land(this, part, duration);
+        public void Dispose() => Land(Amount, -1);
     }
 }

@@ -41,6 +41,7 @@ public partial class ReceiptGetResponse
 
     // As they came, for the features that own them.
     public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
+    public PurchaseMeta[] purchaseNotifyData = [];
     [NonSerialized] public JSONNode QuestConfig = JSONNode.None, voiceChatBalance = JSONNode.None;
 
     private static readonly KeyReaders<ReceiptGetResponse> keys_ = new()

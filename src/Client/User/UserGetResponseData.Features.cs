@@ -76,7 +76,7 @@ public sealed partial class UserGetResponseData
     [NonSerialized] public MiniEventsData? miniEventsData;
     [NonSerialized] public MiniEventsUncollectedRewards? miniEventsUncollectedRewards;
     [NonSerialized] public TokkaraPassData? tokkaraPassData;
-    [NonSerialized] public TokkaraPassUncollectedRewards? tokkaraPassUncollectedRewards;
+    [NonSerialized] public List<TokkaraPassReward> tokkaraPassUncollectedRewards = [];
     [NonSerialized] public LuckySpinnerUserData? LuckySpinnerUserData;
     public bool isLuckySpinnerAvailable;
 

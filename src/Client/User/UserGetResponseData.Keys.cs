@@ -67,7 +67,7 @@ public sealed partial class UserGetResponseData
         { "miniEventsData", (u, n) => u.miniEventsData = MiniEventsData.From(n) },
         { "miniEventsUncollectedRewards", (u, n) => u.miniEventsUncollectedRewards = MiniEventsUncollectedRewards.From(n) },
         { "tokkaraPassData", (u, n) => (u.tokkaraPassData = new()).Deserialize(n) },
-        { "tokkaraPassUncollectedRewards", (u, n) => (u.tokkaraPassUncollectedRewards = new()).Deserialize(n) },
+        { "tokkaraPassUncollectedRewards", (u, n) => u.tokkaraPassUncollectedRewards = TokkaraPassReward.DeserializeBulk(n) },
         { "profileMeta", (u, n) => u.profileMeta = new(n) },
         { "inventoryPackOverride", (u, n) => u.InventoryPackOverrideMapping = Maps.Of(n, Maps.Texts) },
         { "rr_pop_cd", (u, n) => u.rerollPopupCooldown = n.Long },

@@ -1,23 +1,10 @@
 namespace Duzu;
 
-/// <summary>A place that shows what the player owns, and to which it flies.</summary>
-internal interface IPurseDisplay
-{
-    Frame Coins { get; }
-    Frame Cash { get; }
-    Frame? Xp => null;
-    /// <summary>Above the popups, until <see cref="Lower"/> was called as often.</summary>
-    void Raise() { }
-    void Lower() { }
-}
-
 /// <summary>The way of a reward from the server into the purse.</summary>
 public static class Claim
 {
-    private const float CountingTime = .7f, PopupStays = .45f;
-
     /// <summary>
-    /// Asks for what a button promises. Who can't have it is told why. What comes flies into the purse, and the button's popup closes.
+    /// Asks for what a button promises. Who can't have it is told why. Money flies into the purse, and things are shown. The button's popup closes.
     /// Gives the answer before the flight, and null when there is none.
     /// </summary>
     /// <param name="button">Waits meanwhile.</param>
@@ -36,7 +23,7 @@ public static class Claim
         {
             var answer = await Server.Call<T>(path, request);
             isTaken = answer.Success;
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening));
+            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted));
             else Explain(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;
         }
@@ -54,7 +41,7 @@ public static class Claim
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Task>? opening)
+    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Task>? opening, DuzuRewards? granted)
     {
         arrival.Complete();
         // Whoever claims hears the answer first.
@@ -62,35 +49,19 @@ public static class Claim
         var popup = button.Object.GetComponentInParent<PopupComponent>();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
         bool IsSeen() => button.IsRunning && popup is null or { IsActive: true };
-        using (arrival)
-        {
-            if (opening != null && IsSeen()) await opening();
-            if (arrival.Amount != default && IsSeen()) await Fly(arrival, from, popup);
-        }
-        if (!closes || !button.Exists()) return;
-        button.Interactable = true;
-        if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
-    }
-
-    private static async Task Fly(Purse.Arrival arrival, Frame from, PopupComponent? popup)
-    {
-        var display = popup?.Object.GetComponentInChildren<PopupHud>() ?? (IPurseDisplay?)ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent();
-        if (display == null || PopupPool.instance?.HUDLayer is not { } layer) return;
-        var (place, amount) = (from.ToWorld(from.Box.Center), arrival.Amount);
-        display.Raise();
+        // Things are shown together with the money that comes with them.
+        var isShown = granted?.HasThings == true;
         try
         {
-            SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-            Utils.PunchScale(from.Object, .15f, .4f);
-            Tween? first = null;
-            foreach (var (art, target, much) in new[] { ("Art/coin", display.Coins, amount.Coins), ("Art/cash", display.Cash, amount.Cash), ("Art/xp", display.Xp, amount.Xp) })
-                if (much > 0 && target != null) first = CoinFlight.Start(layer, art, place, target, much);
-            if (first != null) await first;
-            SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-            arrival.Land(CountingTime);
+            if (opening != null && IsSeen()) await opening();
+            if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await PurseFlight.Start(arrival, popup, PurseFlight.Cargo.Of(money, from));
         }
-        // Also when the motion is cut short.
-        finally { _ = Tween.Call(CountingTime, static () => { }).OnKill(display.Lower); }
-        await Tween.Call(PopupStays, static () => { });
+        finally { if (!isShown) arrival.Dispose(); }
+        if (closes && button.Exists())
+        {
+            button.Interactable = true;
+            if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
+        }
+        if (isShown) DuzuRewardController.Instance.TriggerRewardFlow(granted!, arrival);
     }
 }

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Coins that fly from where they were won to where they are kept.</summary>
+/// <summary>Coins, and all else that can be won, fly from where they were won to where they are kept.</summary>
 public static class CoinFlight
 {
     private const int Most = 12;
-    private const float RiseTime = .2f, FlightTime = .6f, Between = .03f, Size = 76, Spread = 190, Bulge = 240;
+    private const float RiseTime = .2f, FlightTime = .6f, Between = .03f, Spread = 190, Bulge = 240;
 
     /// <summary>Awaited, it goes on when the first one has arrived, which is when a counter starts.</summary>
     /// <param name="layer">Above everything they pass.</param>
@@ -14,7 +14,8 @@ public static class CoinFlight
     /// <param name="from">In the world.</param>
     /// <param name="to">The picture of the purse; each coin makes it jump.</param>
     /// <param name="amount">Few coins look like few.</param>
-    public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount)
+    /// <param name="size">Of each.</param>
+    public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount, float size = 76)
     {
         Sparkle(layer, from, null);
         var flights = Enumerable.Range(0, (int)Math.Clamp(amount, 1, Most)).Select(Fly).ToArray();
@@ -24,7 +25,7 @@ public static class CoinFlight
         {
             var coin = new SceneObject("Coin", layer);
             coin.AddComponent<Picture>().Art = art;
-            coin.Frame.Size = new(Size, Size);
+            coin.Frame.Size = new(size, size);
             coin.Frame.Position = from;
             coin.Frame.Scale = default;
             // Around the place in a circle, so that each is seen, and on by a way of its own.

@@ -8,6 +8,12 @@ public sealed class GrantTests : RunningBackend
 {
     private static Reward Read(string json) => JsonSerializer.Deserialize<Reward>(json, JsonSerializerOptions.Web)!;
 
+    private JSONNode Give(string pid, string json)
+    {
+        Service<Grants>().Send(pid, "test", "WHY", Read(json));
+        return host_.Database.Query("SELECT told FROM unseenGrants ORDER BY id DESC", row => JSONNode.Parse(row.GetString(0)))[0];
+    }
+
     /// <summary>What a player owns, told at login.</summary>
     private async Task<JSONNode> Login((string Pid, string Token) player) =>
         (await Post($"/user/{player.Pid}/get_v2", ("pid", player.Pid), ("access_token", player.Token))).Payload["user"];
@@ -17,20 +23,20 @@ public sealed class GrantTests : RunningBackend
     {
         var player = await Guest();
         var before = await Login(player);
-        var told = Service<Grants>().Give(player.Pid, "test", Read("""
+        var told = Give(player.Pid, """
             {
               "coins": 100, "cash": 5, "xp": 7, "assets": { "reward": { "dice": { "id": ["7"] }, "emojiPack": { "id": ["3"] } } },
               "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 5 } } }
             }
-            """), Reward.Of(coins: 10));
-        Assert.Equal((110, 5, 7), (told["coins"].Int, told["cash"].Int, told["xp"].Int));
+            """);
+        Assert.Equal((100, 5, 7), (told["coins"].Int, told["cash"].Int, told["xp"].Int));
         Assert.Equal([7], told["assets"]["dice"]["assetId"].Ints());
         Assert.Equal([2, 3], told["fragments"]["RARE"].Select(count => count.Int).Order());
 
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
         var after = await Login(player);
-        Assert.Equal((110, 5, 7), (after["chips_free"].Int - before["chips_free"].Int, after["gems"].Int - before["gems"].Int, after["xp"].Int));
+        Assert.Equal((100, 5, 7), (after["chips_free"].Int - before["chips_free"].Int, after["gems"].Int - before["gems"].Int, after["xp"].Int));
         Assert.Equal(1, after["questInventory"]["dice"]["7"].Int);
         Assert.True(after["questInventory"]["emojiPack"].Has("emoji_pack_3"));
         Assert.Equal(5, after["fragmentAssetProgress"].Sum(kind => kind.Sum(count => count.Int)));
@@ -39,8 +45,8 @@ public sealed class GrantTests : RunningBackend
     [Fact]
     public async Task What_a_player_has_no_use_for_comes_as_coins()
     {
-        var (grants, pid) = (Service<Grants>(), (await Guest()).Pid);
-        JSONNode Give(string json) => grants.Give(pid, "test", Read(json));
+        var pid = (await Guest()).Pid;
+        JSONNode Give(string json) => this.Give(pid, json);
 
         Give("""{ "assets": { "reward": { "dice": { "id": ["7"] } } } }""");
         var again = Give("""{ "assets": { "reward": { "dice": { "id": ["7", "8"] } } } }""");

@@ -39,26 +39,6 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Null(play.Find("coinAmount"));
     }
 
-    /// <summary>Whatever is above the popups when the lobby goes out of sight must be back in its place when it returns.</summary>
-    [Fact]
-    public void A_purse_that_was_lifted_comes_home_also_when_the_display_is_hidden_on_the_way()
-    {
-        var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
-        var purse = hud.GetEconomyLayer();
-        var level = hud.GetLevelLayer()!;
-        var (home, place, levelHome) = (purse.Parent, purse.Frame.Position, level.Parent);
-        purse.SetParent(PopupPool.instance!.Object);
-        level.SetParent(PopupPool.instance!.Object);
-        hud.AnimateEconomyLayerBack(place, .5f, 1);
-        hud.AnimateLevelLayerBack(place, .5f);
-        hud.Object.SetActive(false);
-        hud.Object.SetActive(true);
-        play.Advance(1);
-        Assert.Same(home, purse.Parent);
-        Assert.Same(levelHome, level.Parent);
-        Assert.Equal(place, purse.Frame.Position);
-    }
-
     [Fact]
     public void Nothing_in_the_lobby_leads_nowhere()
     {

@@ -59,6 +59,13 @@ public abstract class OnlineLobby : ClientWorld
         backend = StartBackend();
     }
 
+    /// <summary>Replaces what the back end's file of that name says.</summary>
+    protected void SetContent(string name, string json)
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), json);
+    }
+
     protected T Service<T>() where T : notnull => backend.Services.GetRequiredService<T>();
 
     /// <summary>Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null.</summary>

@@ -47,10 +47,21 @@ public sealed class RewardTests : ClientWorld
             """{"coins": 10, "assets": {"reward": {"dice": {"id": ["d1", "d2", "d1"]}, "board": {"id": ["b"]}}, "rent": {"pawn": {"id": {"p1": 86400000}}, "hat": {"id": {"h": 1}}}}}"""));
         Assert.Equal(["coins 10", "dice d1 0", "dice d2 0", "dice d1 0", "board b 0", "pawn p1 0"], rewards.Select(Text));
         Assert.Equal(86400000, rewards[^1].rentedAsset!.rentDur);
-        Assert.Equal("d1,d2,d1", GetTypeAndValueString(rewards)["dice"]);
 
         rewards.Add(new(RewardType.coins, 5));
-        Assert.Equal(["coins 15", "dice d1 2", "dice d2 1", "pawn p1 1"], MergeRewards(rewards).Select(Text));
+        Assert.Equal(["coins 15", "dice d1 2", "dice d2 1", "board b 1", "pawn p1 1"], MergeRewards(rewards).Select(Text));
+    }
+
+    [Fact]
+    public void Several_of_a_kind_under_one_key_are_all_there()
+    {
+        var rewards = DeserializeBulk(JSONNode.Parse("""
+            {
+              "chests": { "reward": { "GOLD": { "count": 2 }, "RUBY": { "count": 1 } } }, "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 2 } } },
+              "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1, "EPIC": 1 }, "grantedFragmentsByRarity": { "COMMON": 9, "EPIC": 3 } } }
+            }
+            """));
+        Assert.Equal(["chest GOLD 2", "chest RUBY 1", "xp_booster 1", "league_point_booster 2", "fragments COMMON 9", "fragments EPIC 3"], rewards.Select(Text));
     }
 
     [Fact]
@@ -125,26 +136,33 @@ public sealed class RewardTests : ClientWorld
         Assert.Null(rewards.vtrRewards);
     }
 
-    [Theory]
-    [InlineData(RewardType.coins, "", false, Utils.GlobalRewardType.COINS)]
-    [InlineData(RewardType.coins, "", true, Utils.GlobalRewardType.ONECOIN)]
-    [InlineData(RewardType.chest, "OPAL", false, Utils.GlobalRewardType.OPAL_CHEST)]
-    [InlineData(RewardType.chest, "PLATINUM", false, Utils.GlobalRewardType.CASH)]
-    [InlineData(RewardType.fragments, "EPIC", false, Utils.GlobalRewardType.EPIC)]
-    [InlineData(RewardType.trail, "t", false, Utils.GlobalRewardType.CASH)]
-    public void Rewards_have_icons(RewardType type, string id, bool single, Utils.GlobalRewardType expected)
+    [Fact]
+    public void A_grant_lists_everything_in_it()
     {
-        var icon = Utils.getRewardIconBasedOnRewardType(new(type, id, 1), RewardSprites.All, single);
-        Assert.NotNull(icon);
-        Assert.Same(RewardSprites.All[(int)expected], icon);
+        var rewards = Bundle("""
+            {
+              "coins": 4, "xp": 1, "chests": [{"type": "GOLD"}, {"type": "GOLD"}], "assets": {"dice": {"assetId": [7, 8]}, "trail": {"assetId": [2]}},
+              "rentAssets": {"pawn": {"assetsRented": [{"assetId": "3", "rentDur": 5}]}}, "fragments": {"RARE": {"dice_13": 3, "frame_8": 1}},
+              "boosters": {"grantedBoosters": {"3": {"count": 2}}, "userBoosterData": []}
+            }
+            """).GetRewards();
+        Assert.Equal(["xp 1", "coins 4", "chest GOLD 2", "dice 7 1", "dice 8 1", "fragments RARE 3", "fragments RARE 1", "league_point_booster 2", "trail 2 1", "pawn 3 1"], rewards.Select(Text));
     }
 
-    [Fact]
-    public void An_item_whose_bundle_is_not_here_has_the_icon_of_its_kind()
+    [Theory]
+    [InlineData(RewardType.coins, "", 2500, "Art/coins-medium", "2,500", "COMMON")]
+    [InlineData(RewardType.chest, "GOLD", 2, "Art/chest-gold", "x2", "COMMON")]
+    [InlineData(RewardType.fragments, "EPIC", 3, "Art/fragment-epic", "x3", "EPIC")]
+    [InlineData(RewardType.dice, "22", 1, "Art/die-royal-corner", "ROYAL_DICE", "LEGENDARY")]
+    [InlineData(RewardType.emojiPack, "2", 1, "Art/emoji-pack-friends", "GOODFRIENDS_EMOJIPACK", "COMMON")]
+    [InlineData(RewardType.pawn, "19", 1, "Art/pawn-genie", "GENIE_PAWN", "LEGENDARY")]
+    [InlineData(RewardType.dice, "a later version has it", 1, "Art/die-corner", "", "COMMON")]
+    public void Every_reward_has_a_picture_and_a_name_or_number(RewardType type, string id, int amount, string art, string name, string rarity)
     {
-        ConfigurationController.Instance.DiceConfiguration.DiceList["77"] = new() { id = "77", inventoryImageName = "nowhere" };
-        var dice = new TokkaraPassReward { type = RewardType.dice, rentedAsset = new() { assetId = "77" } };
-        Assert.Same(RewardSprites.All[(int)Utils.GlobalRewardType.DICE], Utils.getRewardIconBasedOnRewardType(dice, RewardSprites.All));
+        ConfigurationController.Instance.PreloadConfigurations();
+        stage.Advance(1);
+        var look = RewardRendererHelper.GetRenderValues(new(type, id, amount) { point = amount });
+        Assert.Equal((art, name, rarity), (look.Art, look.Text + look.Token, look.Rarity));
     }
 
     [Theory]

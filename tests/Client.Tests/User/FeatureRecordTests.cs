@@ -86,7 +86,7 @@ public class FeatureRecordTests
               "luckyDrop": { "progressPoints": 250 }, "uncollectedRewards": { "rewards": { "boosters": { "reward": { "2": { "quantity": 3 } } }, "chests": { "reward": { "GOLD": { "count": 2 } } } } } }
             """));
         Assert.Equal((TokkaraPassState.Started, 250, 6, 100, 2), (season.state, season.MilestoneProgress, season.Rewards[2].point, season.tiers[1]!.tasksPointsRequired, season.tiers[1]!.rewards[0]));
-        Assert.Equal((3, 2), (season.uncollectedRewards!.powerUpBooster, season.uncollectedRewards.goldChest));
+        Assert.Equal([(TokkaraPassReward.RewardType.power_up_booster, 3), (TokkaraPassReward.RewardType.chest, 2)], season.uncollectedRewards.Select(reward => (reward.type, reward.quantity)));
         Assert.Equal(0, season.luckyDrop!.ClaimableRewardCount);
         season.luckyDrop.config = new([1], 100, 5);
         Assert.Equal((2, 500), (season.luckyDrop.ClaimableRewardCount, season.luckyDrop.config.MaxProgressPoints));

@@ -225,7 +225,8 @@ public sealed class ActionController : AbstractController<ActionController>
 
     private T? FindHolder<T>(string tag) where T : Component
     {
-        if (Stage.Scenes.FindTag(tag) is { } found) return found.GetComponent<T>();
+        // The last one: a scene of the same name that is being left may still be there.
+        if (Stage.Scenes.FindComponents<T>().LastOrDefault(holder => holder.Object.Tag == tag) is { } found) return found;
         TWLogger.Log($"OnSceneLoaded:null {typeof(T).Name} gameObject: old method would return {Stage.Scenes.FindComponent<T>()?.Object.Name}");
         return null;
     }

@@ -44,6 +44,7 @@ public sealed partial class NetworkController
             TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         if (answer.Purse != null && UserController.GetCurrentUser()?.Pid == pid) UserController.Instance.Purse.Take(answer.Purse);
+        if (answer.Success && reading.Node["granted"] is { IsObject: true } granted) RewardSteps.Granted.Run(answer.Granted = DuzuRewards.FromJson(granted));
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;
     }

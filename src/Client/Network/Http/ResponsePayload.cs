@@ -13,6 +13,8 @@ public sealed class ResponsePayload<T> : IResponsePayload<T> where T : class
     public string ErrorMessage = "";
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
     public PurseBalances? Purse;
+    /// <summary>What the call has given the player; the game knows of it, and may show it.</summary>
+    public DuzuRewards? Granted;
     public T? Payload;
     /// <summary>Valid until the callback returns.</summary>
     public WebRequest? RawRequestObj;

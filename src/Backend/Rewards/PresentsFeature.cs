@@ -1,0 +1,43 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Rewards;
+
+public sealed class PresentsState : PlayerState
+{
+    /// <summary>The names of those that the player had.</summary>
+    public List<string> had = [];
+}
+
+/// <summary>Gives a present of the season to whoever comes back on another day, and tells players what they have got by themselves.</summary>
+public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
+{
+    private sealed record Present(string Name, string Title, Reward Reward);
+
+    private const long Day = 86_400;
+
+    private readonly Content<Present> present_ = content.Open<Present>("presents");
+
+    public override void Map(Routes routes) => routes.Change("/user/acknowledgeAssetPurchase", call =>
+    {
+        grants.See(call.Pid, call["transactionId"]);
+        return JSONNode.Object();
+    });
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var player = call.Player;
+        if (player.LastLogin == 0 || player.LastLogin / Day == DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day || present_.Now is not { } present) return;
+        var state = states.Read<PresentsState>(call.Pid);
+        if (state.had.Contains(present.Name)) return;
+        state.had.Add(present.Name);
+        states.Save(state);
+        grants.Send(call.Pid, "present " + present.Name, present.Title, present.Reward);
+    }
+
+    /// <summary>All features have given by then what a login brings.</summary>
+    public override void OnLoginAnswer(ApiCall call, JSONNode answer) => answer["user"]["purchaseNotifyData"] = grants.Unseen(call.Pid);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["purchaseNotifyData"] = grants.Unseen(call.Pid);
+}

@@ -1,0 +1,40 @@
+using Duzu.Art;
+using static Duzu.TokkaraPassReward;
+
+namespace Duzu;
+
+/// <summary>How one reward is shown.</summary>
+/// <param name="Art">Its picture.</param>
+/// <param name="Text">How much or how many of it; empty for a single thing, which has a name.</param>
+/// <param name="Token">Of its name.</param>
+/// <param name="Mark">A small picture in the corner: what is lent, or only a piece.</param>
+public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "");
+
+/// <summary>The pictures and names of all rewards, whoever promises or grants them.</summary>
+public static class RewardRendererHelper
+{
+    public static RenderValues GetRenderValues(TokkaraPassReward reward)
+    {
+        var (kind, id) = ($"{reward.type}", reward.GetId());
+        var many = $"x{Utils.GetLocaleNumber(Math.Max(1, reward.quantity))}";
+        // Pieces of a certain thing show that thing.
+        if (reward is { type: RewardType.fragments, assetId: { } whole } && whole.Split('_') is [var ofKind, var ofId])
+            return Item(ofKind, ofId) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)! };
+        return reward.type switch
+        {
+            RewardType.coins or RewardType.cash or RewardType.xp => new(Picture(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
+            RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
+                reward.rentedAsset is { } rented ? Item(kind, id) with { Text = Utils.FormatOneTime(rented.rentDur / 1000), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
+            RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
+            RewardType.chest => new(Pictures.Find("chest", id)!, many, "", "COMMON"),
+            RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
+            _ => new(Picture(kind), many, "", "COMMON"),
+        };
+    }
+
+    /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
+    private static RenderValues Item(string kind, string id) =>
+        InventoryController.Instance.FindItem(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.Price.rarityNew) : new(Picture(kind), "", "", "COMMON");
+
+    private static string Picture(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
+}

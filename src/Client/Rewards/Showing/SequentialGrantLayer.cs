@@ -1,0 +1,205 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>
+/// Shows a grant card by card, the best ones last, and then all of them together. A tap shows the rest at once. What is collected
+/// flies to where it's kept; it's the player's already, however this ends.
+/// </summary>
+public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisable
+{
+    /// <summary>Of more than these only the best step forward.</summary>
+    private const int MostInFront = 9;
+    private const float Dealing = .03f, UntilFirst = .35f, Beat = .1f, LargestBeats = 2.4f;
+    private const float Gap = 28, MostGrid = 1.3f, MostFocus = 2.1f, TextHeight = 200;
+
+    [Bound] private Label Title = null!, Description = null!, Pieces = null!;
+    [Bound] private ProgressBar PiecesBar = null!;
+    [Bound] private Frame Cards = null!, About = null!;
+    [Bound] private GrantCard Card = null!;
+    [Bound] private SceneObject Veil = null!, Head = null!;
+    [Bound] private Button CollectButton = null!;
+    [Bound] private ParticleEmitter Sparks = null!;
+
+    private readonly List<GrantCard> cards_ = [];
+    private Routine? showing_;
+    private Purse.Arrival? arrival_;
+
+    private bool IsSingle => cards_.Count == 1;
+
+    /// <param name="title">Why the player gets it.</param>
+    /// <param name="rewards">In any order.</param>
+    /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
+    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null)
+    {
+        arrival_ = arrival;
+        Title.UpdateTokenAndRefresh(title);
+        foreach (var reward in rewards)
+        {
+            var card = Views.Copy(Card, Cards.Object);
+            card.Set(reward);
+            cards_.Add(card);
+        }
+        var order = cards_.OrderBy(card => card.IsThing).ThenBy(card => Array.IndexOf(rarities_, card.Rarity)).ToArray();
+        cards_.Clear();
+        cards_.AddRange(order);
+    }
+
+    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
+
+    public void OnPopupEnable()
+    {
+        Head.SetActive(true);
+        CollectButton.Object.SetActive(false);
+        Arrange();
+        showing_ = StartRoutine(Show());
+    }
+
+    public void OnPopupDisable()
+    {
+        showing_?.Stop();
+        foreach (var card in cards_) card.Object.Destroy();
+        cards_.Clear();
+        arrival_ = null;
+    }
+
+    protected override void OnRectChanged() => Resize();
+
+    private void Resize()
+    {
+        if (cards_.Count == 0) return;
+        Arrange();
+        if (showing_ is null or { IsDone: true }) foreach (var card in cards_) card.Finish();
+    }
+
+    /// <summary>As many columns as let the cards be largest.</summary>
+    private void Arrange()
+    {
+        var (room, card) = (Cards.Size, Card.Frame.Size + new Vector2(Gap));
+        var (columns, scale) = (1, 0f);
+        for (var count = 1; count <= cards_.Count; count++)
+        {
+            var rows = (cards_.Count + count - 1) / count;
+            var fitting = Math.Min(MostGrid, Math.Min((room.X + Gap) / (count * card.X), (room.Y + Gap) / (rows * card.Y)));
+            if (fitting >= scale) (columns, scale) = (count, fitting);
+        }
+        var lines = (cards_.Count + columns - 1) / columns;
+        // Equally long rows look better than a last one with a single card.
+        columns = (cards_.Count + lines - 1) / lines;
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            var (row, column) = (i / columns, i % columns);
+            var inRow = Math.Min(columns, cards_.Count - row * columns);
+            cards_[i].Home = (new Vector2((column - (inRow - 1) / 2f) * card.X, ((lines - 1) / 2f - row) * card.Y) * scale, scale);
+        }
+        if (IsSingle) cards_[0].Home = Focus;
+    }
+
+    private (Vector2 Place, float Scale) Focus =>
+        (new(0, TextHeight / 2), Math.Min(MostFocus, (Cards.Size.Y - TextHeight) / Card.Frame.Height));
+
+    private IEnumerator Show()
+    {
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            cards_[i].Frame.LocalPosition = cards_[i].Home.Place;
+            cards_[i].Frame.Scale = default;
+            cards_[i].Frame.Scale(IsSingle ? 0 : cards_[i].Home.Scale, .25f).Ease(Ease.OutBack).Delay(i * Dealing);
+        }
+        yield return Wait.Seconds(IsSingle ? .1f : UntilFirst + cards_.Count * Dealing);
+        foreach (var card in cards_)
+        {
+            SoundManager.Instance.PlaySound(card.Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
+            card.Open();
+            if (cards_.Count > MostInFront && card.Rarity is not ("EPIC" or "LEGENDARY"))
+            {
+                yield return Wait.Seconds(Beat);
+                continue;
+            }
+            card.Object.MoveToFront();
+            Veil.SetActive(!IsSingle);
+            Veil.SiblingIndex = card.Object.SiblingIndex - 1;
+            var (place, scale) = Focus;
+            yield return card.Go(place, scale);
+            Sparks.Frame.LocalPosition = place;
+            if (card.IsThing) Sparks.Burst();
+            Tell(card);
+            if (IsSingle) break;
+            yield return Wait.Seconds(card.IsThing ? 1.5f : card.Reward.type == TokkaraPassReward.RewardType.fragments ? 1.1f : .45f);
+            About.Object.SetActive(false);
+            Veil.SetActive(false);
+            card.GoHome();
+        }
+        yield return Wait.Seconds(.3f);
+        Finish();
+    }
+
+    /// <summary>What is to be said of a thing: what it's like, or how much of it is still missing.</summary>
+    private void Tell(GrantCard card)
+    {
+        var parts = card.Reward is { type: TokkaraPassReward.RewardType.fragments, assetId: { } whole } ? whole.Split('_') : [$"{card.Reward.type}", card.Reward.GetId()];
+        var item = parts is [var kind, var id] ? InventoryController.Instance.FindItem(kind, id) : null;
+        var isPiece = card.Reward.type == TokkaraPassReward.RewardType.fragments && item != null;
+        var hasText = item != null && (isPiece || TWLanguageManager.Instance.ContainsToken(item.Title + "_INFO"));
+        About.Object.SetActive(hasText);
+        if (item == null || !hasText) return;
+        Description.Object.SetActive(!isPiece);
+        PiecesBar.Object.SetActive(isPiece);
+        if (!isPiece)
+        {
+            Description.UpdateTokenAndRefresh(item.Title + "_INFO");
+            return;
+        }
+        var now = InventoryController.Instance.FragmentProgress.GetValueOrDefault(parts[0])?.GetValueOrDefault(parts[1]) ?? card.Reward.quantity;
+        PiecesBar.Max = Math.Max(1, item.Price.amount);
+        Pieces.Text = $"{now} / {item.Price.amount}";
+        _ = Tween.Number((float)Math.Max(0, now - card.Reward.quantity), now, .6f, value => PiecesBar.Value = value).Ease(Ease.OutQuad).Target(PiecesBar);
+    }
+
+    private void Finish()
+    {
+        showing_?.Stop();
+        foreach (var card in cards_) card.Finish();
+        Veil.SetActive(false);
+        if (IsSingle) Tell(cards_[0]);
+        else About.Object.SetActive(false);
+        CollectButton.Object.SetActive(true);
+        Utils.PunchScale(CollectButton.Object, .08f, .3f);
+    }
+
+    private void OnTapped()
+    {
+        if (showing_ is { IsDone: false }) Finish();
+    }
+
+    public override bool OnBack()
+    {
+        if (showing_ is { IsDone: false }) Finish();
+        else if (CollectButton.Object.IsActive) Log.Watch(OnCollect());
+        return true;
+    }
+
+    private async Task OnCollect()
+    {
+        SoundManager.Instance.PlayClickSound();
+        foreach (var part in new[] { Head, CollectButton.Object, About.Object }) part.SetActive(false);
+        foreach (var card in cards_) _ = card.Frame.Scale(0, .25f).Ease(Ease.InBack).Delay(.05f);
+        await PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
+        Hide();
+    }
+
+    /// <summary>Ends when the player has closed it.</summary>
+    public static IEnumerator Show(DuzuRewards granted)
+    {
+        if (granted.GetRewards() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
+        popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival);
+        PopupController.Instance.ShowPopup(popup);
+        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+    }
+}
+
+public static partial class RewardSteps
+{
+    public static readonly bool Cards = Shown.Add(SequentialGrantLayer.Show);
+}

@@ -1,0 +1,73 @@
+using System.Text.Json;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Tests;
+
+/// <summary>What a player is given, from the back end to the purse and the collection.</summary>
+public sealed class GrantsTests : OnlineLobby
+{
+    private const string Things = """{ "coins": 70, "assets": { "reward": { "dice": { "id": ["7"] } } }, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }""";
+
+    private static (long Coins, int Dice, int Fragments) Owned => (Player.Coins, InventoryController.Instance.Inventory["dice"].Count,
+        InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum()));
+
+    protected override string? Deliver(string path, string answer)
+    {
+        // Who came today has had a present already.
+        if (path == "/user/new_v2") backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        return answer;
+    }
+
+    /// <summary>A present is taken, and another comes by itself.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_bundle_is_shown_once_and_its_money_lands_when_it_is_collected(bool isClaimed)
+    {
+        Await(() => play.Find("CollectBtn") != null);
+        stage.Advance(1);
+        if (isClaimed)
+        {
+            SetContent("dailyBonus", Things);
+            play.Tap("CollectBtn");
+        }
+        else
+        {
+            PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_POPUP);
+            Await(() => Player.Coins == 5500);
+            Service<Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", JsonSerializer.Deserialize<Reward>(Things, JsonSerializerOptions.Web)!);
+            FetchReceipt();
+        }
+        var before = isClaimed ? 5000 : 5500;
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Equal((before, 2, 4), Owned);
+
+        // One tap shows everything.
+        stage.Advance(1);
+        play.Tap("OverLay");
+        Assert.Superset(new HashSet<string> { isClaimed ? "Congratulations!" : "A present for you", "70", "Cat in a box" }, play.Texts.ToHashSet());
+        Assert.Equal(2, play.Texts.Count(text => text == "+2"));
+        Assert.Equal(before, Player.Coins);
+
+        play.Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Equal((before + 70, 2, 4), Owned);
+        FetchReceipt();
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Equal((before + 70, 2, 4), Owned);
+    }
+
+    [Fact]
+    public void Who_leaves_half_way_has_everything()
+    {
+        Await(() => play.Find("CollectBtn") != null);
+        SetContent("dailyBonus", Things);
+        stage.Advance(1);
+        play.Tap("CollectBtn");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        Assert.Equal((5070, 2, 4), Owned);
+    }
+}

@@ -1,0 +1,43 @@
+using Duzu;
+using Duzu.Art;
+using Engine;
+using static Duzu.TokkaraPassReward;
+
+namespace Gallery;
+
+/// <summary>Every kind of reward, as its card shows it.</summary>
+internal sealed class RewardsPage : Component
+{
+    [Bound] private Grid Cards = null!;
+    [Bound] private GenericRewardIconCard Card = null!;
+
+    internal static IEnumerable<TokkaraPassReward> All =>
+    [
+        new(RewardType.coins, 2500), new(RewardType.cash, 40), new(RewardType.xp, 120),
+        .. from tier in new[] { "BRONZE", "SILVER", "GOLD", "DIAMOND", "EMERALD", "RUBY" } select new TokkaraPassReward(RewardType.chest, tier, 1),
+        new(RewardType.dice, "22", 1), new(RewardType.pawn, "12", 1), new(RewardType.frame, "14", 1), new(RewardType.board, "5", 1), new(RewardType.trail, "7", 1), new(RewardType.emojiPack, "5", 1), new(RewardType.emoji, "14", 1),
+        new() { type = RewardType.dice, rentedAsset = new() { assetId = "8", rentDur = 86_400_000 } },
+        .. from rarity in new[] { "COMMON", "RARE", "EPIC", "LEGENDARY" } select new TokkaraPassReward(RewardType.fragments, rarity, 12),
+        new(RewardType.fragments, "RARE", 4) { assetId = "dice_13" },
+        .. from kind in new[] { RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster } select new TokkaraPassReward(kind, "", 2),
+        new() { type = RewardType.voice_pack, duration = 24 }, new(RewardType.albumCardPack, "1", 1),
+        .. from perk in new[] { RewardType.name_in_gold, RewardType.name_in_diamond, RewardType.CHEST_QUEUE, RewardType.FIFTH_CHEST_SLOT, RewardType.GOLDPASS_DISCOUNT, RewardType.FREE_POWERUP } select new TokkaraPassReward { type = perk },
+    ];
+
+    protected override void OnStarted()
+    {
+        foreach (var reward in All) Views.Copy(Card, Cards.Object).SetReward(reward);
+    }
+}
+
+internal sealed class GrantSample : ISample
+{
+    public string View => "Popups/Lobby/SequentialGrantLayer";
+    public void Fill(SceneObject view)
+    {
+        var layer = view.GetComponent<SequentialGrantLayer>()!;
+        layer.Init("CONGRATULATIONS_TOKEN", RewardsPage.All.OrderBy(reward => reward.GetId().Length * 7 % 5).Take(Count));
+        layer.OnPopupEnable();
+    }
+    private static int Count => int.TryParse(Environment.GetEnvironmentVariable("REWARDS"), out var count) ? count : 3;
+}
