@@ -65,15 +65,3 @@ public sealed class PointsModifierPerkMeta
     public string operation = "";
     public int qty;
 }
-
-public sealed class AlbumPackRewardMeta
-{
-    public string packId = "";
-    public int packCount;
-}
-
-/// <summary>Kinds of cosmetic items, as the server spells them.</summary>
-public sealed class InventoryAssetType
-{
-    public string board = "board", dice = "dice", emojiPack = "emojiPack", emoji = "emoji", frame = "frame", pawn = "pawn";
-}

@@ -12,4 +12,7 @@ public static partial class RewardSteps
 
     /// <summary>The player sees it. Coins, cash and experience have flown to the purse by then.</summary>
     public static ShowSteps<DuzuRewards> Shown => shown_ ??= new();
+
+    /// <summary>At a table the purse stands beside the player's seat.</summary>
+    public static readonly bool AtTheTable = Granted.Add(Utils.ApplyGameEconomyRewardUiEvent);
 }

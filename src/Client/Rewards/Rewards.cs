@@ -26,11 +26,6 @@ public sealed class Rewards
     /// <summary>The live-ops library's part of a grant; null when there is none.</summary>
     internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
-
-    public static Rewards fromDuzuRewards(DuzuRewards lr) => new()
-    {
-        coins = lr.coins, cash = lr.cash, fragments = lr.fragments ?? [], assets = lr.assets, rentAssets = lr.rentAssets, vantorRewards = lr.vtrRewards,
-    };
 }
 
 /// <summary>How the mystery item of a chest is paid for.</summary>

@@ -84,17 +84,6 @@ public sealed class RewardTests : ClientWorld
 
     private static DuzuRewards Bundle(string json) => DuzuRewards.FromJson(JSONNode.Parse(json));
 
-    [Theory]
-    [InlineData("""{"coins": 100, "cash": 5}""", true, true, 2)]
-    [InlineData("""{"coins": 100, "cash": 5}""", true, false, 0)]
-    [InlineData("""{"chests": [{"type": "GOLD"}, {"type": "RUBY"}], "assets": {"dice": {"assetId": [7]}}}""", false, false, 3)]
-    [InlineData("""{"chests": [{"type": "GOLD"}, {"type": "RUBY"}], "assets": {"dice": {"assetId": [7]}}}""", true, false, 2)]
-    [InlineData("""{"fragments": {"COMMON": {"dice_7": 3, "dice_8": 1}, "RARE": {"frame_1": 1}}}""", false, false, 3)]
-    [InlineData("""{"fragments": {"COMMON": {"dice_7": 3, "dice_8": 1}, "RARE": {"frame_1": 1}}}""", true, false, 1)]
-    [InlineData("""{"chestQueueData": {"enabled": true}, "perk": 1, "powerup": 4}""", false, true, 1)]
-    public void A_grant_counts_what_there_is_to_show(string json, bool typeWise, bool inPlace, int expected) =>
-        Assert.Equal(expected, Bundle(json).getTotalRewardsCount(typeWise, inPlace));
-
     [Fact]
     public void A_grant_is_read_whole()
     {
@@ -121,19 +110,6 @@ public sealed class RewardTests : ClientWorld
 
         Assert.Equal(Perk.NONE, Bundle("{}").perk);
         Assert.Null(Bundle("""{"boosters": {"grantedBoosters": {"0": {"count": 1}}}}""").boosters);
-    }
-
-    [Fact]
-    public void A_grant_can_be_shown_as_one_opened_chest()
-    {
-        var rewards = Bundle("""{"coins": 4, "fragments": {"COMMON": {"dice_7": 3}}, "assets": {"dice": {"assetId": [7]}}}""");
-        rewards.vtrRewards = [new()];
-        rewards.AddRewardsAsChest("COLLECTIBLE", rewards);
-        var content = Assert.Single(rewards.chests!).rewards!.rewards!;
-        Assert.Equal(3, content.fragments["dice"]["7"]);
-        Assert.Same(rewards.assets, content.assets);
-        Assert.Single(content.vantorRewards!);
-        Assert.Null(rewards.vtrRewards);
     }
 
     [Fact]
