@@ -27,17 +27,37 @@ internal sealed class RewardsPage : Component
     protected override void OnStarted()
     {
         foreach (var reward in All) Views.Copy(Card, Cards.Object).SetReward(reward);
+        // It brings the popups' scene, and waits for no other.
+        SceneController.Instance.UnloadCurrentScene();
     }
+
+    private void OnOne() => Show(1);
+    private void OnThree() => Show(3);
+    private void OnNine() => Show(9);
+    private void OnThirty() => Show(30);
+
+    private static void Show(int count)
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP)!;
+        popup.GetComponent<SequentialGrantLayer>()!.Init("CONGRATULATIONS_TOKEN", Some(count));
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    /// <summary>The best of them, which is what players like to see.</summary>
+    internal static IEnumerable<TokkaraPassReward> Some(int count) => All.OrderBy(reward => reward.type switch
+    {
+        RewardType.dice or RewardType.pawn or RewardType.frame => 0, RewardType.fragments or RewardType.coins => 1, RewardType.chest => 3, _ => 2,
+    }).Take(count);
 }
 
 internal sealed class GrantSample : ISample
 {
     public string View => "Popups/Lobby/SequentialGrantLayer";
+
     public void Fill(SceneObject view)
     {
         var layer = view.GetComponent<SequentialGrantLayer>()!;
-        layer.Init("CONGRATULATIONS_TOKEN", RewardsPage.All.OrderBy(reward => reward.GetId().Length * 7 % 5).Take(Count));
+        layer.Init("CONGRATULATIONS_TOKEN", RewardsPage.Some(9));
         layer.OnPopupEnable();
     }
-    private static int Count => int.TryParse(Environment.GetEnvironmentVariable("REWARDS"), out var count) ? count : 3;
 }

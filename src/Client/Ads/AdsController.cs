@@ -1,8 +1,43 @@
 namespace Duzu;
 
-/// <summary>Rewards for watching advertisements. As yet it knows what the player has seen of them.</summary>
+/// <summary>Rewards for watching advertisements. No advertiser is connected: a clip of the house takes their place.</summary>
 public sealed class AdsController : AbstractController<AdsController>
 {
+    public static class RewardedPlacements
+    {
+        public const string CASH_ON_ADS = "cash_on_ads";
+    }
+
+    private readonly Dictionary<string, AdPlacement> placements_ = [];
+
     /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
     public bool SummaryPopupShown { get; set; }
+
+    public void OnLogin(Dictionary<string, AdPlacement> placements)
+    {
+        foreach (var (name, placement) in placements) Update(name, placement);
+    }
+
+    public void Update(string name, AdPlacement placement) => placements_[name] = placement;
+
+    public AdPlacement GetPlacement(string name) => placements_.GetValueOrDefault(name) ?? new();
+    public int GetAdsCountLeft(string name) => GetPlacement(name) is var place ? Math.Max(0, place.limit - place.shown) : 0;
+
+    public void ShowRewardedVideo(string name)
+    {
+        TW.StatsController.CountV2("button", 1, name);
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return;
+        popup.GetComponent<HouseAdPopup>()!.Placement = name;
+        PopupController.Instance.ShowPopup(popup);
+    }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public Dictionary<string, AdPlacement> ads = [];
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Ads = Login.Add(answer => AdsController.Instance.OnLogin(answer.user.ads));
 }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
-/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom.</summary>
-public enum LobbyPlace { Season, Event, Row, Top, Footer }
+/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free.</summary>
+public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub }
 
 /// <summary>
 /// A way from the lobby into a feature. The lobby asks again and again, so what an entry says follows by itself, and it is only there

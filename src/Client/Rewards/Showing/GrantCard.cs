@@ -43,6 +43,8 @@ public sealed class GrantCard : Component
         return Frame.MoveLocal(place, WayTime).Ease(Ease.OutCubic);
     }
 
+    public void Vanish() => Sides.Scale(0, WayTime).Ease(Ease.InBack);
+
     public Tween GoHome() => Go(Home.Place, Home.Scale);
 
     /// <summary>It lies open in its place, at once.</summary>

@@ -144,6 +144,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         var hasText = item != null && (isPiece || TWLanguageManager.Instance.ContainsToken(item.Title + "_INFO"));
         About.Object.SetActive(hasText);
         if (item == null || !hasText) return;
+        About.Object.MoveToFront();
         Description.Object.SetActive(!isPiece);
         PiecesBar.Object.SetActive(isPiece);
         if (!isPiece)
@@ -184,8 +185,9 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         SoundManager.Instance.PlayClickSound();
         foreach (var part in new[] { Head, CollectButton.Object, About.Object }) part.SetActive(false);
-        foreach (var card in cards_) _ = card.Frame.Scale(0, .25f).Ease(Ease.InBack).Delay(.05f);
-        await PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
+        var flight = PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
+        foreach (var card in cards_) card.Vanish();
+        await flight;
         Hide();
     }
 

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>A short clip of the house. Whoever sees its end is rewarded; whoever closes it before isn't.</summary>
+public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const int Length = 5;
+
+    [Bound] private Label SecondsLeft = null!, Amount = null!;
+    [Bound] private SceneObject Clock = null!;
+    [Bound] private Button CollectButton = null!;
+    [Bound] private Frame Prize = null!;
+    private int left_;
+
+    public string Placement { get; set; } = "";
+
+    public void OnPopupEnable()
+    {
+        left_ = Length;
+        Amount.Text = Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Placement).cash);
+        Clock.SetActive(true);
+        CollectButton.Object.SetActive(false);
+        GetComponent<Animator>()!.Play("Clip");
+        Tell();
+        Schedule(Tick, 1, 1);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
+    private void Tick()
+    {
+        left_--;
+        Tell();
+        if (left_ > 0) return;
+        CancelAll();
+        Clock.SetActive(false);
+        CollectButton.Object.SetActive(true);
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
+    }
+
+    private void Tell() => SecondsLeft.Text = $"{left_}";
+
+    private async Task OnCollect(Button button)
+    {
+        if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Prize) is { } now) AdsController.Instance.Update(Placement, now);
+    }
+}

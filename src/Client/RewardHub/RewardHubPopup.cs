@@ -1,0 +1,60 @@
+namespace Duzu;
+
+/// <summary>All that is free today. A feature adds itself as a <see cref="LobbyEntry"/> with <see cref="LobbyPlace.RewardHub"/>.</summary>
+public sealed class RewardHubPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Beat = .5f;
+
+    [Bound] private LobbyCards Cells = null!;
+
+    public void OnPopupEnable()
+    {
+        Refresh();
+        Schedule(Refresh, Beat, Beat);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        Cells.Show([]);
+    }
+
+    private void Refresh() => Cells.Show([.. LobbyEntries.Running(LobbyPlace.RewardHub)]);
+}
+
+public static partial class POPUPS
+{
+    public static readonly int REWARD_HUB_POPUP = Add("Popups/Lobby/RewardHubPopup");
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry RewardHub = new()
+    {
+        Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
+        IsThere = () => Running(LobbyPlace.RewardHub).Any(), Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
+        Open = () => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction(),
+    };
+
+    public static readonly LobbyEntry CashOnAds = new()
+    {
+        Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
+        IsThere = () => AdsController.Instance.GetAdsCountLeft(Clips) > 0, Badge = () => AdsController.Instance.GetAdsCountLeft(Clips),
+        Progress = () => AdsController.Instance.GetPlacement(Clips) is var clips ? ((float)clips.shown / clips.limit, clips.limit) : default,
+        Open = () => AdsController.Instance.ShowRewardedVideo(Clips),
+    };
+
+    public static readonly LobbyEntry DailyBonus = new()
+    {
+        Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
+        IsThere = () => DailyBonusController.Instance.TimeToBonus() > 0, Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
+        SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : DailyBonusController.Instance.TimeToBonus(),
+        Open = () =>
+        {
+            if (DailyBonusController.Instance.IseligibleForBonus) DailyBonusController.Instance.CheckAndShowDailyBonusPopup(true);
+            else Toast.Show("COLLECTED_ALREADY");
+        },
+    };
+
+    private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS;
+}

@@ -1,0 +1,14 @@
+namespace Duzu;
+
+/// <summary>How a place for rewarded advertisements stands today.</summary>
+public sealed class AdPlacement
+{
+    public int shown, limit;
+    public long coins, cash;
+}
+
+/// <summary>A clip was watched to its end.</summary>
+public sealed class WatchedAd
+{
+    public string placement = "";
+}
