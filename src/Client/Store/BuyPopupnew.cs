@@ -26,7 +26,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Page.Fill = Fill;
-        Page.LengthOf = index => lines_[index] switch { { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
+        Page.LengthOf = Length;
         Page.View.Scrolled += FollowPage;
         panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
         panel_.Arranged += Arrange;
@@ -65,7 +65,8 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere));
         lines_ = [.. sections.SelectMany(Lines)];
-        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
+        // All stay where they are while something is searched.
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(lines_.Count == 0);
         Page.Count = lines_.Count;
     }
@@ -124,10 +125,13 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private void FollowPage()
     {
         if (lines_.Count == 0) return;
-        var top = Page.Visible.FirstOrDefault(cell => cell.Cell.Frame.AnchoredPosition.Y - CardHeight / 2 < -Page.View.Offset.Y);
-        var chosen = $"{lines_[Math.Clamp(top.Index, 0, lines_.Count - 1)].Section.Tab}";
+        var (index, end) = (0, Length(0));
+        while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < lines_.Count - 1) end += Page.Spacing.Y + Length(++index);
+        var chosen = $"{lines_[index].Section.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }
+
+    private float Length(int line) => lines_[line] switch { { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
 
     private void Arrange()
     {

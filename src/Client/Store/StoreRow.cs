@@ -9,6 +9,7 @@ public sealed class StoreRow : Component
     [Bound] private ItemCard Card = null!;
     private readonly List<ItemCard> cards_ = [];
     private Func<long>? secondsLeft_;
+    private SceneObject? view_;
 
     public void ShowHeading(StoreSection section)
     {
@@ -47,12 +48,15 @@ public sealed class StoreRow : Component
     public void ShowView(SceneObject view)
     {
         Turn(heading: false, cards: false);
+        view_ = view;
         view.SetParent(Object, false);
         view.SetActive(true);
     }
 
     private void Turn(bool heading, bool cards)
     {
+        // Another row may have it by now.
+        if (view_?.Parent == Object) view_.SetActive(false);
         Heading.SetActive(heading);
         Cards.Object.SetActive(cards);
     }

@@ -1,0 +1,74 @@
+using System.Runtime.CompilerServices;
+using Duzu.Backend;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+public sealed class StoreTests : IDisposable
+{
+    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
+
+    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
+
+    public void Dispose() => Directory.Delete(data_, true);
+
+    private WindowDriver Start(int width, int height) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+    {
+        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "4", ["DUZU_CPU"] = "1",
+    }, width, height);
+
+    private void Picture(WindowDriver game, string name)
+    {
+        // What it tells of may not be painted yet.
+        Thread.Sleep(500);
+        game.SavePicture(Path.Combine(pictures_, $"store-{name}.png"));
+    }
+
+    [WindowFact]
+    public void A_visit_brings_a_gift_and_a_frame_and_both_are_there_the_next_time()
+    {
+        using (var game = Start(720, 1280))
+        {
+            game.Tap("LanguageCard", "English");
+            // Newcomers are shown where to begin.
+            game.Tap("FTUEOverlay");
+            Picture(game, "lobby");
+            game.Tap("store");
+            Picture(game, "open");
+            game.Tap("RewardButton");
+            game.Until(seen => seen.Any(sight => sight.Is("TimerTextView")), "the time until the next gift");
+            Picture(game, "gift");
+            game.Tap("Cash");
+            Picture(game, "cash");
+            game.Tap("Looks");
+            Picture(game, "looks");
+            game.Tap("SearchButton");
+            game.Type("garland");
+            Picture(game, "search");
+            game.Tap("BuyButton");
+            Picture(game, "question");
+            game.Tap("GenericPopUp/PrimaryButton", "Buy");
+            game.Until(seen => seen.Any(sight => sight.Text == "Yours"), "the bought frame");
+            Picture(game, "bought");
+            game.Tap("SearchButton");
+            game.Tap("SearchButton");
+            game.Type("clingy");
+            game.Tap("BuyButton");
+            Picture(game, "too-little");
+            Assert.Equal(0, game.Close());
+        }
+        using var later = Start(1280, 800);
+        later.Tap("FTUEOverlay");
+        Picture(later, "broad-lobby");
+        later.Tap("MoreCash");
+        Picture(later, "broad-cash");
+        later.Tap("Coins");
+        later.Until(seen => seen.Any(sight => sight.Is("TimerTextView")), "the gift that was taken");
+        Picture(later, "broad");
+        later.Tap("Looks");
+        Picture(later, "broad-looks");
+        Assert.Equal(0, later.Close());
+    }
+}
