@@ -5,13 +5,13 @@ using Engine;
 using Engine.Testing;
 
 /// <summary>
-/// "dotnet run -c Release --project bench -- inventory [300] [720x1280]": opens the inventory with that many dice and scrolls from end to end, drawn
+/// "dotnet run -c Release --project bench -- inventory [300] [720x1280]", or "store": opens it with that many dice and scrolls from end to end, drawn
 /// on the processor at the size of a window, and says how long it takes to open and what the frames cost.
 /// </summary>
 public static class InventoryFrames
 {
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public static int Run(int things, string size)
+    public static int Run(string place, int things, string size)
     {
         var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
         AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
@@ -28,6 +28,8 @@ public static class InventoryFrames
         UserController.Instance.SetCurrentUser(user);
         Fill(ConfigurationController.Instance.DiceConfiguration, things);
 
+        var (popup, open) = place == "store" ? (POPUPS.STORE_POPUP_NEW, (AbstractAction)ActionShowPopup.Create(POPUPS.STORE_POPUP_NEW)) : (POPUPS.INVENTORY_POPUP_V2, ActionShowInventoryPopup.Create(InventoryCardType.DICE));
+
         double Draw()
         {
             var start = Stopwatch.GetTimestamp();
@@ -43,22 +45,22 @@ public static class InventoryFrames
         foreach (var time in new[] { "the first time", "again" })
         {
             var start = Stopwatch.GetTimestamp();
-            ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction();
-            while (!PopupController.Instance.IsActive(POPUPS.INVENTORY_POPUP_V2)) Draw();
+            open.RunAction();
+            while (!PopupController.Instance.IsActive(popup)) Draw();
             Draw();
             Console.WriteLine($"opened {time}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
             for (var i = 0; i < 30; i++) Draw();
-            if (time != "again") PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true));
+            if (time != "again") PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(popup, true));
             for (var i = 0; i < 30; i++) Draw();
         }
 
-        var list = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentInChildren<CellList>()!;
+        var list = PopupController.Instance.GetPopup(popup, true)!.GetComponentInChildren<CellList>()!;
         Console.WriteLine($"at rest: {Enumerable.Range(0, 120).Select(_ => Draw()).Average():0.0} ms a frame");
         foreach (var way in new[] { "down, new pictures", "up again" })
         {
             list.ScrollTo(way == "up again" ? 0 : list.Count - 1, 5);
             var costs = Enumerable.Range(0, 300).Select(_ => Draw()).Order().ToArray();
-            Console.WriteLine($"{list.Count} things, {way}: {costs.Average():0.0} ms a frame, 99 of 100 below {costs[297]:0.0}, the slowest {costs[^1]:0.0}");
+            Console.WriteLine($"{things} things, {way}: {costs.Average():0.0} ms a frame, 99 of 100 below {costs[297]:0.0}, the slowest {costs[^1]:0.0}");
         }
         return 0;
     }

@@ -33,7 +33,7 @@ public sealed class ItemCard : Component
         var isThing = goods.Kind.Length > 0;
         Window.Object.SetActive(isThing);
         Pack.SetActive(!isThing);
-        if (isThing) Window.Show(goods.Kind, goods.Picture, goods.Rarity);
+        if (isThing) Window.Show(goods.Kind, goods.Picture, goods.Rarity, isStill: true);
         else PackPicture.Art = goods.Picture;
         ItemName.Text = goods.Name;
         UsualLine.SetActive(goods.Usual.Length > 0);

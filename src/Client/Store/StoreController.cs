@@ -23,8 +23,11 @@ public sealed class StoreController : AbstractController<StoreController>
         asking_?.Kill();
         var changes = offers.coins.Concat(offers.cash).Where(pack => pack.saleLeft > 0).Select(pack => pack.saleLeft).Append(offers.gift.nextIn).Where(left => left > 0);
         if (changes.Any()) asking_ = Tween.Call(changes.Min() / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);
-        Log.Tell(OffersChanged);
+        Tell();
     }
+
+    /// <summary>Some section has other goods than before.</summary>
+    public void Tell() => Log.Tell(OffersChanged);
 
     public async Task Refresh()
     {
