@@ -40,14 +40,3 @@ internal sealed class InventorySample : ISample
         PopupController.Instance.ShowPopup(view);
     }
 }
-
-internal sealed class AssetPreviewSample : ISample
-{
-    public string View => "Popups/Lobby/AssetPreviewPopup";
-
-    public void Fill(SceneObject view)
-    {
-        SampleItems.Give();
-        view.GetComponent<AssetPreviewPopup>()!.Show(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "22")!);
-    }
-}

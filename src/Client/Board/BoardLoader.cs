@@ -9,7 +9,7 @@ public static class BOARD_DEFAULT_FALLBACKS
 /// <summary>Decides which board a match is played on, and makes it.</summary>
 public sealed class BoardLoader : AbstractController<BoardLoader>
 {
-    private const string Default = "default";
+    public const string Default = "default";
     private string boardId = Default;
 
     public bool IsUsingDefaultBoard => boardId == Default;
@@ -32,12 +32,17 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
         Count("boardId", boardId);
     }
 
-    /// <summary>The picture of a piece ("tray", "cell-plain", "cell-safe") on the present board.</summary>
-    public string ArtOf(string piece) => (IsUsingDefaultBoard ? null : Art.Pictures.Find("board", boardId, piece)) ?? (piece == "tray" ? "Art/board-tray" : $"Art/{piece}");
-
     public SceneObject SpawnNewInstanceOfBoard(RuleType ruleType, SceneObject parent)
     {
         UpdateBoardId();
+        var board = Spawn(ruleType, parent, boardId);
+        Count($"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard");
+        hexColor = board.bottomBarHexColorCode;
+        return board.Object;
+    }
+
+    public static BoardComponents Spawn(RuleType ruleType, SceneObject parent, string boardId)
+    {
         var board = Views.Create(ruleType switch
         {
             RuleType.CLASSIC => BOARD_DEFAULT_FALLBACKS.CLASSIC,
@@ -45,11 +50,8 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
             RuleType.RUSH => BOARD_DEFAULT_FALLBACKS.RUSH,
             RuleType.DASH_DEATH => BOARD_DEFAULT_FALLBACKS.DASH_DEATH,
             _ => throw new NotSupportedException($"There is no board for {ruleType}"),
-        }, parent);
-        Count($"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard");
-        var parts = board.GetComponent<BoardComponents>()!;
-        if (!IsUsingDefaultBoard && parts.Tray is { } tray) tray.Art = ArtOf("tray");
-        hexColor = parts.bottomBarHexColorCode;
+        }, parent).GetComponent<BoardComponents>()!;
+        board.SetLook(boardId);
         return board;
     }
 

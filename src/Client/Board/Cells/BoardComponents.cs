@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class BoardComponents : Component
 {
     public RuleType BoardType { get; set; }
+    /// <summary>Whose cells and tray it has.</summary>
+    public string BoardId { get; private set; } = BoardLoader.Default;
     /// <summary>Its cells are the track and the home lanes.</summary>
     [Bound] public SceneObject BoardTiles = null!;
     public SceneObject[] HomeTiles = [];
@@ -17,4 +19,13 @@ public sealed class BoardComponents : Component
     public SKColor PlayerNameColor { get; set; } = SKColors.White;
     public SKColor OtherTextsForPlayerColor { get; set; } = SKColors.White;
     public string bottomBarHexColorCode { get; set; } = "";
+
+    public void SetLook(string boardId)
+    {
+        BoardId = boardId;
+        if (boardId != BoardLoader.Default && Tray is { } tray) tray.Art = ArtOf("tray");
+    }
+
+    /// <summary>The picture of a piece: "tray", "cell-plain" or "cell-safe".</summary>
+    public string ArtOf(string piece) => (BoardId == BoardLoader.Default ? null : Art.Pictures.Find("board", BoardId, piece)) ?? (piece == "tray" ? "Art/board-tray" : $"Art/{piece}");
 }

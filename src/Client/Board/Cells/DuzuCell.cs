@@ -66,9 +66,12 @@ public sealed class DuzuCell : Component
     {
         var name = PlayerColours.NameOf(cellColor);
         var isPlain = cellColor == SKColors.White || cellColor == PlayerColours.Grey;
-        sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? BoardLoader.Instance.ArtOf("cell-plain") : "Art/cell-tint";
+        sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? ArtOf(sprite, "cell-plain") : "Art/cell-tint";
         sprite.Color = name.Length > 0 || isPlain ? SKColors.White : getLaneColor(cellColor);
     }
+
+    /// <summary>Boards that players collect have cells of their own.</summary>
+    private static string ArtOf(Picture sprite, string piece) => sprite.Object.GetComponentInParent<BoardComponents>()?.ArtOf(piece) ?? $"Art/{piece}";
 
     /// <summary>The star that keeps pawns from being captured.</summary>
     public void MakeSafeZone(bool safeZone, bool colorType)
@@ -79,7 +82,7 @@ public sealed class DuzuCell : Component
         safeZoneObj = new SceneObject("Safe", Object).AddComponent<Picture>();
         safeZoneObj.Frame.Stretch();
         safeZoneObj.CatchesPointer = false;
-        safeZoneObj.Art = colorType ? $"Art/cell-{PlayerColours.NameOf(savedCellColor)}-start" : BoardLoader.Instance.ArtOf("cell-safe");
+        safeZoneObj.Art = colorType ? $"Art/cell-{PlayerColours.NameOf(savedCellColor)}-start" : ArtOf(safeZoneObj, "cell-safe");
     }
 
     /// <param name="cellColor">What it shows.</param>

@@ -28,6 +28,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     private Vector3 spin_;
     private double landsAt_;
     private bool canTap_, m_chargeAnimEnabled;
+    private string bundle_ = "";
 
     /// <summary>Seconds of each part of a throw: rising, sinking, and resting until the game goes on.</summary>
     public float DiceSpeed { get; set; } = .23f;
@@ -39,6 +40,8 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public string PowerId { get; set; } = "0";
     /// <summary>The server plays for this seat.</summary>
     public bool autoBotOn_ { get; set; }
+    /// <summary>Previews that repeat themselves are silent.</summary>
+    public bool IsHeard { get; set; } = true;
     public DiceState diceState_ { get; private set; }
     public bool isRolling_ { get; private set; }
     public bool CanTap => canTap_;
@@ -66,7 +69,9 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     {
         var isPlain = diceId is "default" or "";
         var dice = ConfigurationController.Instance.DiceConfiguration;
-        var look = dice.GetDiceInfo(diceId) is { } info ? dice.GetUpgradeAssetBundleNameOrDefault(info, (uint)level) : diceId;
+        var info = dice.GetDiceInfo(diceId);
+        var look = info != null ? dice.GetUpgradeAssetBundleNameOrDefault(info, (uint)level) : diceId;
+        bundle_ = info?.assetBundleName ?? "";
         string Picture(string use) => Art.Pictures.Find("dice", look, use)!;
         Body.Faces = [.. sides_.Select(value => Picture($"face-{value}"))];
         Figure.Art = Picture("icon");
@@ -126,6 +131,13 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Body.Enabled = !isVisible || PlainLogo.ActiveSelf;
     }
 
+    /// <summary>In the hand: degrees about each axis.</summary>
+    public void Turn(Vector3 by)
+    {
+        ShowDiceLogo(false);
+        Body.Rotation += by;
+    }
+
     /// <summary>Throws the die, unless it's in the air already. Its value may come later.</summary>
     public void TryRolling(bool chargeAnim, bool diceRollSound)
     {
@@ -162,6 +174,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         landed();
         ShowDiceValue(DiceValue);
         Settle();
+        if (DiceValue == 6) SkinEffect.Play(bundle_, Object, IsHeard);
     }
 
     protected override void OnFrame()
@@ -199,7 +212,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     /// <summary>It gives in as it hits the tray, and bounces once.</summary>
     private void Settle()
     {
-        SoundManager.Instance.PlaySound("Sounds/dice_land", SOUNDPOOL.GAME);
+        if (IsHeard) SoundManager.Instance.PlaySound("Sounds/dice_land", SOUNDPOOL.GAME);
         new Sequence().Append(Body.Frame.Scale(new Vector2(1.1f, .88f), .04f).Ease(Ease.OutQuad))
             .Append(Body.Frame.MoveAnchoredY(BounceHeight, .09f).Ease(Ease.OutQuad)).Join(Body.Frame.Scale(new Vector2(.97f, 1.04f), .09f))
             .Append(Body.Frame.MoveAnchoredY(0, .1f).Ease(Ease.InQuad))

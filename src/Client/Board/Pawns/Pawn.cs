@@ -10,7 +10,8 @@ public sealed class Pawn : Component
     private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land", JoltState = "Jolt", HurtState = "Hurt";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
     private const float MakeWayTime = .12f, LongestWay = 100;
-    private const float SkullHeight = .6f * Board.Unit;
+    private const float HopTime = .18f, TopScale = 1.2f, ArcHeight = 7 / 30f;
+    private const float SkullHeight = .6f * Board.Unit, SkullTime = 1.33f;
 
     /// <summary>The whole figure, with its ring and shadow.</summary>
     [Bound] private Animator anim = null!;
@@ -25,7 +26,10 @@ public sealed class Pawn : Component
     private Routine? eventHandleCallback;
     private Action? eventEnded_;
     private SKColor color;
+    private string bundle_ = "";
 
+    /// <summary>Previews that repeat themselves are silent.</summary>
+    public bool IsHeard { get; set; } = true;
     public int userIdx_ { get; private set; } = -1;
     public int pawnId_ { get; private set; } = -1;
     public int cellIndex_ { get; private set; } = -1;
@@ -58,6 +62,7 @@ public sealed class Pawn : Component
             return;
         }
         themeId = pawnThemeId;
+        bundle_ = ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(pawnThemeId)?.assetDlc.bundleName ?? "";
         Skin.Art = picture;
     }
 
@@ -135,6 +140,17 @@ public sealed class Pawn : Component
     /// <summary>On its way through the air; a step moves it.</summary>
     public void TakeOff(bool fromBase) => anim.Play(fromBase ? LeaveState : HopState);
 
+    /// <summary>To the next cell. What is returned ends when it has landed.</summary>
+    public Tween Hop(Vector2 from, Vector2 to, float scale, Action? atTop = null)
+    {
+        const float half = HopTime / 2;
+        var top = (from + to) / 2 + new Vector2(0, GetHeight() * ArcHeight);
+        Frame.Scale(TopScale * scale, half);
+        Frame.Move(top, half).Ease(Ease.OutQuad).OnComplete(() => atTop?.Invoke());
+        Frame.Scale(scale, half).Delay(half);
+        return Frame.Move(to, half).Delay(half).Ease(Ease.InQuad);
+    }
+
     /// <summary>Gives in a little as it comes down.</summary>
     public void Land() => anim.Play(LandState);
 
@@ -195,6 +211,10 @@ public sealed class Pawn : Component
         return skull;
     }
 
+    /// <summary>It grows out of the captured pawn, and fades.</summary>
+    public static Sequence RaiseSkull(Picture skull) =>
+        new Sequence().Append(skull.Frame.Scale(.7f, .8f * SkullTime).Ease(Ease.OutBack)).Append(skull.Fade(0, .5f * SkullTime));
+
     /// <summary>Plays what the look has for the event; without anything it's over at once.</summary>
     public void HandleEvent(PawnEventType type, PawnEventContext eventContext, Action? onComplete)
     {
@@ -204,6 +224,7 @@ public sealed class Pawn : Component
             onComplete?.Invoke();
             return;
         }
+        if (type == PawnEventType.KILL) SkinEffect.Play(bundle_, Stance.Object, IsHeard);
         eventEnded_ = onComplete;
         eventHandleCallback = StartRoutine(PlayEvent($"{type}"));
     }

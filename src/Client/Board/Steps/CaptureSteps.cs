@@ -150,7 +150,7 @@ public sealed class ActionTakePawnToBase : BoardAction, ITimedAction
 /// <summary>A skull rises over a captured pawn and fades.</summary>
 public sealed class ActionPlaySkullAnimation : BoardAction
 {
-    private const float SkullAnimationTimer = 1.33f;
+    private const float RestTime = .27f;
 
     private IPawnProvider? pawnController;
     private ICellProvider? cellProvider;
@@ -174,8 +174,7 @@ public sealed class ActionPlaySkullAnimation : BoardAction
         var pool = cells.GetSkullPool();
         var key = pawn.GetHashCode();
         var skull = pool[key] = pawn.RecleanKillSkullObject(pool.GetValueOrDefault(key), cells.GetSkullLayer());
-        tweenSequence_ = new Sequence().Append(skull.Frame.Scale(.7f, .8f * SkullAnimationTimer).Ease(Ease.OutBack))
-            .Append(skull.Fade(0, .5f * SkullAnimationTimer)).Append(OnComplete).Wait(.2f * SkullAnimationTimer).Target(skull)
+        tweenSequence_ = Pawn.RaiseSkull(skull).Append(OnComplete).Wait(RestTime).Target(skull)
             .OnKill(() =>
             {
                 skull.Color = skull.Color.WithAlpha(0);

@@ -88,8 +88,7 @@ public sealed class ActionPawnMovement : BoardAction
 /// <summary>One hop from cell to cell.</summary>
 public sealed class ActionPawnJump : BoardAction
 {
-    private const float PawnCellJumpTime = .18f, PawnHomeToCellJumpTime = .3f;
-    private const float TopScale = 1.2f, ArcHeight = 7 / 30f, TrailFadeDelay = .3f;
+    private const float PawnHomeToCellJumpTime = .3f, TrailFadeDelay = .3f;
     private const int JumpDepth = -1;
 
     private int UserIndex, PawnIndex, CurrentCellIndex, FinalCellIndex;
@@ -150,12 +149,7 @@ public sealed class ActionPawnJump : BoardAction
     private void Hop(Pawn pawn, Vector2 from)
     {
         Play(GameController.Instance.GetTrailEffectForUser(UserIndex, out var effect) ? effect!.StepSfx : SOUNDS.PAWN_MOVE);
-        const float half = PawnCellJumpTime / 2;
-        var top = (from + finalPos_) / 2 + new Vector2(0, pawn.GetHeight() * ArcHeight);
-        pawn.Frame.Scale(TopScale * scale_, half);
-        pawn.Frame.Move(top, half).Ease(Ease.OutQuad).OnComplete(CheckSafe);
-        pawn.Frame.Scale(scale_, half).Delay(half);
-        pawn.Frame.Move(finalPos_, half).Delay(half).Ease(Ease.InQuad).OnKill(Arrive);
+        pawn.Hop(from, finalPos_, scale_, CheckSafe).OnKill(Arrive);
     }
 
     /// <summary>The sound of a move that ends in safety.</summary>

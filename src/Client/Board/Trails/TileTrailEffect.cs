@@ -21,5 +21,8 @@ public static class TrailConsatantData
 public sealed record TileTrailEffect(string MarkerArt, string StepSfx)
 {
     public static TileTrailEffect? Create(string trailId) =>
-        trailId.Length > 0 && Art.Pictures.Find("trail", trailId, "mark") is { } art ? new(art, "Sounds/trail_step") : null;
+        trailId.Length > 0 && Art.Pictures.Find("trail", trailId, "mark") is { } art ? new(art, StepOf(trailId)) : null;
+
+    private static string StepOf(string trailId) =>
+        ConfigurationController.TileTrail.Config?.AssetInfo.GetValueOrDefault(trailId) is { } trail && SkinEffect.SoundOf(trail.assetDlc.bundleName) is { } sound ? sound : "Sounds/trail_step";
 }

@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>A thing on its small table, its levels, and what can be done with it. Arrows, arrow keys and swipes lead to the next one of its kind.</summary>
+public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float UprightWidth = 1136, BroadWidth = 1560, UprightHeight = 900, BroadHeight = 700;
+    /// <summary>What a broad window shows; it's drawn as large as there is room.</summary>
+    private static readonly Vector2 broadWindow_ = new(1857, 1045);
+
+    [Bound] private SceneObject Both = null!, Details = null!, Levels = null!;
+    [Bound] private Frame Room = null!, Window = null!;
+    [Bound] private Canvas Sized = null!;
+    [Bound] private ItemPreviewComponent Large = null!;
+    [Bound] private Picture Mark = null!;
+    [Bound] private Label Rarity = null!, Reason = null!;
+    [Bound] private SceneObject Plate = null!;
+    [Bound] private LevelTile[] Level = [];
+    [Bound] private ItemActions Actions = null!;
+    private InventoryCardInfo? card_;
+
+    protected override void OnCreated()
+    {
+        Large.Swiped += Go;
+        foreach (var tile in Level) tile.Chosen += level => Large.Play(card_!, level);
+    }
+
+    public void OnPopupEnable()
+    {
+        Arrange();
+        Stage.Pointers.KeyPressed += OnKey;
+        InventoryController.Instance.OnOrdersChanged += Refresh;
+    }
+
+    public void OnPopupDisable()
+    {
+        Stage.Pointers.KeyPressed -= OnKey;
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        if (card_ != null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>A broad window has what is looked at on the left, and what is read and pressed on the right.</summary>
+    private void Arrange()
+    {
+        if (!Details.Exists() || PopupComponent.Content == null) return;
+        var isBroad = Room.Width > 1.2f * Room.Height;
+        Sized.WorldUnits = isBroad ? Math.Min(Room.Width / broadWindow_.X, Room.Height / broadWindow_.Y) : 1;
+        (PopupComponent.Content!.Frame.Width, Window.Height) = isBroad ? (BroadWidth, BroadHeight) : (UprightWidth, UprightHeight);
+        var place = isBroad ? Both : PopupComponent.Content!;
+        if (Details.Parent == place) return;
+        Details.SetParent(place, false);
+    }
+
+    public void Show(InventoryCardInfo card)
+    {
+        card_ = card;
+        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.AssetId);
+        Large.Play(card);
+        Fill(card);
+    }
+
+    private void Fill(InventoryCardInfo card)
+    {
+        Plate.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
+        Reason.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
+        Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI);
+        Mark.Art = $"Art/rarity-{card.Rarity.ToLowerInvariant()}";
+        Rarity.UpdateTokenAndRefresh($"RARITY_{card.Rarity}");
+        var hasLooks = card.Type == InventoryCardType.DICE && ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(card.AssetId)?.upgradeDiceAssetInfo.Length > 0;
+        Levels.SetActive(hasLooks);
+        for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
+        Actions.Show(card);
+    }
+
+    /// <summary>Something has been done with it; a new level is shown at once.</summary>
+    private void Refresh()
+    {
+        if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is not { } card) return;
+        if (card.Level > card_.Level)
+        {
+            Large.Play(card);
+            SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
+            Large.Frame.Scale = new(.92f);
+            Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);
+        }
+        Fill(card_ = card);
+    }
+
+    private void OnLeft() => Go(-1);
+    private void OnRight() => Go(1);
+
+    private void OnKey(KeyInput key)
+    {
+        if (key.Key is Key.Left or Key.Right) Go(key.Key == Key.Left ? -1 : 1);
+    }
+
+    private void Go(int by)
+    {
+        var all = InventoryController.Instance.GetOrders(card_!.Type);
+        if (all.Count < 2) return;
+        SoundManager.Instance.PlayClickSound();
+        Show(all[(all.FindIndex(card => card.AssetId == card_.AssetId) + by + all.Count) % all.Count]);
+    }
+}
+
+/// <summary>What a thing looks like at one of its levels.</summary>
+public sealed class LevelTile : Component
+{
+    [Bound] private Picture Look = null!, Reached = null!;
+    [Bound] private Label Number = null!;
+    private int level_;
+
+    public event Action<int>? Chosen;
+
+    protected override void OnCreated() => GetComponent<Toggle>()!.Changed += isOn => { if (isOn && level_ > 0) Chosen?.Invoke(level_); };
+
+    public void Show(InventoryCardInfo card, int level)
+    {
+        level_ = 0;
+        var dice = ConfigurationController.Instance.DiceConfiguration;
+        Look.Art = Art.Pictures.Find("dice", dice.GetUpgradeAssetBundleNameOrDefault(dice.GetDiceInfo(card.AssetId)!, (uint)level))!;
+        Number.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level}" });
+        Reached.Object.SetActive(level <= card.Level);
+        GetComponent<Toggle>()!.IsOn = level == Math.Max(1, card.Level);
+        level_ = level;
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>One kind of preview. It repeats itself until it's hidden; only its first round is heard.</summary>
+public interface IItemPreview
+{
+    /// <param name="assetId">Of its kind.</param>
+    /// <param name="level">From 1.</param>
+    void Play(string assetId, int level);
+}
+
+/// <summary>
+/// Shows a thing as it is in play, on a small table: the die rolls, the pawn captures, the trail is drawn. Each kind has its view,
+/// which is made when it's first needed.
+/// </summary>
+public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
+{
+    private const float SwipeLength = 80;
+
+    [Bound] private Canvas Scene = null!;
+
+    private readonly Dictionary<string, SceneObject> players_ = [];
+    private (InventoryCardType Type, string AssetId, int Level) shown_;
+    private string ground_ = "";
+
+    /// <summary>To the next thing, 1, or back, -1.</summary>
+    public event Action<int>? Swiped;
+
+    protected override void OnRectChanged()
+    {
+        if (Frame.Width > 0 && Frame.Height > 0) Scene.WorldUnits = Math.Min(Frame.Width / Scene.Frame.Width, Frame.Height / Scene.Frame.Height);
+    }
+
+    protected override void OnCreated() => OnRectChanged();
+    protected override void OnDisabled() => Stop();
+
+    /// <summary>What is shown already goes on.</summary>
+    /// <param name="card">The thing.</param>
+    /// <param name="level">What it looks like then; as the player has it unless given.</param>
+    public void Play(InventoryCardInfo card, int level = 0)
+    {
+        var (type, assetId) = (card.Type, card.AssetId);
+        if (level == 0) level = Math.Max(1, card.Level);
+        if (shown_ == (type, assetId, level)) return;
+        Stop();
+        shown_ = (type, assetId, level);
+        if (ground_.Length > 0) GetComponent<Looks>()!.Set(ground_, false);
+        GetComponent<Looks>()!.Set(ground_ = card.Rarity.ToLowerInvariant(), true);
+        var view = type switch
+        {
+            InventoryCardType.DICE => "Dice",
+            InventoryCardType.PAWN => "Pawn",
+            InventoryCardType.TRAIL => "Trail",
+            InventoryCardType.BOARD => "Board",
+            InventoryCardType.FRAME => "Frame",
+            _ => "Emoji",
+        };
+        if (!players_.TryGetValue(view, out var player)) players_[view] = player = Views.Create("Previews/" + view, Scene.Object);
+        player.SetActive(true);
+        player.GetComponent<IItemPreview>()!.Play(assetId, level);
+    }
+
+    public void Stop()
+    {
+        shown_ = default;
+        foreach (var player in players_.Values) player.SetActive(false);
+    }
+
+    /// <summary>Once more, with sound.</summary>
+    public void OnPointerClick(Touch touch)
+    {
+        foreach (var player in players_.Values)
+            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(shown_.AssetId, shown_.Level);
+    }
+
+    public bool AcceptsDrag(Vector2 direction) => Swiped != null && Math.Abs(direction.X) > Math.Abs(direction.Y);
+    public void OnDragBegin(Touch touch) { }
+    public void OnDrag(Touch touch) { }
+
+    public void OnDragEnd(Touch touch)
+    {
+        var way = touch.Position.X - touch.Start.X;
+        if (Math.Abs(way) > SwipeLength) Swiped?.Invoke(way < 0 ? 1 : -1);
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>Round a small board: a pawn runs down another one, over and over, or draws its trail.</summary>
+public sealed class PawnGameScenePreview : Component, IItemPreview
+{
+    private const int Side = 5, Me = 0, Other = 3;
+
+    [Bound] private BoardComponents Table = null!;
+    [Bound] private DuzuCell CellTemplate = null!;
+    [Bound] private MockGameScene mockGameScene = null!;
+    [Bound] private Frame Yard = null!;
+    public bool IsTrailPreview { get; set; }
+    private DuzuCell[] cells_ = [];
+
+    public void Play(string assetId, int level)
+    {
+        StopAllRoutines();
+        LayRing();
+        mockGameScene.IsHeard = true;
+        mockGameScene.Remove(Other);
+        StartRoutine(IsTrailPreview ? DrawTrail(TileTrailEffect.Create(assetId)) : Hunt(assetId));
+    }
+
+    /// <summary>On the player's own board.</summary>
+    private void LayRing()
+    {
+        if (cells_.Length == 0) cells_ = [.. Enumerable.Range(0, 4 * (Side - 1)).Select(_ => Views.Copy(CellTemplate, Table.BoardTiles))];
+        Table.SetLook(UserController.GetCurrentUser()?.userData_.questAssetUsed.board is { Length: > 0 } board ? board : BoardLoader.Default);
+        for (var i = 0; i < cells_.Length; i++)
+        {
+            var (column, row) = PlaceInRing(i);
+            cells_[i].Frame.LocalPosition = new Vector2(column - Side / 2, row - Side / 2) * cells_[i].Frame.Width;
+            cells_[i].GlobalZ = DuzuCell.DepthOfRow(row);
+            cells_[i].Initialize(i, i % (Side - 1) == 2, SKColors.White);
+        }
+        mockGameScene.Lay(cells_);
+    }
+
+    /// <summary>Clockwise from the lower left.</summary>
+    private static (int Column, int Row) PlaceInRing(int index)
+    {
+        var (side, step) = (index / (Side - 1), index % (Side - 1));
+        return side switch { 0 => (0, step), 1 => (step, Side - 1), 2 => (Side - 1, Side - 1 - step), _ => (Side - 1 - step, 0) };
+    }
+
+    private IEnumerator Hunt(string theme)
+    {
+        mockGameScene.Place(Me, 0, theme);
+        for (var at = 0; ; at += 4)
+        {
+            mockGameScene.Place(Other, at + 4, "default");
+            yield return Wait.Seconds(.6f);
+            yield return StartRoutine(mockGameScene.Walk(Me, 4));
+            yield return StartRoutine(mockGameScene.Capture(Me, Other, Yard.Position));
+            yield return Wait.Seconds(1.2f);
+            mockGameScene.IsHeard = false;
+        }
+    }
+
+    private IEnumerator DrawTrail(TileTrailEffect? trail)
+    {
+        mockGameScene.Place(Me, 0, UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn ? pawn : "default");
+        while (true)
+        {
+            yield return Wait.Seconds(.5f);
+            yield return StartRoutine(mockGameScene.Walk(Me, 6, trail));
+            yield return Wait.Seconds(1);
+            mockGameScene.IsHeard = false;
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>A frame round the player's own picture, as the table sees it.</summary>
+public sealed class FramePreview : Component, IItemPreview
+{
+    [Bound] private Picture Face = null!, Around = null!;
+    [Bound] private Label Name = null!;
+
+    public void Play(string assetId, int level)
+    {
+        SeatPreview.ShowPlayer(Face, Name);
+        Around.Art = Art.Pictures.Find("frame", assetId == "default" ? "0" : assetId)!;
+        GetComponent<Animator>()!.Play("Show");
+    }
+}
+
+/// <summary>An emoji bounces over the player's seat; those of a pack come one after the other.</summary>
+public sealed class EmojiAssetPreview : Component, IItemPreview
+{
+    private const float Time = 2.2f;
+
+    [Bound] private Picture Face = null!, Emoji = null!;
+    [Bound] private Label Name = null!;
+
+    public void Play(string assetId, int level)
+    {
+        SeatPreview.ShowPlayer(Face, Name);
+        StopAllRoutines();
+        var emojis = ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.FirstOrDefault(pack => pack.assetId == assetId)?.emojis ?? [assetId];
+        StartRoutine(ShowAll(emojis));
+    }
+
+    private IEnumerator ShowAll(string[] emojis)
+    {
+        for (var i = 0; ; i++)
+        {
+            Emoji.Art = Art.Pictures.Find("emoji", emojis[i % emojis.Length])!;
+            GetComponent<Animator>()!.Play("Bounce");
+            if (i < emojis.Length) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
+            yield return Wait.Seconds(Time);
+        }
+    }
+}
+
+internal static class SeatPreview
+{
+    public static void ShowPlayer(Picture face, Label name)
+    {
+        if (UserController.GetCurrentUser() is not { } user) return;
+        face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);
+        name.Text = user.Name;
+    }
+}
