@@ -91,7 +91,7 @@ public sealed class StartPopupTests : LobbyWorld
         Assert.False(play.Find<Button>("plusButton").Interactable);
         Tap("StartButton");
         Assert.False(GameController.Instance.IsJoiningRoom());
-        Tap("ContinueButton");
+        Tap("OtherWay");
         Assert.Equal("500", play.Text("BetText"));
         Assert.True(play.Find<Button>("StartButton").IsInteractable);
     }

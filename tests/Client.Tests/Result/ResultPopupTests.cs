@@ -156,7 +156,7 @@ public sealed class ResultPopupTests : LobbyWorld
     {
         FinishOnline("\"inHand\":-700");
         Tap("RematchBtn");
-        Tap("ContinueButton");
+        Tap("OtherWay");
         Assert.True(OnlineGameStartPopupResolver.IsActive());
         Tap("StartButton");
         play.Until(() => GameController.Instance.IsActive(), 20);
