@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -16,6 +17,8 @@ public abstract class Feature
     /// <summary>Adds to what the client asks for when the lobby is open.</summary>
     public virtual void OnExtendedLogin(ApiCall call, JSONNode answer) { }
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
+    /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
+    public virtual Reward? FindPack(string id) => null;
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
@@ -44,6 +47,9 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     {
         foreach (var feature in all_.Value) feature.Map(routes);
     }
+
+    /// <summary>What is in a pack that is sold for money; null when nobody sells it.</summary>
+    public Reward? FindPack(string id) => all_.Value.Select(feature => feature.FindPack(id)).FirstOrDefault(contents => contents != null);
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

@@ -60,6 +60,7 @@ public sealed class InventoryTests : IDisposable
             first.Tap("Act");
             Picture(first, "price");
             first.Tap("GenericPopUp/PrimaryButton", "Buy");
+            first.Tap("CollectButton");
             first.Until(seen => seen.Any(sight => sight.Is("ActText") && sight.Text == "Use"), "the new die");
             first.Tap("Act");
             first.Until(seen => seen.Any(sight => sight.Is("NoteText")), "the new die in use");

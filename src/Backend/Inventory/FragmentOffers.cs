@@ -3,6 +3,7 @@ using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Backend.Inventory;
 
@@ -56,13 +57,15 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         return state;
     }
 
-    public void Buy(string pid, Item item)
+    public void Buy(ApiCall call, Item item)
     {
+        var (pid, key) = (call.Pid, $"{item.Kind}_{item.Id}");
         var state = Read(pid);
-        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault($"{item.Kind}_{item.Id}") is not { IsSoldOut: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { IsSoldOut: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         card.openCount++;
         states.Save(state);
         purses.Spend(pid, "fragments", card.purchaseInfo);
         items.AddFragments(pid, item, card.fragments);
+        call.Granted["fragments"] = Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [item.Rarity] = new() { [key] = card.fragments } });
     }
 }

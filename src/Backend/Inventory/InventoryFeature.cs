@@ -28,7 +28,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         Change("/inventory/purchase", Buy);
         Change("/inventory/rent", Rent);
-        Change("/inventory/buyFragments", (call, item) => offers.Buy(call.Pid, item));
+        Change("/inventory/buyFragments", offers.Buy);
         Change("/user/changeQuestAsset", (call, item) => { if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS"); });
         Change("/user/completeCollectible", PutTogether);
         Change("/user/assetUpgrade", Upgrade);

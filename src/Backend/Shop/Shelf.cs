@@ -52,11 +52,12 @@ public sealed class Shelf(ContentFiles content)
     public List<MoneyPack> Coins => Packs(goods_.Always.Coins, coinSteps_);
     public List<MoneyPack> Cash => Packs(goods_.Always.Cash, cashSteps_);
 
-    /// <summary>What a pack costs in dollars and holds at this moment; null when it isn't sold.</summary>
-    public (double Price, Reward Contents)? Find(string id)
+    /// <summary>What is in a pack; null when it isn't sold. In a sale packs have other ids: who paid during it gets what it promised, also later.</summary>
+    public Reward? Find(string id)
     {
-        if (Coins.Find(pack => pack.id == id) is { } coins) return (coins.price, Reward.Of(coins: coins.amount));
-        return Cash.Find(pack => pack.id == id) is { } cash ? (cash.price, Reward.Of(cash: cash.amount)) : null;
+        var goods = goods_.Always;
+        if (Ever(goods.Coins, coinSteps_).FirstOrDefault(pack => pack.id == id) is { } coins) return Reward.Of(coins: coins.amount);
+        return Ever(goods.Cash, cashSteps_).FirstOrDefault(pack => pack.id == id) is { } cash ? Reward.Of(cash: cash.amount) : null;
     }
 
     /// <param name="day">Since 1970.</param>
@@ -67,13 +68,18 @@ public sealed class Shelf(ContentFiles content)
         return (gift.Coins, gift.Cash);
     }
 
-    private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps)
+    private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps) =>
+        Packs(currency, steps, Array.Find(currency.Sales, sale => sale.LeftAt(DateTimeOffset.UtcNow) != null));
+
+    /// <summary>With and without each sale.</summary>
+    private static IEnumerable<MoneyPack> Ever(Currency currency, (long Below, long Step)[] steps) => currency.Sales.Prepend(null).SelectMany(sale => Packs(currency, steps, sale));
+
+    private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps, Sale? sale)
     {
         var now = DateTimeOffset.UtcNow;
-        var sale = Array.Find(currency.Sales, sale => sale.LeftAt(now) != null);
         return [.. currency.Packs.Select(pack => new MoneyPack
         {
-            id = pack.Id, price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),
+            id = sale == null ? pack.Id : $"{pack.Id}+{sale.Percent}", price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),
             amount = sale == null ? pack.Amount : RoundUp(pack.Amount + (pack.Amount * sale.Percent + 99) / 100, steps),
             salePercent = sale?.Percent ?? 0, saleLeft = (long?)sale?.LeftAt(now)?.TotalMilliseconds ?? 0,
         })];

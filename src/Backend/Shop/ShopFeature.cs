@@ -26,6 +26,8 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["store"] = Records.ToNode(Offers(call.Pid));
 
+    public override Reward? FindPack(string id) => shelf.Find(id);
+
     private StoreOffers Offers(string pid) => new() { coins = shelf.Coins, cash = shelf.Cash, gift = Describe(states.Read<GiftState>(pid)) };
 
     private StoreOffers TakeGift(ApiCall call)

@@ -37,6 +37,9 @@ public sealed partial class InventoryController
         return new(type, assetId, item, GetCardState(type, assetId, item.Price, pieces), level, top, pieces, needed, IsNew(kind, assetId));
     }
 
+    /// <param name="key">As in rewards: "dice_12".</param>
+    public InventoryCardInfo? FindCard(string key) => key.Split('_', 2) is [var kind, var id] ? GetInventoryCardInfo(GetTypeFromString(kind), id) : null;
+
     private InventoryCardState GetCardState(InventoryCardType type, string id, PurchaseInfo price, int pieces)
     {
         var kind = GetTypeString(type);

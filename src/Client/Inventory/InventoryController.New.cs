@@ -11,9 +11,9 @@ public sealed partial class InventoryController
 
     private bool IsNew(string kind, string id) => IsInventoryIdOwned(kind, id) && FindItem(kind, id) is { Price.purchaseWithNew: not PurchaseType.NONE } && !Seen.Contains(KeyOf(kind, id));
 
-    public void See(InventoryCardInfo card)
+    public void See(params IEnumerable<InventoryCardInfo> cards)
     {
-        if (!card.IsNew || !Seen.Add(KeyOf(card.Kind, card.AssetId))) return;
+        if (cards.Count(card => card.IsNew && Seen.Add(KeyOf(card.Kind, card.AssetId))) == 0) return;
         DuzuCache.SeenItems = string.Join(' ', Seen);
         RearrangeOrders();
     }

@@ -13,9 +13,10 @@ public sealed partial class InventoryController
     public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
     public const int EmojiDeckPlaces = 8;
     public RentItemPackList Rentals { get; private set; } = new();
-    /// <summary>Pieces that are sold to this player today; it ends at <see cref="FragmentOfferEnd"/>.</summary>
+    /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig FragmentOffer { get; private set; } = new();
-    public long FragmentOfferEnd { get; private set; }
+    private long fragmentOfferEnd_;
+    public long FragmentOfferSecondsLeft => Math.Max(0, (fragmentOfferEnd_ - Utils.MillisecondsNow()) / 1000);
 
     public int GetAssetLevel(string kind, string id) => Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
@@ -55,11 +56,17 @@ public sealed partial class InventoryController
         if (user.endedRentals is [var ended, ..]) TellEnd(ended);
     }
 
-    private void Take(FragmentOnStoreConfig offer) => (FragmentOffer, FragmentOfferEnd) = (offer, Utils.MillisecondsNow() + offer.expiry);
+    /// <summary>When its time is over the server has another one.</summary>
+    private void Take(FragmentOnStoreConfig offer)
+    {
+        (FragmentOffer, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
+        Cancel(nameof(RefreshOffer));
+        if (offer.expiry > 0) Schedule(RefreshOffer, offer.expiry / 1000f + 1);
+    }
 
     private static void TellEnd(ChosenItem ended)
     {
-        var kind = Enum.GetValues<InventoryCardType>().First(type => GetTypeString(type) == ended.assetType);
+        var kind = GetTypeFromString(ended.assetType);
         if (Instance.FindItem(ended.assetType, ended.assetId) is not { } item) return;
         var name = LanguageManager.Instance.GetText(item.Title);
         ActionShowGenericPopup.Create("RENTAL_ENDED_TITLE", "RENTAL_ENDED_TEXT", ActionShowInventoryPopup.Create(kind).RunAction, primaryButtonText: "INVENTORY_TITLE", showClose: true,

@@ -3,6 +3,9 @@ namespace Duzu;
 /// <summary>What the player does with things. The server decides, at its own prices; who can't have something is told why.</summary>
 public sealed partial class InventoryController
 {
+    /// <summary>Seconds before the server is asked again for an offer that it didn't give.</summary>
+    private const float OfferPause = 60;
+
     public Task Equip(Button button, InventoryCardInfo card) => Change(button, "/user/changeQuestAsset", card);
     public Task PutTogether(Button button, InventoryCardInfo card) => Change(button, "/user/completeCollectible", card);
 
@@ -22,26 +25,41 @@ public sealed partial class InventoryController
         if (await Claim.Take<PlayerItems>(button, "/user/updateEmojiDeck", new ChosenEmoji { assetId = emoji, assetToReplace = replaced }, closes: false) is { } items) Take(items);
     }
 
+    public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
+    {
+        if (await Pay(button, "/inventory/buyFragments", card, offer.purchaseInfo)) await RefreshFragmentOffer();
+    }
+
+    private async Task RefreshFragmentOffer()
+    {
+        if (await Server.Call<FragmentOnStoreConfig>("/user/refresh") is { Success: true, Payload: { } offer }) Take(offer);
+        else Schedule(RefreshOffer, OfferPause);
+        RearrangeOrders();
+    }
+
+    private void RefreshOffer() => Log.Watch(RefreshFragmentOffer());
+
     /// <summary>Asks first: a tap on a price is quickly done.</summary>
-    private async Task Pay(Button button, string path, InventoryCardInfo card, ItemPrice price)
+    private async Task<bool> Pay(Button button, string path, InventoryCardInfo card, ItemPrice price)
     {
         if (UserController.Instance.IsInsufficientCurrency(price.purchaseWith, price.amount))
         {
             ActionShowInsufficientFundsPopup.Create(price.purchaseWith, price.amount, false, "inventory").RunAction();
-            return;
+            return false;
         }
         var answer = new TaskCompletionSource<bool>();
         ActionShowGenericPopup.Create(card.Item.Title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), "BUY", "CANCEL_TOKEN", twoButtons: true, showClose: true,
             secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price.amount)} <sprite name=\"{(price.purchaseWith == "cash" ? "cash" : "coin")}\">" }).RunAction();
-        if (await answer.Task) await Change(button, path, card);
+        return await answer.Task && await Change(button, path, card);
     }
 
-    private async Task Change(Button button, string path, InventoryCardInfo card)
+    private async Task<bool> Change(Button button, string path, InventoryCardInfo card)
     {
         TW.StatsController.CountV2("button", 1, "inventory", path.Split('/')[^1], card.Kind, card.AssetId);
-        if (await Claim.Take<PlayerItems>(button, path, new ChosenItem { assetType = card.Kind, assetId = card.AssetId }, closes: false) is not { } items) return;
+        if (await Claim.Take<PlayerItems>(button, path, new ChosenItem { assetType = card.Kind, assetId = card.AssetId }, closes: false) is not { } items) return false;
         Take(items);
         // Whoever has just bought it knows it.
         if (GetInventoryCardInfo(card.Type, card.AssetId) is { } now) See(now);
+        return true;
     }
 }

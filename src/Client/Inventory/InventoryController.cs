@@ -27,4 +27,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
         InventoryCardType.TRAIL => "trail",
         _ => "",
     };
+
+    /// <summary>NONE for anything that isn't a kind.</summary>
+    public static InventoryCardType GetTypeFromString(string kind) => kind.Length == 0 ? InventoryCardType.NONE : Array.Find(Enum.GetValues<InventoryCardType>(), type => GetTypeString(type) == kind);
 }

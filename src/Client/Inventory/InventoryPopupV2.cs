@@ -43,6 +43,13 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     {
         if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= ShowList;
         layout_.Deck.Cancel();
+        SeeEmojis();
+    }
+
+    /// <summary>They come by the dozen, and there is no more to them than the grid shows.</summary>
+    private void SeeEmojis()
+    {
+        if (type_ == InventoryCardType.EMOJIPACK) InventoryController.Instance.See(cards_);
     }
 
     public override bool OnBack()
@@ -57,6 +64,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "inventory_popup", "main_tab_change", $"{type}".ToLowerInvariant());
+        SeeEmojis();
         (type_, chosen_) = (type, default);
         ClearFilter();
         ShowKind();
@@ -104,7 +112,9 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             && (search.Length == 0 || LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase))).ToList();
         var isSame = cards.Count == cards_.Count;
         cards_ = cards;
-        layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{all.Count(card => card.IsOwned)}", ["ALL"] = $"{all.Count}" });
+        // Packs and what is at hand aren't among the emojis of the grid.
+        var counted = type_ == InventoryCardType.EMOJIPACK ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
+        layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
         layout_.Sort.Label!.Object.SetActive(!layout_.IsBroad);
         layout_.Sort.Label.UpdateTokenAndRefresh(order_ == InventorySortOrderEnum.Owned ? "SORT_YOURS_FIRST" : "SORT_TO_GET_FIRST");
         foreach (var tab in Kind) tab.Object.GetComponentInChildren<Badge>(true)!.Count = InventoryController.Instance.CountNews(Enum.Parse<InventoryCardType>(tab.Object.Name));

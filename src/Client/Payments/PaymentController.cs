@@ -3,7 +3,7 @@ using TW;
 namespace Duzu;
 
 /// <summary>What is sold for money, and for how much.</summary>
-public sealed class PaymentController : AbstractController<PaymentController>
+public sealed partial class PaymentController : AbstractController<PaymentController>
 {
     protected override bool BelongsToDevice => true;
 
@@ -26,15 +26,6 @@ public sealed class PaymentController : AbstractController<PaymentController>
 
     /// <summary>All that is sold for money, by the store's ids; a platform store that is connected looks its prices up.</summary>
     public IReadOnlyDictionary<string, ConfigItem> Products => products_;
-
-    /// <summary>Leads to the till. As yet nobody is at it.</summary>
-    /// <param name="pkgId">The pack, as the back end names it.</param>
-    /// <param name="source">Where the player has seen it, for statistics.</param>
-    public void Purchase(string pkgId, string source)
-    {
-        StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
-        ActionShowGenericPopup.Create("STORE_TITLE", "STORE_TILL_CLOSED", primaryButtonText: "PRIVACY_OKAY").RunAction();
-    }
 
     public void AddNewProduct(ConfigObj configObj)
     {

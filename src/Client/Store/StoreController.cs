@@ -19,6 +19,7 @@ public sealed class StoreController : AbstractController<StoreController>
     public void Take(StoreOffers offers)
     {
         (Offers, takenAt_) = (offers, Utils.MillisecondsNow());
+        PaymentController.Instance.AddNewProduct(StoreSections.Products);
         asking_?.Kill();
         var changes = offers.coins.Concat(offers.cash).Where(pack => pack.saleLeft > 0).Select(pack => pack.saleLeft).Append(offers.gift.nextIn).Where(left => left > 0);
         if (changes.Any()) asking_ = Tween.Call(changes.Min() / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);

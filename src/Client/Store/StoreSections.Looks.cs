@@ -30,9 +30,9 @@ public static partial class StoreSections
                 button => InventoryController.Instance.Buy(button, card))),
     };
 
-    private static StoreGoods Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "") => new()
+    private static StoreGoods Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "", bool? isOwned = null) => new()
     {
-        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, IsOwned = card.IsOwned, Badge = badge,
+        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, IsOwned = isOwned ?? card.IsOwned, Badge = badge,
         Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(price.amount),
         Buy = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
     };

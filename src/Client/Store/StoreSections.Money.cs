@@ -25,12 +25,26 @@ public static partial class StoreSections
         SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.cash),
     };
 
+    /// <summary>For the till.</summary>
+    public static TW.ConfigObj Products => new()
+    {
+        packs = [.. from packs in new[] { (StoreController.Instance.Offers.coins, coinHeaps_, "coin"), (StoreController.Instance.Offers.cash, cashHeaps_, "cash") }
+                    from place in packs.Item1.Index()
+                    select new TW.ConfigItem
+                    {
+                        pkg_id = place.Item.id, price = [place.Item.price], image = Heap(packs.Item2, place.Index),
+                        description_text = $"<sprite name=\"{packs.Item3}\"> {Utils.GetLocaleNumber(place.Item.amount, compress: false)}",
+                    }],
+    };
+
+    private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
+
     private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 ? StoreController.Instance.SecondsLeft(packs[0].saleLeft) : 0;
 
     private static IEnumerable<StoreGoods> Packs(string currency, string source)
     {
         var (packs, heaps) = currency == ItemTypes.Cash ? (StoreController.Instance.Offers.cash, cashHeaps_) : (StoreController.Instance.Offers.coins, coinHeaps_);
-        return packs.Select((pack, i) => Goods(pack, heaps[Math.Min(i, heaps.Length - 1)], source));
+        return packs.Select((pack, i) => Goods(pack, Heap(heaps, i), source));
     }
 
     /// <summary>The smallest pack that does, and one that lasts for a while.</summary>
@@ -48,7 +62,7 @@ public static partial class StoreSections
         var more = pack.salePercent > 0 ? pack.salePercent : pack.bonus;
         return new()
         {
-            Name = Utils.GetLocaleNumber(pack.amount, compress: false), Picture = "Art/" + heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
+            Name = Utils.GetLocaleNumber(pack.amount, compress: false), Picture = heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
             Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "",
             Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
         };

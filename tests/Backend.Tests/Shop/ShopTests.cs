@@ -32,9 +32,11 @@ public sealed class ShopTests : RunningBackend
         Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], offers.coins.Select(pack => (pack.amount, pack.usualAmount)));
         Assert.InRange(offers.coins[0].saleLeft, 29 * 60_000, 30 * 60_000);
         Assert.Equal((20L, 0L), (offers.cash[0].amount, offers.cash[0].salePercent));
-        Assert.Equal((10, 14000), (Service<Shelf>().Find("c")!.Value.Price, Service<Shelf>().Find("c")!.Value.Contents.ToNode()["coins"].Int));
 
         Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddHours(-2):O}}", "hours": 1, "everyDays": 0 }""");
+        // Whoever has paid during a sale may be given it after.
+        foreach (var (id, coins) in new[] { (offers.coins[2].id, 14000), ("c", 12340) })
+            Assert.Equal(coins, Service<Shelf>().Find(id)!.ToNode()["coins"].Int);
         Assert.Equal((1000L, 0L), ((await Offers(player)).coins[0].amount, (await Offers(player)).coins[0].saleLeft));
     }
 

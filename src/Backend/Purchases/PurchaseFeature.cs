@@ -1,0 +1,37 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Purchases;
+
+/// <summary>
+/// Gives each paid order once. Orders come from the test store, where nothing costs anything, and are believed; those of a
+/// store that takes money would have to bear its signature.
+/// </summary>
+public sealed class PurchaseFeature(Database database, Features features, Grants grants) : Feature
+{
+    private const int LongestOrderId = 64;
+
+    public override void Map(Routes routes) => routes.Change("/purchase/{pid}/finish", Finish);
+
+    private FinishPurchaseResponse Finish(ApiCall call)
+    {
+        var order = call.Read<FinishPurchase>().dataString;
+        if (order.orderId.Length is 0 or > LongestOrderId) throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
+        var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id", row => (Pid: row.IsDBNull(0) ? "" : row.GetString(0), Pack: row.GetString(1), Granted: row.GetString(2)), ("$id", order.orderId));
+        if (order.developerPayload != call.Pid || before is [var known] && known.Pid != call.Pid) throw new ApiException(ReturnCode.Error, "The order is somebody else's");
+        if (before is [var given])
+        {
+            // The player may not have seen it yet.
+            foreach (var (key, value) in JSONNode.Parse(given.Granted).Entries) call.Granted[key] = value;
+            return new() { package_id = given.Pack };
+        }
+
+        var contents = features.FindPack(order.productId) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
+        grants.Give(call, "order " + order.orderId, contents);
+        database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),
+            ("$pack", order.productId), ("$granted", call.Granted.ToString()), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()));
+        return new() { package_id = order.productId };
+    }
+}

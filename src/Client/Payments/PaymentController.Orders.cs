@@ -1,0 +1,107 @@
+using System.Collections;
+using TW;
+
+namespace Duzu;
+
+// What is paid waits on this device until the server has given it. The server gives each order once, however often it's asked.
+public sealed partial class PaymentController
+{
+    private const float UntilNextTry = 10;
+
+    private readonly TWIAPayment store_;
+    private readonly HashSet<string> paymentsInProgress = [];
+
+    public PaymentController() => store_ = new(PaymentsCallback);
+
+    protected override void OnStarted() => ApplicationController.OnApplicationResumed += ProcessPendingPayments;
+
+    protected override void OnDestroyed()
+    {
+        ApplicationController.OnApplicationResumed -= ProcessPendingPayments;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
+    /// <param name="pkgId">One of the <see cref="Products"/>.</param>
+    /// <param name="source">Where the player has seen it, for statistics.</param>
+    public void Purchase(string pkgId, string source)
+    {
+        StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
+        if (products_.TryGetValue(pkgId, out var product) && DuzuCache.Pid.Length > 0) Log.Watch(Buy(product));
+        else Say("PURCHASE_UNAVAILABlE_MSG");
+    }
+
+    private async Task Buy(ConfigItem product)
+    {
+        var end = await store_.BuyProduct(product, DuzuCache.Pid);
+        StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
+        if (end == TWPaymentErrorCode.PaymentDeclined) Say("PAYMENT_ERROR_BODY");
+    }
+
+    /// <summary>Asks the store for orders that it hasn't told us of.</summary>
+    public void ProcessPendingPayments()
+    {
+        store_.RefreshPendingPurchases();
+        CheckAndRetryValidation();
+    }
+
+    private void PaymentsCallback(PurchaseData order)
+    {
+        DuzuCache.CachePaymentResponse(new()
+        {
+            Pid = order.developerPayload, UniqueKey = order.orderId, purchaseConfig = products_.GetValueOrDefault(order.productId),
+            ReceiptObj = new() { TransactionID = order.orderId, Payload = Records.Write(order) },
+        });
+        CheckAndRetryValidation();
+    }
+
+    /// <summary>Others' orders wait until they are signed in.</summary>
+    private void CheckAndRetryValidation()
+    {
+        Cancel(nameof(CheckAndRetryValidation));
+        foreach (var paid in DuzuCache.PendingPurchase.Where(paid => paid.Pid == DuzuCache.Pid && paymentsInProgress.Add(paid.UniqueKey)).ToArray()) Log.Watch(ValidatePayment(paid));
+    }
+
+    private async Task ValidatePayment(PaymentWaitListObj paid)
+    {
+        var arrival = UserController.Instance.Purse.Expect();
+        try
+        {
+            var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", new FinishPurchase { dataString = Records.Read<PurchaseData>(paid.ReceiptObj!.Payload) });
+            arrival.Complete();
+            if (answer.Success)
+            {
+                store_.ConfirmPurchase(paid.UniqueKey);
+                DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
+                StartRoutine(Show(answer.Granted!, arrival));
+                arrival = null;
+                return;
+            }
+            StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
+            if (paid.RetryCount++ == 0) Say("ORDER_PROCESS_1");
+            if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Schedule(CheckAndRetryValidation, UntilNextTry);
+        }
+        finally
+        {
+            arrival?.Dispose();
+            paymentsInProgress.Remove(paid.UniqueKey);
+        }
+    }
+
+    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival)
+    {
+        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
+        bought.title = "CONGRATULATIONS_TOKEN";
+        DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
+    }
+
+    private static void Say(string token) => ActionShowGenericPopup.Create("STORE_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Payments = Settled.Add(answer =>
+    {
+        if (!answer.OfflineUser) PaymentController.Instance.ProcessPendingPayments();
+    });
+}

@@ -1,0 +1,49 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>How the player lets a test purchase end.</summary>
+public enum TestCheckout
+{
+    Leave, Pay, Refuse,
+    /// <summary>It's paid, but the game doesn't hear of it.</summary>
+    Interrupt,
+}
+
+/// <summary>Stands where a store would ask for money, and says that it takes none.</summary>
+public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
+{
+    [Bound] private Picture Goods = null!;
+    [Bound] private Label GoodsName = null!, Price = null!;
+    private TaskCompletionSource<TestCheckout>? answer_;
+
+    /// <summary>One purchase at a time: whoever asks meanwhile is told that the player has left.</summary>
+    public static async Task<TestCheckout> Ask(TW.ConfigItem product)
+    {
+        if (PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.TEST_CHECKOUT_POPUP) is not { } popup) return TestCheckout.Leave;
+        var checkout = popup.GetComponent<TestCheckoutPopup>()!;
+        checkout.Goods.Art = product.image;
+        checkout.GoodsName.Text = product.description_text;
+        checkout.Price.Text = product.price[0].ToString("$0.##", CultureInfo.InvariantCulture);
+        var answer = checkout.answer_ = new();
+        PopupController.Instance.ShowPopup(popup);
+        return await answer.Task;
+    }
+
+    private void OnPay() => End(TestCheckout.Pay);
+    private void OnRefuse() => End(TestCheckout.Refuse);
+    private void OnInterrupt() => End(TestCheckout.Interrupt);
+
+    private void End(TestCheckout choice)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (answer_?.TrySetResult(choice) == true) Hide();
+    }
+
+    public void OnPopupDisable() => answer_?.TrySetResult(TestCheckout.Leave);
+}
+
+public static partial class POPUPS
+{
+    public static readonly int TEST_CHECKOUT_POPUP = Add("Popups/Common/TestCheckout");
+}

@@ -1,0 +1,20 @@
+namespace Duzu;
+
+/// <summary>A paid order, as the store has written it.</summary>
+public sealed class PurchaseData
+{
+    public string orderId = "", productId = "";
+    /// <summary>The player who ordered it. Nobody else gets it.</summary>
+    public string developerPayload = "";
+}
+
+/// <summary>Asks for what an order is owed.</summary>
+public sealed class FinishPurchase
+{
+    public PurchaseData dataString = new();
+}
+
+public sealed class FinishPurchaseResponse
+{
+    public string package_id = "";
+}

@@ -1,0 +1,103 @@
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class InventoryTests : OnlineLobby
+{
+    private string? lost_;
+
+    protected override string? Deliver(string path, string answer)
+    {
+        if (path != lost_) return answer;
+        lost_ = null;
+        return null;
+    }
+
+    private void Open(string kind = "DICE")
+    {
+        Tap("inventory");
+        if (kind != "DICE") Tap(kind);
+    }
+
+    private void Search(string name)
+    {
+        Tap("Search");
+        play.Type(name);
+        play.Advance(.5);
+    }
+
+    private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
+
+    [Fact]
+    public void Two_taps_and_a_lost_answer_buy_once_and_it_stays_in_use()
+    {
+        Open();
+        Search("warm");
+        Assert.Equal(["Warm loaf"], play.Texts.Where(text => text == "Warm loaf" || text == "Royal"));
+        lost_ = "/inventory/purchase";
+        Tap("Act");
+        var buy = play.Find("PrimaryButton")!.Frame.Position;
+        play.Tap(buy);
+        play.Tap(buy);
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "4"));
+        Assert.Equal((3200, 50), Purse);
+        // It's celebrated first.
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() => play.Find("CollectButton") is { IsActive: true });
+        play.Advance(.5);
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Tap("Act");
+        Await(() => Player.GetItemInUse(InventoryCardType.DICE) == "4");
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((3200, true), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "4")));
+    }
+
+    [Fact]
+    public void Who_has_spent_the_money_in_another_window_is_told_and_keeps_what_they_had()
+    {
+        Open();
+        Search("warm");
+        Service<Database>().Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 4000));
+        Tap("Act");
+        play.Tap("PrimaryButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("INSUF_COIN_TOKEN")));
+        play.Advance(1);
+        Assert.Equal((1000, false), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "4")));
+        // The button waits for another try.
+        Assert.True(play.Find("Act")!.GetComponent<Button>()!.Interactable);
+    }
+
+    [Fact]
+    public void What_came_while_the_player_was_away_has_a_mark_until_it_has_been_looked_at()
+    {
+        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("frame", "6")!));
+        FetchReceipt();
+        int Marked() => InventoryController.Instance.CountNews(InventoryCardType.FRAME);
+        Assert.Equal(1, Marked());
+        Open("FRAME");
+        Search(LanguageManager.Instance.GetText(InventoryController.Instance.FindItem("frame", "6")!.Title));
+        play.Tap("Thing");
+        play.Advance(1);
+        Assert.Equal((0, "frame:6"), (Marked(), DuzuCache.SeenItems.Trim()));
+    }
+
+    [Fact]
+    public void An_emoji_of_the_players_own_comes_to_hand_in_the_place_that_was_tapped()
+    {
+        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("emojiPack", "2")!));
+        FetchReceipt();
+        Open("EMOJIPACK");
+        var before = InventoryController.Instance.PlayerEmojiDeck;
+        Tap("Act");
+        Tap("Place");
+        Await(() => !InventoryController.Instance.PlayerEmojiDeck.SequenceEqual(before));
+        // It was a free one.
+        Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck.SkipLast(1));
+        Assert.Contains(InventoryController.Instance.PlayerEmojiDeck[^1], Catalogue.Shipped.Find("emojiPack", "2")!.Emojis);
+    }
+}
