@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Chests;
 
@@ -16,6 +17,8 @@ public sealed record ChestKind(int Minutes, int CashPerHour, int[] Coins, int[] 
 {
     /// <param name="Percent">Of all these chests so many have it, each chance for itself.</param>
     public sealed record Chance(double Percent, Reward Reward);
+
+    [JsonIgnore] public long Milliseconds => Minutes * 60_000L / Clock.Pace;
 
     public void OnDeserialized()
     {

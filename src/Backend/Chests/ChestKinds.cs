@@ -6,23 +6,38 @@ using Engine;
 
 namespace Duzu.Backend.Chests;
 
-/// <summary>What is in chests.</summary>
+/// <summary>What chests there are, how they are won, and what is in them.</summary>
 [Service]
 public sealed class ChestKinds(Grants grants, ContentFiles content)
 {
-    private sealed class Kinds : Dictionary<ChestType, ChestKind>, IJsonOnDeserialized
+    /// <param name="Bet">From this one on.</param>
+    private sealed record Win(long Bet, Dictionary<ChestType, int> Percent);
+
+    private sealed record AllChests(int Slots, int Queue, Win[] Wins, Dictionary<ChestType, ChestKind> Kinds) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Enum.GetValues<ChestType>().Except(Keys).Any()) throw new JsonException("Each type of chest needs its contents");
+            if (Enum.GetValues<ChestType>().Except(Kinds.Keys).Any()) throw new JsonException("Each type of chest needs its contents");
+            if (Wins is not [{ Bet: 0 }, ..] || Wins.Any(win => win.Percent.Values.Sum() != 100)) throw new JsonException("Winners get a chest at every bet, so their percents make a hundred");
         }
     }
 
-    private readonly Content<Kinds> kinds_ = content.Open<Kinds>("chests");
+    private readonly Content<AllChests> chests_ = content.Open<AllChests>("chests");
 
-    public ChestKind this[ChestType type] => kinds_.Always[type];
+    public ChestKind this[ChestType type] => chests_.Always.Kinds[type];
+    public IReadOnlyDictionary<ChestType, ChestKind> All => chests_.Always.Kinds;
+    public int Slots => chests_.Always.Slots;
+    /// <summary>How many may wait for the one that is unlocking.</summary>
+    public int Queue => chests_.Always.Queue;
 
-    /// <summary>Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "rewards": { "rewards": ... } }.</summary>
+    /// <summary>What somebody wins with that bet.</summary>
+    public ChestType Draw(long bet)
+    {
+        var left = Random.Shared.Next(100);
+        return chests_.Always.Wins.Last(win => win.Bet <= bet).Percent.First(type => (left -= type.Value) < 0).Key;
+    }
+
+    /// <summary>Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "content": { "coins": 900 ... } }.</summary>
     public JSONNode Open(string pid, ChestType type)
     {
         var kind = this[type];
@@ -30,23 +45,8 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
         var content = grants.Give(pid, $"{type} chest", [
             Reward.Of(coins: Between(kind.Coins), cash: Between(kind.Cash)), kind.Always,
             .. kind.Perhaps.Where(chance => Random.Shared.NextDouble() * 100 < chance.Percent).Select(chance => chance.Reward)]);
-        content["fragments"] = ByKind(content["fragments"]);
         var chest = JSONNode.Object();
-        (chest["type"], chest["rewards"]) = ($"{type}", JSONNode.Object());
-        chest["rewards"]["rewards"] = content;
+        (chest["type"], chest["content"]) = ($"{type}", content);
         return chest;
-    }
-
-    /// <summary>In chests clients look for fragments by kind and id, elsewhere by rarity.</summary>
-    private static JSONNode ByKind(JSONNode fragments)
-    {
-        var kinds = JSONNode.Object();
-        foreach (var (key, count) in fragments.SelectMany(rarity => rarity.Entries))
-        {
-            var (kind, id) = key.Split('_', 2) is [var first, var rest] ? (first, rest) : (key, "");
-            if (!kinds.Has(kind)) kinds[kind] = JSONNode.Object();
-            kinds[kind][id] = kinds[kind][id].Int + count.Int;
-        }
-        return kinds;
     }
 }

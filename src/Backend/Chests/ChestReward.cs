@@ -22,16 +22,17 @@ public sealed class ChestReward(ChestKinds chests) : RewardKind<ChestsToGive>
     // How things stand now, which the client looks for beside the chests.
     private static readonly string[] states_ = ["questInventory", "fragmentAssetProgress"];
 
+    internal static Reward Promise(ChestType type) => JsonSerializer.Deserialize<Reward>($$"""{ "chests": { "reward": { "{{type}}": { "count": 1 } } } }""", JsonSerializerOptions.Web)!;
+
     protected override void Give(Grant grant, ChestsToGive value)
     {
         foreach (var type in value.Reward.SelectMany(number => Enumerable.Repeat(number.Key, number.Value.Count)))
         {
             var chest = chests.Open(grant.Pid, type);
-            var content = chest["rewards"]["rewards"];
-            foreach (var state in states_.Where(content.Has))
+            foreach (var state in states_.Where(chest["content"].Has))
             {
-                grant.Set(state, content[state]);
-                content.Remove(state);
+                grant.Set(state, chest["content"][state]);
+                chest["content"].Remove(state);
             }
             grant.Tell(chest, "chests");
         }

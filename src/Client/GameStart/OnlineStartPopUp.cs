@@ -91,6 +91,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         if (isOffline) return;
         maxBetReference.ResetMaxBetUI();
         maxBetReference.CheckForMaxBetUISelection();
+        ChestController.Instance.TellIfSlotsAreFull();
     }
 
     public void setOnlineState() => Show("ONLINE_MULTIPLAYER", gameType_ == GameType.TYPE_1v1);

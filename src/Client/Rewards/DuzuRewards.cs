@@ -29,19 +29,23 @@ public sealed class DuzuRewards : RewardResponse
     [NonSerialized] internal Purse.Arrival? Arrival;
 
     /// <summary>More than money, which needs no explanation.</summary>
-    public bool HasThings => GetRewards().Exists(reward => !reward.IsMoney);
+    public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
 
     public static DuzuRewards FromJson(JSONNode node)
     {
         var rewards = Records.Read<DuzuRewards>(node);
-        rewards.vtrRewards = Rewards.ReadLibraryRewards(node);
+        rewards.vtrRewards = ReadLibraryRewards(node);
         for (var i = 0; i < rewards.chests?.Count; i++)
-            if (node["chests"][i]["rewards"]["rewards"] is { Exists: true } content) rewards.chests[i].rewards?.rewards?.Deserialize(content);
+            if (node["chests"][i]["content"] is { Exists: true } content) rewards.chests[i].content = FromJson(content);
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
         return rewards;
     }
 
-    /// <summary>Everything in it, as it's shown.</summary>
+    /// <summary>The live-ops library's part of a grant; null when there is none.</summary>
+    private static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
+        node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
+
+    /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()
     {
         IEnumerable<TokkaraPassReward> Boosters() => (boosters?.grantedBoosters ?? []).Select(booster => new TokkaraPassReward(booster.Key switch
@@ -55,7 +59,7 @@ public sealed class DuzuRewards : RewardResponse
         return TokkaraPassReward.MergeRewards(
         [
             .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
-            .. from chest in chests ?? [] select new TokkaraPassReward(RewardType.chest, chest.type, 1),
+            .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
             .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },

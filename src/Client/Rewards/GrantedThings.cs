@@ -3,16 +3,13 @@ namespace Duzu;
 /// <summary>Privileges that can be granted.</summary>
 public enum Perk { NONE = -1, NAME_IN_GOLD = 0, CHEST_QUEUE = 1, GOLDPASS_DISCOUNT = 2, FREE_POWERUP = 3, FIFTH_CHEST_SLOT = 4, CE_POINTS_MODIFIER = 5, NAME_IN_DIAMOND = 6 }
 
+/// <summary>A chest that has been opened.</summary>
 public sealed class ChestRewardResponse
 {
-    /// <summary>"GOLD", "COLLECTIBLE" and so on.</summary>
+    /// <summary>"GOLD", "RUBY" and so on.</summary>
     public string type = "";
-    public ChestRewardsWrapper? rewards;
-}
-
-public sealed class ChestRewardsWrapper
-{
-    public Rewards? rewards;
+    /// <summary>What was in it; null when it isn't told.</summary>
+    [NonSerialized] public DuzuRewards? content;
 }
 
 public sealed class VoicePacksData

@@ -45,8 +45,6 @@ public sealed class UserData
     public List<PiggyWalletConfig> piggyWalletConfig_ = [];
     [NonSerialized] public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
     public InventoryAssetUsed questAssetUsed = new();
-    /// <summary>The chest in each slot, by slot key.</summary>
-    public StringChestDictionary chestSlots = [];
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
     public bool showAds;
     [NonSerialized] public MiniEventsData? miniEventsData_;

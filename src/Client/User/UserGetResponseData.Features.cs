@@ -5,7 +5,7 @@ public sealed partial class UserGetResponseData
 {
     // Ads
     public bool showAds, blockRewarded, blockInterstitial, blockBanner, blockOpenStats, blockCountStats;
-    public int maxLimit, hasMaxLimit, ads_reward, chestAdsWatchedToday;
+    public int maxLimit, hasMaxLimit, ads_reward;
     public string apsBannerSlot = "", apsInterstitialSlot = "", apsRewardedSlot = "";
     public string alternativeAdsUrl = "", alternativeAdsCloseUrl = "", alternativeAdsBotCloseUrl = "", alternativeAdsBotCloseTimer = "", alternativeAdsBotUrl = "";
     public long cashOnAdsReward, ltvAdProfileGrantDuration;
@@ -90,14 +90,8 @@ public sealed partial class UserGetResponseData
     public Dictionary<string, Dictionary<string, string>> InventoryPackOverrideMapping = [];
     public string emojiPopupArrangement = "";
 
-    // Store and chests
+    // Store
     public List<string> storeItems = [];
-    [NonSerialized] public ChestQueueData? unlockChestQueueData;
-    public JSONNode store_chest_meta = JSONNode.None;
-    /// <summary>By chest: how many may still be bought, and for how long.</summary>
-    public Dictionary<string, Dictionary<string, long>> StoreChestMetaString = [];
-    [NonSerialized] public StringChestDictionary chestSlots = [];
-    public bool chestFTUEEnabled;
 
     // Voice, emojis and the rest
     [NonSerialized] public VoiceChatInfo? voiceChatInfo;

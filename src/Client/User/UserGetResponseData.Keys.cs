@@ -56,9 +56,6 @@ public sealed partial class UserGetResponseData
         { "linkConfig", (u, n) => u.LinkConfigJson = n },
         { "loginAccountConfig", (u, n) => u.LoginAccountConfig = Maps.Typed<LoginAccountConfig>(n) },
         { "luckySpinner", (u, n) => (u.LuckySpinnerConfigVersion, u.LuckySpinnerConfig) = (n["version"].Text, n["config"]) },
-        { "store_chest_meta", ReadStoreChests },
-        { "chestSlots", (u, n) => u.chestSlots = new(Maps.Of(n, chest => new Chest(chest))) },
-        { "unlockChestQueueData", (u, n) => (u.unlockChestQueueData = new()).Deserialize(n) },
         { "emojiData", (u, n) => u.emojiData = n.Has("emojiDeck") ? EmojiData.From(n) : null },
         { "voiceChatInfo", (u, n) => u.voiceChatInfo = new(n) },
         { "luckySpinnerUserData", (u, n) => u.LuckySpinnerUserData = new(n) },
@@ -111,15 +108,5 @@ public sealed partial class UserGetResponseData
     {
         if (node.Kind != JSONKind.Bool) return;
         user.canShowLoginAdoptionIncentive = true;
-    }
-
-    private static void ReadStoreChests(UserGetResponseData user, JSONNode node)
-    {
-        user.StoreChestMetaString = Maps.Of(node["chestData"], chest =>
-        {
-            var meta = new Dictionary<string, long> { ["buyCountRemaining"] = chest["buyCountLeft"].Long };
-            if (chest["timeLeft"].Exists) meta["timeLeft"] = chest["timeLeft"].Long;
-            return meta;
-        });
     }
 }

@@ -66,8 +66,6 @@ public sealed partial class UserGetResponseData
         games_played = data.games_played;
         sn_avatar_name = data.name;
         duzuBets = data.betConfigs_;
-        TWLogger.Log("UserGetResponse: fillData : chestSlots " + Records.ToNode(data.chestSlots));
-        chestSlots = data.chestSlots;
         pid = data.pid;
         chips_free = model.Coins;
         gems = model.Cash;

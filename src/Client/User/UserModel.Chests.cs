@@ -1,18 +1,8 @@
 namespace Duzu;
 
-/// <summary>Chest slots, and the cards and requests of the lucky chest.</summary>
+/// <summary>Requests for the lucky chest.</summary>
 public sealed partial class UserModel
 {
-    public StringChestDictionary ChestSlots { get => userData_.chestSlots; set => userData_.chestSlots = value; }
-    public Chest? GetChestSlotAt(string slotIndexKey) => userData_.chestSlots.GetValueOrDefault(slotIndexKey);
-    /// <summary>Fills a free slot; one that holds a chest keeps it.</summary>
-    public void SetChestSlotAt(string slotIndexKey, Chest chestData) => userData_.chestSlots.TryAdd(slotIndexKey, chestData);
-    public void RemoveChestSlotAt(string slotIndexKey)
-    {
-        userData_.chestSlots.Remove(slotIndexKey);
-        if (VictoryChestModule.Instance.unLockQueueStatus) VictoryChestModule.Instance.RemoveFromUnlockQueue(slotIndexKey);
-    }
-
     public void UpdateInboxVirals(List<string> virals) => userData_.inbox_virals = virals;
 
     /// <summary>The requests in the inbox, without those of blocked players.</summary>

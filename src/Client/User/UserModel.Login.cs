@@ -60,8 +60,6 @@ public sealed partial class UserModel
         userData_.piggyBreakCount_ = user.piggy_break_count;
         userData_.piggyWalletConfig_ = user.piggy_wallet_config;
         MaxPiggyBreakCount = user.max_piggy_break_count;
-        TWLogger.Log("UserModel: SetUserGetData : updating chestSlot Data" + Records.ToNode(user.chestSlots));
-        userData_.chestSlots = user.chestSlots;
         userData_.showAds = user.showAds;
         FallbackGS = user.fallbackGS;
         downloadManagerLimit = user.downloadManagerLimit;

@@ -91,7 +91,7 @@ public sealed class RewardTests : ClientWorld
         var rewards = Bundle("""
             {
               "perk": 1,
-              "chests": [{"type": "GOLD", "rewards": {"rewards": {"coins": 5, "mysteryItem": {"type": "ads", "cost": 3}, "fragments": {"dice": {"7": 2}}}}}],
+              "chests": [{"type": "GOLD", "content": {"coins": 5, "fragments": {"RARE": {"dice_7": 2}}}}],
               "boosters": {
                 "grantedBoosters": {"0": {"count": 2, "durationInHours": 1.5}},
                 "userBoosterData": [{"count": 1, "durationInMS": 5, "0": {"bought": 3, "rewardConfig": {"factor": 2}}, "2": {"maxAllowed": 9, "rewardConfig": {"maxTimesReward": 4}}}]
@@ -100,8 +100,8 @@ public sealed class RewardTests : ClientWorld
             }
             """);
         Assert.Equal(Perk.CHEST_QUEUE, rewards.perk);
-        var content = rewards.chests![0].rewards!.rewards!;
-        Assert.Equal((5, CTAType.ADS, 2), (content.coins, content.mysteryItem!.type, content.fragments["dice"]["7"]));
+        Assert.Equal(["coins 5", "fragments RARE 2"], rewards.chests![0].content!.GetRewards().Select(Text));
+        Assert.DoesNotContain(rewards.GetRewards(), reward => reward.type == TokkaraPassReward.RewardType.chest);
         Assert.Equal(2, rewards.boosters!.grantedBoosters![BoosterType.XpBooster].count);
         var mine = rewards.boosters.userBoosterData[0];
         Assert.Equal((3, 2), (mine[BoosterType.XpBooster].Bought, Assert.IsType<XpBoosterReward>(mine[BoosterType.XpBooster].RewardConfig).Factor));

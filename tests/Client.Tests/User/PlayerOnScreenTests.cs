@@ -54,24 +54,6 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal((-1, -1), (progress.miniEvents!.milestone, progress.tokkaraPass!.milestone));
     }
 
-    [Fact]
-    public void The_store_sells_only_so_many_chests_until_its_next_offer()
-    {
-        var store = new StoreChestModule();
-        store.ParseStoreChestConfig(JSONNode.Parse("""
-            { "paymentInfos": { "cash": { "p1": 40 } }, "experiment": { "0": [{ "chestName": "Oak", "chestType": "GOLD", "purchaseProperties": { "maxBuyCount": 3, "paymentInfo": { "cash": "p1" } } }] } }
-            """));
-        store.ParseStoreChestMetaConfig(new() { ["Oak"] = new() { ["timeLeft"] = 3_600_000, ["buyCountRemaining"] = 1 } });
-        Assert.Equal((40, "Oak"), (store.GetChestInfo("gold")!.purchaseProperties!.purchaseInfo["cash"], store.ChestConfig[0].chestId));
-        store.ResetBuyCount("Oak");
-        Assert.Equal(1, store.GetStoreChestBuyCount("Oak"));
-        store.DecrementStoreChestBuyCount("Oak");
-        store.ResetBuyCount("Oak");
-        store.UpdateTimer("Oak");
-        Assert.Equal((3, -1), (store.GetStoreChestBuyCount("Oak"), store.GetStoreChestBuyCount("Elm")));
-        Assert.InRange(store.GetChestTimeDelta("Oak") - Utils.MillisecondsNow(), 89_990_000, 90_000_000);
-    }
-
     [Theory]
     [InlineData("", 10_000, 7)]
     [InlineData("", 5000, 2)]

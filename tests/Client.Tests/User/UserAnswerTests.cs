@@ -88,8 +88,6 @@ public class UserAnswerTests
     {
         var user = Answer("""
             {
-              "chestSlots": { "1": { "chestId": "a", "opensAt": 5, "opensAfterMilliseconds": 60000, "coinRange": [7], "cashRange": 3, "fragmentGuarantee": { "EPIC": 2, "epic": 5 } }, "2": { "chestType": "GOLD" } },
-              "unlockChestQueueData": { "chestUnlockQueue": [{ "slotId": "2" }, { "slotId": "1" }], "maxLength": 3, "enabled": true },
               "starterQuest": { "state": "pending", "revision": 4 }, "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] }, "emojiDeckSlotCount": 3 },
               "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
               "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } }, "newltvOffer": { "pawn": { "3": { "maxAdsCount": 4 } } },
@@ -97,10 +95,6 @@ public class UserAnswerTests
               "questSkipObj": { "e": { "2": { "skipRemaining": 3, "t": { "type": "coins", "skipArr": [10, 20] } } } }
             }
             """).user;
-        var (first, second) = (user.chestSlots["1"], user.chestSlots["2"]);
-        Assert.InRange(first.GetTimeLeftToUnlockInMs(), 50_000, 60_000);
-        Assert.Equal((ChestStatus.UNLOCKING, ChestStatus.LOCKED, -1, 2), (first.GetChestStatus(), second.GetChestStatus(), second.GetTimeLeftToUnlockInMs(), first.fragmentGuarantee!.epic));
-        Assert.Equal([7, 0, 0, 0], [.. first.coinRange, .. first.cashRange]);
         Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (user.StarterQuest.State, user.StarterQuest.EventId, user.StarterQuest.Revision));
         Assert.Equal(2, user.emojiData!.emojiDeck.Count);
         Assert.Equal(("1", 2, 5, 4), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int, user.NewLtvConfig.Pawn!["3"].MaxAdsCount));
@@ -109,11 +103,6 @@ public class UserAnswerTests
         Assert.Equal((true, "500", false, "{\"7\":1}"), (milestone.HasCollected, milestone.Rewards["coins"], milestone.TaskRewardData["t"].HasCollected, milestone.TaskRewardData["t"].Rewards["dice"]));
         var skips = user.SkipConfig["e"].MilestoneSkipConfigs["2"];
         Assert.Equal((3, QuestWalletType.COINS, 20), (skips.SkipRemaining, skips.TaskSkipConfig["t"].MoneyType, skips.TaskSkipConfig["t"].SkipValues[1]));
-
-        VictoryChestModule.Instance.UpdateChestQueueData(user.unlockChestQueueData);
-        var model = new UserModel { ChestSlots = user.chestSlots };
-        model.RemoveChestSlotAt("1");
-        Assert.Equal("2", Assert.Single(VictoryChestModule.Instance.UnlockChestQueue).slotId);
     }
 
     [Fact]

@@ -194,12 +194,12 @@ public sealed class UserControllerTests : ClientWorld
     public void Nothing_of_one_player_is_left_for_the_next()
     {
         ComeIn("""
-            { "pid": "a", "unlockChestQueueData": { "enabled": true, "maxLength": 2, "chestUnlockQueue": [{ "slotId": "1" }] },
+            { "pid": "a", "chests": { "slots": [{ "type": "GOLD", "number": 1 }] },
               "league_season_timer": 10, "league_cooldown_timer": 60 }
             """);
-        Assert.True(VictoryChestModule.Instance.unLockQueueStatus);
+        Assert.True(ChestController.Instance.AreSlotsFull);
         ComeIn("""{ "pid": "b" }""");
-        Assert.False(VictoryChestModule.Instance.unLockQueueStatus);
+        Assert.False(ChestController.Instance.AreSlotsFull);
         stage.Advance(11);
         Assert.False(LeagueController.Instance.IsInCooldown);
     }

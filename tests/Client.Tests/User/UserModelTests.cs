@@ -15,13 +15,12 @@ public sealed class UserModelTests : IDisposable
         model.SetOfflineData("7", "নাম \"x\"");
         model.Coins = 1234;
         model.BetConfigs["1_3"] = new() { BetAmount = [100], RewardMultiplier = [1.9f], StartTimer = [-1], EndTimer = [-1] };
-        model.SetChestSlotAt("0", new Chest { chestId = "c", coinRange = [5, 9] });
         model.IncrementGamesPlayed(RuleType.PARCHEESI, GameType.TYPE_4p);
         model.userData_.RuleUI[RuleType.BOLT] = new();
 
         var back = UserModel.FromJson(model.ToJson())!;
         Assert.Equal(("7", "নাম \"x\"", "t", 1234, 5, 3), (back.Pid, back.Name, back.AccessToken, back.Coins, back.Cash, back.Level));
-        Assert.Equal((1.9f, "c", 1), (back.BetConfigs["1_3"].RewardMultiplier[0], back.GetChestSlotAt("0")!.chestId, back.GamesPlayedParcheesi));
+        Assert.Equal((1.9f, 1), (back.BetConfigs["1_3"].RewardMultiplier[0], back.GamesPlayedParcheesi));
         Assert.False(back.IsRuleAvailable(RuleType.BOLT) || back.GetGamesPlayedByRuleType(RuleType.PARCHEESI) > 0);
         Assert.Equal(RuleUIState.LIVE, back.GenerateFakeUserResponse().ruleUI[RuleType.RUSH].state);
 

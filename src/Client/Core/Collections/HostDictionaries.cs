@@ -15,10 +15,3 @@ public sealed class StringBetConfigDictionary : SerializableDictionary<string, B
     public StringBetConfigDictionary() { }
     public StringBetConfigDictionary(IDictionary<string, BetConfiguration> source) : base(source) { }
 }
-
-/// <summary>Chests by the slots that they stand in.</summary>
-public sealed class StringChestDictionary : SerializableDictionary<string, Chest>
-{
-    public StringChestDictionary() { }
-    public StringChestDictionary(IDictionary<string, Chest> source) : base(source) { }
-}

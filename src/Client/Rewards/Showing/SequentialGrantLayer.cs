@@ -14,9 +14,9 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private const float Dealing = .03f, UntilFirst = .35f, Beat = .1f, LargestBeats = 2.4f;
     private const float Gap = 28, MostGrid = 1.3f, MostFocus = 2.1f, TextHeight = 200;
 
-    [Bound] private Label Title = null!, Description = null!, Pieces = null!;
-    [Bound] private ProgressBar PiecesBar = null!;
-    [Bound] private Frame Cards = null!, About = null!;
+    [Bound] private Label Title = null!;
+    [Bound] private Frame Cards = null!;
+    [Bound] private GrantNote About = null!;
     [Bound] private GrantCard Card = null!;
     [Bound] private SceneObject Veil = null!, Head = null!;
     [Bound] private Button CollectButton = null!;
@@ -124,7 +124,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
             yield return card.Go(place, scale);
             Sparks.Frame.LocalPosition = place;
             if (card.IsThing) Sparks.Burst();
-            Tell(card);
+            About.Show(card.Reward);
             if (IsSingle) break;
             yield return Wait.Seconds(card.IsThing ? 1.5f : card.Reward.type == TokkaraPassReward.RewardType.fragments ? 1.1f : .45f);
             About.Object.SetActive(false);
@@ -135,35 +135,12 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         Finish();
     }
 
-    /// <summary>What is to be said of a thing: what it's like, or how much of it is still missing.</summary>
-    private void Tell(GrantCard card)
-    {
-        var parts = card.Reward is { type: TokkaraPassReward.RewardType.fragments, assetId: { } whole } ? whole.Split('_') : [$"{card.Reward.type}", card.Reward.GetId()];
-        var item = parts is [var kind, var id] ? InventoryController.Instance.FindItem(kind, id) : null;
-        var isPiece = card.Reward.type == TokkaraPassReward.RewardType.fragments && item != null;
-        var hasText = item != null && (isPiece || TWLanguageManager.Instance.ContainsToken(item.Title + "_INFO"));
-        About.Object.SetActive(hasText);
-        if (item == null || !hasText) return;
-        About.Object.MoveToFront();
-        Description.Object.SetActive(!isPiece);
-        PiecesBar.Object.SetActive(isPiece);
-        if (!isPiece)
-        {
-            Description.UpdateTokenAndRefresh(item.Title + "_INFO");
-            return;
-        }
-        var now = InventoryController.Instance.FragmentProgress.GetValueOrDefault(parts[0])?.GetValueOrDefault(parts[1]) ?? card.Reward.quantity;
-        PiecesBar.Max = Math.Max(1, item.Price.amount);
-        Pieces.Text = $"{now} / {item.Price.amount}";
-        _ = Tween.Number((float)Math.Max(0, now - card.Reward.quantity), now, .6f, value => PiecesBar.Value = value).Ease(Ease.OutQuad).Target(PiecesBar);
-    }
-
     private void Finish()
     {
         showing_?.Stop();
         foreach (var card in cards_) card.Finish();
         Veil.SetActive(false);
-        if (IsSingle) Tell(cards_[0]);
+        if (IsSingle) About.Show(cards_[0].Reward);
         else About.Object.SetActive(false);
         CollectButton.Object.SetActive(true);
         Utils.PunchScale(CollectButton.Object, .08f, .3f);

@@ -1,0 +1,126 @@
+using System.Collections;
+using Duzu.Art;
+
+namespace Duzu;
+
+public enum ChestStatus { EMPTY = 0, LOCKED = 1, UNLOCKING = 2, OPEN = 3, QUABLE = 4, QUEUED = 5 }
+
+/// <summary>The chests that the player has won. The server keeps them; they come with the player's record and every receipt.</summary>
+public sealed class ChestController : AbstractController<ChestController>
+{
+    private long takenAt_;
+    private bool isKnown_;
+
+    public ChestSlots Chests { get; private set; } = new();
+    /// <summary>The player hasn't seen these in their slots yet.</summary>
+    public HashSet<int> FreshChests { get; } = [];
+    public event Action? ChestsChanged;
+    /// <summary>The number of the one won last.</summary>
+    public int LastChest { get; private set; }
+    public bool IsNewcomer => isKnown_ && LastChest == 0;
+
+    protected override void Initialize() => ChestsChanged += RemindOfUnlocking;
+
+    public void Take(ChestSlots chests)
+    {
+        (Chests, takenAt_) = (chests, Utils.MillisecondsNow());
+        if (isKnown_) FreshChests.UnionWith(chests.slots.Select(chest => chest.number).Where(number => number > LastChest));
+        (isKnown_, LastChest) = (true, chests.won);
+        Log.Tell(ChestsChanged);
+    }
+
+    public ChestInfo? GetChestInfo(string type) => Array.Find(Chests.kinds, kind => kind.type == type);
+
+    /// <summary>Until it's open. One that nobody unlocks needs all its time.</summary>
+    public long GetTimeLeft(WonChest chest)
+    {
+        var whole = GetChestInfo(chest.type)?.timeToUnlock ?? 0;
+        return chest.opensIn < 0 ? whole : Math.Clamp(chest.opensIn - (Utils.MillisecondsNow() - takenAt_), 0, whole);
+    }
+
+    public ChestStatus GetStatus(WonChest chest) =>
+        chest.type.Length == 0 ? ChestStatus.EMPTY
+        : chest.opensIn < 0 ? Waiting switch { 0 => ChestStatus.LOCKED, var waiting when waiting <= Chests.queue => ChestStatus.QUABLE, _ => ChestStatus.LOCKED }
+        : GetTimeLeft(chest) == 0 ? ChestStatus.OPEN
+        : chest.startsIn > Utils.MillisecondsNow() - takenAt_ ? ChestStatus.QUEUED : ChestStatus.UNLOCKING;
+
+    /// <summary>Chests that unlock, or wait to.</summary>
+    private int Waiting => Chests.slots.Count(chest => chest.type.Length > 0 && chest.opensIn >= 0 && GetTimeLeft(chest) > 0);
+
+    public bool IsUnlockQueueFull => Waiting > Chests.queue;
+    public int ReadyCount => Chests.slots.Count(chest => GetStatus(chest) == ChestStatus.OPEN);
+    /// <summary>Who wins now gets no chest.</summary>
+    public bool AreSlotsFull => Chests.slots.Length > 0 && Array.TrueForAll(Chests.slots, chest => chest.type.Length > 0);
+
+    /// <summary>Before the game, while it can be helped.</summary>
+    public void TellIfSlotsAreFull()
+    {
+        if (AreSlotsFull) Toast.Show("CHEST_SLOTS_FULL");
+    }
+
+    public static string Token(string type) => $"CHEST_{type}_TEXT_TOKEN";
+    public static string Art(string type, bool isOpen = false) => Pictures.Find("chest", type, isOpen ? "open" : "") ?? "Art/chest";
+
+    /// <summary>Another device may have changed them.</summary>
+    public async Task Refresh()
+    {
+        if (await Server.Call<ChestSlots>("/user/chests") is { Success: true } answer) Take(answer.Payload!);
+    }
+
+    private void RemindOfUnlocking()
+    {
+        var waiting = Chests.slots.Where(chest => GetStatus(chest) == ChestStatus.UNLOCKING).ToArray();
+        if (waiting.Length == 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification("chest_open");
+        else _TWSDK.TWSDKController.Instance.SetLocalNotification(new("chest_open", LanguageManager.Instance.GetText(Token(waiting[0].type)), LanguageManager.Instance.GetText("CHEST_UNLOCK_TOKEN")) { DeltaTime = GetTimeLeft(waiting[0]) });
+    }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public ChestSlots chests = new();
+}
+
+public partial class ReceiptGetResponse
+{
+    public ChestSlots? chests;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Chests = Login.Add(answer =>
+    {
+        if (!answer.OfflineUser) ChestController.Instance.Take(answer.user.chests);
+    });
+    public static readonly bool ChestsNow = Receipt.Add(receipt =>
+    {
+        if (receipt.chests is { } chests) ChestController.Instance.Take(chests);
+    });
+}
+
+public static partial class ResultSteps
+{
+    private const float ReceiptTime = 4;
+
+    // Whoever plays for the first time gets one in any case.
+    public static readonly bool Chests = Add(game => game.MyRank == 1 || ChestController.Instance.IsNewcomer ? TellOfChest() : null);
+
+    private static IEnumerator TellOfChest()
+    {
+        var chests = ChestController.Instance;
+        var (known, until) = (chests.LastChest, Clock.Time + ReceiptTime);
+        yield return Wait.Until(() => chests.LastChest > known || Clock.Time > until);
+        if (Array.Find(chests.Chests.slots, chest => chest.number > known) is { } won)
+            Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.type)) });
+    }
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry Chests = new()
+    {
+        Name = "chests", Place = LobbyPlace.Row, View = "Widgets/ChestSlots", Picture = "Art/chest-gold", Token = "STORE_TAB_CHESTS",
+        IsThere = () => ChestController.Instance.Chests.slots.Length > 0,
+        Badge = () => ChestController.Instance.ReadyCount,
+        Open = () => { },
+    };
+}

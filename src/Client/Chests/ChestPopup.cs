@@ -1,0 +1,118 @@
+namespace Duzu;
+
+/// <summary>What can be in a chest, with its odds, and the ways to open it.</summary>
+public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!;
+    [Bound] private Picture ChestContainer = null!;
+    [Bound] private ChestContent Item = null!;
+    [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, OpenNowPrice = null!;
+    [Bound] private Button UnlockButton = null!, OpenNowButton = null!;
+    private int slot_;
+    private WonChest chest_ = new();
+
+    public void InitializePopup(int slot)
+    {
+        (slot_, chest_) = (slot, ChestController.Instance.Chests.slots[slot]);
+        ChestContainer.Art = ChestController.Art(chest_.type);
+        HeaderText.UpdateTokenAndRefresh(ChestController.Token(chest_.type));
+        foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
+        if (ChestController.Instance.GetChestInfo(chest_.type) is not { } kind) return;
+        static string Range(int[] range) => range[0] == range[1] ? Utils.GetLocaleNumber(range[0]) : $"{Utils.GetLocaleNumber(range[0])}–{Utils.GetLocaleNumber(range[1])}";
+        Views.Copy(Item, Always).Show("Art/coins-medium", Range(kind.coins));
+        Views.Copy(Item, Always).Show("Art/cash", Range(kind.cash));
+        foreach (var (art, text) in ChestContent.Describe(kind.always)) Views.Copy(Item, Always).Show(art, text);
+        foreach (var chance in kind.perhaps)
+            foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, $"{chance.percent:0.##}%");
+        PerhapsLayer.SetActive(kind.perhaps.Length > 0);
+    }
+
+    public void OnPopupEnable()
+    {
+        Schedule(Refresh, 0, .5f);
+        ChestController.Instance.ChestsChanged += Renew;
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        ChestController.Instance.ChestsChanged -= Renew;
+    }
+
+    /// <summary>The same chest may have begun to unlock; another one in its place is none of this popup's.</summary>
+    private void Renew()
+    {
+        if (ChestController.Instance.Chests.slots.ElementAtOrDefault(slot_) is { } chest && chest.number == chest_.number) chest_ = chest;
+        else Hide();
+        Refresh();
+    }
+
+    private int Price => ChestController.Instance.GetChestInfo(chest_.type)?.GetCashToUnlock(ChestController.Instance.GetTimeLeft(chest_)) ?? 0;
+
+    private void Refresh()
+    {
+        var status = ChestController.Instance.GetStatus(chest_);
+        var time = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(chest_) + 999) / 1000);
+        StatusText.UpdateTokenAndRefresh(status switch
+        {
+            ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT", ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
+            _ => ChestController.Instance.IsUnlockQueueFull ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
+        }, new Dictionary<string, string> { ["TIME"] = time });
+        UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !ChestController.Instance.IsUnlockQueueFull);
+        UnlockButton.Label!.UpdateTokenAndRefresh(status == ChestStatus.QUABLE ? "CHEST_QUEUE" : "CHEST_UNLOCK");
+        OpenNowPrice.SetActive(status != ChestStatus.OPEN);
+        PriceText.Text = Utils.GetLocaleNumber(Price);
+    }
+
+    private async Task OnClickStartUnlockButton()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        SoundManager.Instance.PlayClickSound();
+        Utils.ShowSpinner(UnlockButton.Object);
+        var answer = await Server.Call<ChestSlots>("/user/unlockChest", new UnlockChest { slot = slot_, number = chest_.number });
+        Utils.HideSpinner(UnlockButton.Object, changeDisableState: true);
+        if (answer.Success)
+        {
+            ChestController.Instance.Take(answer.Payload!);
+            Hide();
+        }
+        else await ChestController.Instance.Refresh();
+    }
+
+    private async Task OnClickOpenNowButton()
+    {
+        if (UserController.Instance.IsInsufficientCurrency("cash", Price)) ActionShowInsufficientFundsPopup.Create("cash", Price, false, "chest_open_now").RunAction();
+        else await Open(OpenNowButton, slot_, ChestContainer.Frame, Price);
+    }
+
+    /// <param name="cash">What the player agrees to pay for it.</param>
+    internal static async Task Open(Button button, int slot, Frame from, int cash = 0)
+    {
+        var request = new OpenChest { slot = slot, number = ChestController.Instance.Chests.slots[slot].number, cash = cash };
+        if (await Claim.Take<ChestSlots>(button, "/user/openChest", request, from) is { } chests) ChestController.Instance.Take(chests);
+        else await ChestController.Instance.Refresh();
+    }
+}
+
+/// <summary>One thing that is in a chest, or may be.</summary>
+public sealed class ChestContent : Component
+{
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Amount = null!, Odds = null!;
+    [Bound] private SceneObject Unknown = null!;
+
+    public void Show(string art, string amount, string odds = "")
+    {
+        (Icon.Art, Amount.Text, Odds.Text) = (art, amount, odds);
+        Unknown.SetActive(amount.Length == 0);
+        Amount.Object.SetActive(amount.Length > 0);
+        Odds.Object.SetActive(odds.Length > 0);
+    }
+
+    /// <summary>Pictures and amounts; what will be a surprise has no amount.</summary>
+    internal static IEnumerable<(string Art, string Amount)> Describe(JSONNode reward)
+    {
+        if (reward.Has("surprise")) yield return ($"Art/reward-card-{reward["surprise"]["rarity"].Text.ToLowerInvariant()}", "");
+        foreach (var (rarity, count) in reward["fragments"]["reward"]["grantedFragmentsByRarity"].Entries) yield return (Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count.Int}");
+    }
+}

@@ -1,0 +1,27 @@
+namespace Duzu;
+
+/// <summary>Which features' chests may hold packs of album cards.</summary>
+public sealed class ChestRewardIntegrationResponse
+{
+    public Dictionary<string, ChestFeatureIntegration?> Features { get; init; } = [];
+    public bool GetEligibility(string featureId) => Features.GetValueOrDefault(featureId)?.AlbumPackCard?.Eligible ?? false;
+}
+
+public sealed class ChestFeatureIntegration
+{
+    public RewardEligibility? AlbumPackCard { get; set; }
+}
+
+public sealed class RewardEligibility
+{
+    public bool Eligible { get; set; }
+}
+
+/// <summary>The limits of the lucky chest.</summary>
+public sealed class LuckyUserMeta
+{
+    /// <summary>-1 for no limit.</summary>
+    public int maxOpenPerDay;
+    public int dayOpenProgress;
+    public bool showFbLoginPopup;
+}

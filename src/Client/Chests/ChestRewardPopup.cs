@@ -1,0 +1,252 @@
+using System.Collections;
+using System.Numerics;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>
+/// A chest opens and gives out what was in it, a card at a press and the best last. All of it is the player's before the lid moves,
+/// however this ends.
+/// </summary>
+public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20;
+    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
+
+    [Bound] private Label HeaderText = null!;
+    [Bound] private Frame ChestContainer = null!, Tray = null!, Cards = null!, Scene = null!;
+    [Bound] private Picture ChestArt = null!, Light = null!;
+    [Bound] private GrantCard Card = null!;
+    [Bound] private GrantNote About = null!;
+    [Bound] private Button CollectButton = null!, SkipButton = null!;
+    [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
+    [Bound] private SceneObject[] Helpers = [];
+
+    private readonly List<GrantCard> cards_ = [];
+    private string type_ = "";
+    private Purse.Arrival? arrival_;
+    /// <summary>Cards that have left the chest; -1 as long as it's closed.</summary>
+    private int out_ = -1;
+    private Routine? moving_;
+
+    public void InitializePopup(ChestRewardResponse chest, Purse.Arrival? arrival)
+    {
+        (type_, arrival_, out_) = (chest.type, arrival, -1);
+        HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
+        ChestArt.Art = ChestController.Art(type_);
+        foreach (var reward in chest.content!.GetRewards())
+        {
+            var card = Views.Copy(Card, Cards.Object);
+            card.Set(reward);
+            cards_.Add(card);
+        }
+        var order = cards_.OrderBy(card => card.IsThing).ThenBy(card => Array.IndexOf(rarities_, card.Rarity)).ToArray();
+        cards_.Clear();
+        cards_.AddRange(order);
+    }
+
+    public void OnPopupEnable()
+    {
+        foreach (var part in new[] { Tray.Object, About.Object, SkipButton.Object, Light.Object }) part.SetActive(false);
+        foreach (var card in cards_) card.Object.SetActive(false);
+        foreach (var helper in Helpers) helper.SetActive(true);
+        CollectButton.Label!.UpdateTokenAndRefresh("CHEST_OPEN");
+        CollectButton.Object.SetActive(true);
+        Arrange();
+        SoundManager.Instance.PlaySound(ChestSounds.Entry(type_), SOUNDPOOL.COMMON);
+        Schedule(Shake, 2, 2);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        moving_?.Stop();
+        foreach (var card in cards_) card.Object.Destroy();
+        cards_.Clear();
+        arrival_ = null;
+    }
+
+    private void Shake()
+    {
+        SoundManager.Instance.PlaySound(ChestSounds.Shake(type_), SOUNDPOOL.COMMON);
+        ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Shake");
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (cards_.Count == 0) return;
+        Arrange();
+        if (IsMoving) return;
+        for (var i = 0; i < out_; i++) cards_[i].Finish();
+        if (out_ > 0 && !IsAllOut) PutInFront(cards_[out_ - 1]);
+    }
+
+    private bool IsBroad => Frame.Width > Frame.Height;
+    private bool IsMoving => moving_ is { IsDone: false };
+    private bool IsAllOut => out_ > cards_.Count;
+
+    /// <summary>Upright the card rises above the chest, in a broad window beside it.</summary>
+    private (Vector2 Place, float Scale) Front => IsBroad
+        ? (new(300, Scene.Height * .08f), Math.Min(Largest, (Scene.Height - 260) / Card.Frame.Height))
+        : (new(0, Scene.Height * .2f), Math.Min(Largest, Scene.Height * .5f / Card.Frame.Height));
+
+    private void Arrange()
+    {
+        ChestContainer.LocalPosition = IsBroad ? new(-400, -Scene.Height * .1f) : new(0, -Scene.Height * .3f);
+        ChestContainer.Scale = new(Math.Min(1, Scene.Height / (IsBroad ? 800 : 1350)));
+        About.Frame.LocalPosition = new(Front.Place.X, Front.Place.Y - Card.Frame.Height * Front.Scale / 2 - 70);
+        var size = Card.Frame.Size;
+        var scale = Math.Min((Tray.Height - 40) / size.Y, (Tray.Width - 40 + TrayGap) / (cards_.Count * (size.X + TrayGap)));
+        var centre = Cards.ToLocal(Tray.ToWorld(Tray.Box.Center));
+        for (var i = 0; i < cards_.Count; i++) cards_[i].Home = (centre + new Vector2((i - (cards_.Count - 1) / 2f) * (size.X + TrayGap) * scale, 0), scale);
+    }
+
+    private void OnClickCollect()
+    {
+        if (IsMoving) EndMotion();
+        else if (IsAllOut) Log.Watch(Collect());
+        else moving_ = StartRoutine(out_ < 0 ? OpenChest() : ShowNext());
+    }
+
+    private IEnumerator OpenChest()
+    {
+        CancelAll();
+        out_ = 0;
+        SoundManager.Instance.PlaySound(ChestSounds.Open(type_), SOUNDPOOL.COMMON);
+        ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Open");
+        yield return Wait.Seconds(SpringTime / 2);
+        ShowOpen();
+        Burst.Burst();
+        yield return Wait.Seconds(.35f);
+        yield return ShowNext();
+    }
+
+    private void ShowOpen()
+    {
+        ChestArt.Art = ChestController.Art(type_, isOpen: true);
+        foreach (var part in new[] { Tray.Object, SkipButton.Object, Light.Object }) part.SetActive(true);
+        CollectButton.Label!.UpdateTokenAndRefresh("CHEST_NEXT_CARD");
+    }
+
+    private IEnumerator ShowNext()
+    {
+        About.Object.SetActive(false);
+        if (out_ > 0) cards_[out_ - 1].GoHome();
+        if (out_ == cards_.Count)
+        {
+            yield return Wait.Seconds(.32f);
+            ShowAll();
+            yield break;
+        }
+        var card = cards_[out_++];
+        card.Object.SetActive(true);
+        card.Object.MoveToFront();
+        card.Frame.LocalPosition = ChestContainer.LocalPosition;
+        card.Frame.Scale = new(.3f);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_FROM_CHEST, SOUNDPOOL.COMMON);
+        yield return card.Go(Front.Place, Front.Scale);
+        card.Open();
+        SoundManager.Instance.PlaySound(card.Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
+        Present(card);
+        yield return Wait.Seconds(.26f);
+    }
+
+    /// <summary>A thing of one's own, or the last piece of one, is a reason to dance.</summary>
+    private void Present(GrantCard card)
+    {
+        var isWhole = About.Show(card.Reward);
+        if (!isWhole && !card.IsThing) return;
+        Sparks.Frame.LocalPosition = Front.Place;
+        Sparks.Burst();
+        foreach (var helper in Helpers) helper.GetComponent<Animator>()?.Play("Jump");
+        if (!isWhole) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CONFITI, SOUNDPOOL.COMMON);
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+    }
+
+    private void PutInFront(GrantCard card) => (card.Frame.LocalPosition, card.Frame.Scale) = (Front.Place, new(Front.Scale));
+
+    private void EndMotion()
+    {
+        moving_!.Stop();
+        ShowOpen();
+        if (out_ == 0) moving_ = StartRoutine(ShowNext());
+        else
+        {
+            foreach (var card in cards_[..out_]) card.Finish();
+            PutInFront(cards_[out_ - 1]);
+            if (!About.Object.IsActive) Present(cards_[out_ - 1]);
+        }
+    }
+
+    private void ShowAll()
+    {
+        moving_?.Stop();
+        CancelAll();
+        ShowOpen();
+        out_ = cards_.Count + 1;
+        foreach (var card in cards_)
+        {
+            card.Object.SetActive(true);
+            card.Finish();
+        }
+        SkipButton.Object.SetActive(false);
+        About.Object.SetActive(false);
+        CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
+        Utils.PunchScale(CollectButton.Object, .08f, .3f);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_COMBO_ITEMS, SOUNDPOOL.COMMON);
+    }
+
+    public override bool OnBack()
+    {
+        if (!IsAllOut) ShowAll();
+        else if (CollectButton.Object.IsActive) Log.Watch(Collect());
+        return true;
+    }
+
+    private async Task Collect()
+    {
+        SoundManager.Instance.PlayClickSound();
+        foreach (var part in new[] { CollectButton.Object, Tray.Object }) part.SetActive(false);
+        await PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
+        Hide();
+    }
+
+    /// <summary>Opens them one after the other.</summary>
+    public static IEnumerator Show(DuzuRewards granted)
+    {
+        foreach (var chest in granted.chests?.Where(chest => chest.content != null) ?? [])
+        {
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
+            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, granted.Arrival);
+            PopupController.Instance.ShowPopup(popup);
+            yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+        }
+    }
+}
+
+/// <summary>How a type of chest sounds.</summary>
+internal static class ChestSounds
+{
+    public static string Entry(string type) => type switch
+    {
+        "DIAMOND" => SOUNDS.DUZU_CHEST_ENTRY_DIAMOND, "EMERALD" => SOUNDS.DUZU_CHEST_ENTRY_EMERALD, "RUBY" => SOUNDS.DUZU_CHEST_ENTRY_RUBY,
+        "GOLD" => SOUNDS.DUZU_CHEST_ENTRY_EPIC, "SILVER" => SOUNDS.DUZU_CHEST_ENTRY_RARE, "STARTER" => SOUNDS.DUZU_CHEST_ENTRY_COMMON, _ => SOUNDS.DUZU_CHEST_ENTRY_BRONZE,
+    };
+
+    public static string Shake(string type) => type switch
+    {
+        "SILVER" => SOUNDS.DUZU_CHEST_SHAKE_RARE, "BRONZE" => SOUNDS.DUZU_CHEST_SHAKE_BRONZE, "STARTER" => SOUNDS.DUZU_CHEST_SHAKE_COMMON, _ => SOUNDS.DUZU_CHEST_SHAKE_EPIC,
+    };
+
+    public static string Open(string type) => type switch
+    {
+        "DIAMOND" => SOUNDS.DUZU_CHEST_OPEN_DIAMOND, "EMERALD" => SOUNDS.DUZU_CHEST_OPEN_EMERALDD, "RUBY" => SOUNDS.DUZU_CHEST_OPEN_RUBY,
+        "SILVER" => SOUNDS.DUZU_CHEST_OPEN_RARE, "BRONZE" => SOUNDS.DUZU_CHEST_OPEN_BRONZE, "STARTER" => SOUNDS.DUZU_CHEST_OPEN_COMMON, _ => SOUNDS.DUZU_CHEST_OPEN_EPIC,
+    };
+}
+
+public static partial class RewardSteps
+{
+    public static readonly bool Chests = Shown.Add(ChestRewardPopup.Show, order: -1);
+}

@@ -1,0 +1,90 @@
+namespace Duzu;
+
+/// <summary>The row of chests in the lobby.</summary>
+public sealed class ChestSlotsUI : Component
+{
+    private const float Beat = .5f;
+
+    [Bound] private ChestSlotComponent Ready = null!, Waiting = null!, Empty = null!;
+    private readonly List<ChestSlotComponent> slots_ = [];
+    private (int, ChestStatus)[] shown_ = [];
+
+    protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
+    protected override void OnDisabled() => CancelAll();
+
+    private void UpdateSlots()
+    {
+        var chests = ChestController.Instance.Chests.slots;
+        var now = chests.Select(chest => (chest.number, ChestController.Instance.GetStatus(chest))).ToArray();
+        if (now.SequenceEqual(shown_))
+        {
+            foreach (var slot in slots_) slot.Refresh();
+            return;
+        }
+        shown_ = now;
+        foreach (var slot in slots_) slot.Object.Destroy();
+        slots_.Clear();
+        for (var i = 0; i < chests.Length; i++)
+        {
+            var slot = Views.Copy(now[i].Item2 switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting }, Object);
+            slot.Object.Name = $"Chest{i + 1}";
+            slot.InitializeSlot(i);
+            slots_.Add(slot);
+        }
+    }
+}
+
+/// <summary>One slot of the row: free, locked, unlocking or ready.</summary>
+public sealed class ChestSlotComponent : Component
+{
+    [Bound(Optional = true)] private Picture? ChestContainer = null;
+    [Bound(Optional = true)] private Picture? Mark = null;
+    [Bound(Optional = true)] private Label? Time = null;
+    [Bound(Optional = true)] private Button? OpenButton = null;
+    private int slot_;
+
+    private WonChest Chest => ChestController.Instance.Chests.slots[slot_];
+
+    public void InitializeSlot(int slot)
+    {
+        slot_ = slot;
+        if (ChestContainer != null)
+        {
+            ChestContainer.Art = ChestController.Art(Chest.type);
+            if (ChestController.Instance.FreshChests.Remove(Chest.number)) DropIn(ChestContainer.Frame);
+        }
+        Refresh();
+    }
+
+    private static void DropIn(Frame chest)
+    {
+        var place = chest.AnchoredPosition;
+        chest.AnchoredPosition = place with { Y = place.Y + 260 };
+        chest.MoveAnchored(place, .55f).Ease(Ease.OutBounce).Delay(.4f);
+        Tween.Call(.6f, () => SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON)).Target(chest.Object);
+    }
+
+    public void Refresh()
+    {
+        if (Time == null || Mark == null) return;
+        Mark.Art = ChestController.Instance.GetStatus(Chest) switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
+        Time.Text = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(Chest) + 999) / 1000);
+    }
+
+    private void OnClickChestSlot()
+    {
+        TW.StatsController.CountV2("button", 1, "slot", $"{ChestController.Instance.GetStatus(Chest)}", Chest.type);
+        if (OpenButton != null)
+        {
+            Log.Watch(ChestPopup.Open(OpenButton, slot_, ChestContainer!.Frame));
+            return;
+        }
+        SoundManager.Instance.PlayClickSound();
+        if (Chest.type.Length == 0) Toast.Show("CHEST_WIN_ONE_HINT");
+        else if (!Utils.CheckAndShowOfflinePopup() && PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is { } popup)
+        {
+            popup.GetComponent<ChestPopup>()!.InitializePopup(slot_);
+            PopupController.Instance.ShowPopup(popup);
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>A chest in one of the player's slots.</summary>
+public sealed class WonChest
+{
+    /// <summary>Empty for a free slot.</summary>
+    public string type = "";
+    /// <summary>The player's chests are counted: it tells one from the next in the same slot.</summary>
+    public int number;
+    /// <summary>Milliseconds until it begins to unlock, and until it's open; -1 as long as nobody unlocks it.</summary>
+    public long startsIn = -1, opensIn = -1;
+}
+
+/// <summary>What anybody may know of a type of chest.</summary>
+public sealed class ChestInfo
+{
+    public string type = "";
+    /// <summary>Milliseconds.</summary>
+    public long timeToUnlock;
+    public int cashPerHour;
+    /// <summary>Least and most.</summary>
+    public int[] coins = [], cash = [];
+    public JSONNode always = JSONNode.None;
+    public ChestChance[] perhaps = [];
+
+    /// <summary>What it costs not to wait; every hour that has begun counts.</summary>
+    public int GetCashToUnlock(long millisecondsLeft) => cashPerHour * (int)((millisecondsLeft + 3_599_999) / 3_600_000);
+}
+
+public sealed class ChestChance
+{
+    public double percent;
+    public JSONNode reward = JSONNode.None;
+}
+
+/// <summary>All that the chests in the lobby show.</summary>
+public sealed class ChestSlots
+{
+    public WonChest[] slots = [];
+    /// <summary>Chests that the player has won so far.</summary>
+    public int won;
+    /// <summary>How many may wait for the one that is unlocking.</summary>
+    public int queue;
+    public ChestInfo[] kinds = [];
+}
+
+public sealed class UnlockChest
+{
+    public int slot, number;
+}
+
+public sealed class OpenChest
+{
+    public int slot, number;
+    /// <summary>What the player has agreed to pay.</summary>
+    public int cash;
+}

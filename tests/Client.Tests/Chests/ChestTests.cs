@@ -1,0 +1,88 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class ChestTests : OnlineLobby
+{
+    private const string Quick = """
+        {
+          "slots": 4, "queue": 1, "wins": [{ "bet": 0, "percent": { "GOLD": 100 } }],
+          "kinds": {
+            "STARTER": { "minutes": 0, "cashPerHour": 0, "coins": [400, 400], "cash": [5, 5], "always": { "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }, "perhaps": [] },
+            "GOLD": { "minutes": 150, "cashPerHour": 4, "coins": [1000, 1000], "cash": [0, 0], "always": { "coins": 7 }, "perhaps": [] },
+            "BRONZE": KIND, "SILVER": KIND, "EMERALD": KIND, "RUBY": KIND, "DIAMOND": KIND
+          }
+        }
+        """;
+
+    /// <summary>The answer to an opening is lost so many times.</summary>
+    private volatile int lost_;
+
+    protected override string? Deliver(string path, string answer) => path == "/user/openChest" && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
+    private static ChestStatus[] Slots => [.. ChestController.Instance.Chests.slots.Select(ChestController.Instance.GetStatus)];
+
+    private void Play(int games, bool won = true)
+    {
+        SetContent("chests", Quick.Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
+        for (var i = 0; i < games; i++)
+        {
+            Service<Bets>().Take($"room{i}", [Player.Pid], 100);
+            Service<Bets>().Settle($"room{i}", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0)]);
+        }
+        FetchReceipt();
+        stage.Advance(2);
+    }
+
+    [Fact]
+    public void A_newcomer_opens_a_chest_at_once_and_has_all_that_was_in_it_although_the_answer_was_lost_and_the_show_is_skipped()
+    {
+        Play(1, won: false);
+        lost_ = 1;
+        var button = play.Find("OpenButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        // It's the player's before the lid moves, though the purse doesn't show it yet.
+        Assert.Equal((5400, 55), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+        stage.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(2);
+        Assert.Equal((5400, 55), Purse);
+        Assert.Equal(10, InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum()));
+        FetchReceipt();
+        Assert.Equal((5400, 55), Purse);
+        Assert.All(Slots, status => Assert.Equal(ChestStatus.EMPTY, status));
+    }
+
+    [Fact]
+    public void Chests_unlock_one_after_the_other_or_for_the_price_that_is_shown()
+    {
+        Play(6);
+        Assert.Equal([ChestStatus.OPEN, ChestStatus.LOCKED, ChestStatus.LOCKED, ChestStatus.LOCKED], Slots);
+        foreach (var slot in new[] { "Chest2", "Chest3" })
+        {
+            Tap(slot);
+            play.Tap("UnlockButton");
+            Await(() => !IsShown(POPUPS.CHEST_POPUP));
+            stage.Advance(1);
+        }
+        Assert.Equal([ChestStatus.OPEN, ChestStatus.UNLOCKING, ChestStatus.QUEUED, ChestStatus.LOCKED], Slots);
+
+        // Two and a half hours cost as much as three.
+        Tap("Chest2");
+        Assert.Equal("12", play.Text("PriceText"));
+        play.Tap("OpenNowButton");
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(2);
+        Assert.Equal((6007, 38), Purse);
+        // The next one doesn't wait for it any more.
+        Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.UNLOCKING, ChestStatus.QUABLE], Slots);
+    }
+}

@@ -1,0 +1,61 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>Chests in all their states.</summary>
+internal static class SampleChests
+{
+    private const int Hour = 3_600_000;
+
+    public static void Take() => ChestController.Instance.Take(new()
+    {
+        queue = 1,
+        slots = [new() { type = "SILVER", number = 1, startsIn = 0, opensIn = 0 }, new() { type = "GOLD", number = 2, startsIn = 0, opensIn = 2 * Hour + 600_000 }, new() { type = "BRONZE", number = 3 }, new()],
+        kinds = [Kind("BRONZE", Hour / 2), Kind("SILVER", 2 * Hour), Kind("GOLD", 6 * Hour)],
+    });
+
+    private static ChestInfo Kind(string type, long time) => new()
+    {
+        type = type, timeToUnlock = time, cashPerHour = 4, coins = [700, 1300], cash = [5, 9],
+        always = JSONNode.Parse("""{ "fragments": { "reward": { "grantedFragmentsByRarity": { "RARE": 4, "EPIC": 2 } } } }"""),
+        perhaps =
+        [
+            new() { percent = 30, reward = JSONNode.Parse("""{ "fragments": { "reward": { "grantedFragmentsByRarity": { "EPIC": 4 } } } }""") },
+            .. new[] { (12, "COMMON"), (5, "RARE"), (.5, "EPIC") }.Select(odds => new ChestChance { percent = odds.Item1, reward = JSONNode.Parse($$"""{ "surprise": { "rarity": "{{odds.Item2}}" } }""") }),
+        ],
+    };
+}
+
+internal sealed class ChestSlotsSample : ISample
+{
+    public string View => "Widgets/ChestSlots";
+    public void Fill(SceneObject view) => SampleChests.Take();
+}
+
+internal sealed class ChestSample : ISample
+{
+    public string View => "Popups/Lobby/ChestPopup";
+    public void Fill(SceneObject view)
+    {
+        SampleChests.Take();
+        var popup = view.GetComponent<ChestPopup>()!;
+        popup.InitializePopup(2);
+        popup.OnPopupEnable();
+    }
+}
+
+internal sealed class OpeningSample : ISample
+{
+    public string View => "Popups/Lobby/ChestAndCollectionRewardsPopup";
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<ChestRewardPopup>()!;
+        popup.InitializePopup(new()
+        {
+            type = "GOLD",
+            content = DuzuRewards.FromJson(JSONNode.Parse("""{ "coins": 2400, "cash": 12, "fragments": { "RARE": { "dice_13": 4 }, "EPIC": { "frame_8": 2 } }, "assets": { "dice": { "assetId": [20] } } }""")),
+        }, null);
+        popup.OnPopupEnable();
+    }
+}
