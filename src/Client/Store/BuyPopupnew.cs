@@ -112,6 +112,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         wanted_ = name;
         Rebuild();
         Page.View.Offset = default;
+        FollowPage();
     }
 
     private void Choose(StoreTab tab)

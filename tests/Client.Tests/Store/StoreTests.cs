@@ -1,16 +1,20 @@
+using System.Numerics;
 using Engine;
 
 namespace Duzu.Tests;
 
 public sealed class StoreTests : OnlineLobby
 {
+    /// <summary>The price on a popup's first card.</summary>
+    private static Vector2 Price(int popup) => PopupController.Instance.GetPopup(popup, true)!.GetComponentsInChildren<ItemCard>().First().Object.GetComponentsInChildren<Button>().Last().Frame.Position;
+
     /// <summary>Finds a thing by its name, as players do, and taps its price twice.</summary>
     private void Buy(string name)
     {
         if (play.Find("Search") == null) Tap("SearchButton");
         play.Find("Search")!.GetComponent<TextField>()!.Text = name;
         stage.Advance(.2);
-        var price = play.Find("BuyButton")!.Frame.Position;
+        var price = Price(POPUPS.STORE_POPUP_NEW);
         play.Tap(price);
         play.Tap(price);
         stage.Advance(.5);
@@ -49,21 +53,27 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
-    public void Whoever_has_too_little_sees_packs_that_would_do_and_keeps_everything()
+    public void Whoever_has_too_little_is_led_to_a_pack_that_does_and_back_to_what_they_wanted()
     {
         Tap("store");
         Buy("clingy");
         Await(() => IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
         stage.Advance(.5);
         // 21,000 are missing.
-        Assert.Contains("$10", play.Texts);
         Assert.DoesNotContain("$5", play.Texts);
         Assert.Equal(5000, Player.Coins);
-
-        // Money from anywhere leads back to what they wanted.
-        UserController.Instance.UpdatePlayerEconomy(60_000, UserController.Unchanged);
+        play.Tap(Price(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
         stage.Advance(1);
-        Assert.False(IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
+        stage.Advance(3);
         Assert.True(IsShown(POPUPS.STORE_POPUP_NEW));
+
+        Buy("clingy");
+        play.Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("frame", "14"));
     }
 }
