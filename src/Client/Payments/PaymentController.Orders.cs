@@ -9,7 +9,7 @@ public sealed partial class PaymentController
     private const float UntilNextTry = 10;
 
     private readonly TWIAPayment store_;
-    private readonly HashSet<string> paymentsInProgress = [];
+    private bool isValidating_;
 
     public PaymentController() => store_ = new(PaymentsCallback);
 
@@ -55,37 +55,49 @@ public sealed partial class PaymentController
         CheckAndRetryValidation();
     }
 
-    /// <summary>Others' orders wait until they are signed in.</summary>
     private void CheckAndRetryValidation()
     {
         Cancel(nameof(CheckAndRetryValidation));
-        foreach (var paid in DuzuCache.PendingPurchase.Where(paid => paid.Pid == DuzuCache.Pid && paymentsInProgress.Add(paid.UniqueKey)).ToArray()) Log.Watch(ValidatePayment(paid));
+        if (!isValidating_) Log.Watch(ValidatePayments());
     }
 
-    private async Task ValidatePayment(PaymentWaitListObj paid)
+    /// <summary>One after the other. Those of other players wait until they are signed in.</summary>
+    private async Task ValidatePayments()
+    {
+        isValidating_ = true;
+        try
+        {
+            var tried = new HashSet<string>();
+            while (DuzuCache.PendingPurchase.Find(paid => paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
+                if (!await ValidatePayment(paid)) return;
+        }
+        finally { isValidating_ = false; }
+    }
+
+    /// <summary>False when nobody answers.</summary>
+    private async Task<bool> ValidatePayment(PaymentWaitListObj paid)
     {
         var arrival = UserController.Instance.Purse.Expect();
         try
         {
             var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", new FinishPurchase { dataString = Records.Read<PurchaseData>(paid.ReceiptObj!.Payload) });
-            arrival.Complete();
             if (answer.Success)
             {
-                store_.ConfirmPurchase(paid.UniqueKey);
                 DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
-                StartRoutine(Show(answer.Granted!, arrival));
+                store_.ConfirmPurchase(paid.UniqueKey);
+                if (answer.Granted == null) return true;
+                arrival.Complete();
+                StartRoutine(Show(answer.Granted, arrival));
                 arrival = null;
-                return;
+                return true;
             }
+            var isReached = answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
             StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
             if (paid.RetryCount++ == 0) Say("ORDER_PROCESS_1");
-            if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Schedule(CheckAndRetryValidation, UntilNextTry);
+            if (!isReached) Schedule(CheckAndRetryValidation, UntilNextTry);
+            return isReached;
         }
-        finally
-        {
-            arrival?.Dispose();
-            paymentsInProgress.Remove(paid.UniqueKey);
-        }
+        finally { arrival?.Dispose(); }
     }
 
     private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival)

@@ -53,22 +53,36 @@ public sealed class PurchaseTests : OnlineLobby
     }
 
     [Fact]
-    public void What_the_game_has_not_heard_of_or_got_no_answer_to_comes_once_later()
+    public void What_the_server_does_not_answer_comes_once_by_itself_later()
     {
-        Choose("InterruptButton");
-        stage.Advance(2);
-        Assert.Equal((5000, false), (Player.Coins, NothingWaits));
-        // The answer is lost, and with it all that this device remembers of the order but the store's own file.
         lost_ = "/finish";
-        PaymentController.Instance.ProcessPendingPayments();
+        Choose("PayButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
-        DuzuCache.PendingPurchase.Clear();
-        lost_ = "";
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Assert.False(NothingWaits);
         RestartBackend();
-        PaymentController.Instance.ProcessPendingPayments();
+        lost_ = "";
         Await(() => NothingWaits);
         Collect();
         FetchReceipt();
+        Assert.Equal(5000 + Promised, Player.Coins);
+    }
+
+    [Fact]
+    public void What_the_game_has_not_heard_of_comes_to_its_buyer_when_it_asks_the_store()
+    {
+        Choose("InterruptButton");
+        stage.Advance(2);
+        var buyer = DuzuCache.Pid;
+        DuzuCache.Pid = "somebody else";
+        PaymentController.Instance.ProcessPendingPayments();
+        stage.Advance(1);
+        Assert.Equal((5000, false), (Player.Coins, NothingWaits));
+        DuzuCache.Pid = buyer;
+        PaymentController.Instance.ProcessPendingPayments();
+        Await(() => NothingWaits);
+        Collect();
         Assert.Equal(5000 + Promised, Player.Coins);
     }
 }

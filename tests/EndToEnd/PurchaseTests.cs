@@ -1,0 +1,152 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Duzu.Backend;
+using Duzu.Backend.Store;
+using Engine;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>Between paying and receiving anything may end at any moment: nothing is lost, and nothing comes twice.</summary>
+public sealed class PurchaseTests : IDisposable
+{
+    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
+    private readonly HttpClient http_ = new();
+    private Process backend_;
+
+    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
+    private static string Program => Path.Combine(AppContext.BaseDirectory, "Duzu.dll");
+
+    public PurchaseTests() => backend_ = StartBackend();
+
+    public void Dispose()
+    {
+        KillBackend();
+        http_.Dispose();
+        Directory.Delete(data_, true);
+    }
+
+    private Process StartBackend()
+    {
+        var start = new ProcessStartInfo("dotnet", [Program, "--backend"]);
+        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"]) = (Path.Combine(data_, "backend"), server_);
+        return Process.Start(start)!;
+    }
+
+    private void KillBackend()
+    {
+        backend_.Kill();
+        backend_.WaitForExit();
+        backend_.Dispose();
+    }
+
+    private async Task<JSONNode> Post(string path, params (string Key, string Value)[] form)
+    {
+        var answer = await http_.PostAsync(server_ + path, new FormUrlEncodedContent(form.Select(field => KeyValuePair.Create(field.Key, field.Value))));
+        var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        Assert.Equal(0, envelope["returnCode"].Int);
+        return envelope;
+    }
+
+    /// <summary>As players' devices do: until there is an answer.</summary>
+    private async Task<JSONNode> Ask(string path, params (string Key, string Value)[] form)
+    {
+        for (var clock = Stopwatch.StartNew(); ; await Task.Delay(20))
+            try { return await Post(path, form); }
+            catch (Exception exception) when (exception is HttpRequestException or IOException && clock.Elapsed.TotalSeconds < 20) { }
+    }
+
+    [Fact]
+    public async Task Fifty_orders_come_once_each_though_the_back_end_is_killed_during_every_one()
+    {
+        var user = JSONNode.Parse((await Ask("/user/new_v2"))["payload"].Text)["user"];
+        var (pid, random) = (user["pid"].Text, new Random(7));
+        for (var i = 1; i <= 50; i++)
+        {
+            (string, string)[] order = [("access_token", user["access_token"].Text), ("dataString", Records.Write(new PurchaseData { orderId = $"order-{i}", productId = "coins_pack_1", developerPayload = pid }))];
+            var lost = Post($"/purchase/{pid}/finish", order);
+            await Task.Delay(random.Next(120));
+            KillBackend();
+            // Some had their answer by then.
+            await Task.WhenAny(lost);
+            backend_ = StartBackend();
+            Assert.Equal(5000 + 2000 * i, (await Ask($"/purchase/{pid}/finish", order))["purse"]["coins"].Int);
+        }
+    }
+
+    private WindowDriver Start(int width, int height) => new(Program, "Duzu", new Dictionary<string, string>
+    {
+        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_NO_BACKEND"] = "1", ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "4", ["DUZU_CPU"] = "1",
+    }, width, height);
+
+    private void Picture(WindowDriver game, string name)
+    {
+        // What it tells of may not be painted yet.
+        Thread.Sleep(500);
+        game.SavePicture(Path.Combine(pictures_, $"purchase-{name}.png"));
+    }
+
+    /// <summary>The orders that the test store hasn't been told the end of.</summary>
+    private string[] Waiting => [.. JSONNode.Parse(File.ReadAllText(Path.Combine(data_, "player", "test-store.json")))["orders"].Select(order => order["orderId"].Text)];
+
+    /// <summary>The orders whose coins have moved, as often as they did.</summary>
+    private string[] Given()
+    {
+        using var database = new Database(Path.Combine(data_, "backend", "backend.db"));
+        return [.. database.Query("SELECT reason FROM ledger WHERE reason LIKE 'order %'", row => row.GetString(0)["order ".Length..])];
+    }
+
+    private const int Kills = 3;
+
+    [WindowFact]
+    public void A_pack_is_bought_by_mouse_and_comes_once_though_the_game_is_killed_right_after()
+    {
+        using (var game = Start(720, 1280))
+        {
+            game.Tap("LanguageCard", "English");
+            // Newcomers are shown where to begin.
+            game.Tap("FTUEOverlay");
+            game.Tap("store");
+            game.Tap("BuyButton");
+            Picture(game, "checkout");
+            game.Tap("PayButton");
+            game.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "what was bought");
+            Picture(game, "bought");
+            game.Tap("CollectButton");
+            Picture(game, "collected");
+        }
+        var random = new Random(3);
+        var ordered = new HashSet<string>();
+        for (var i = 0; i < Kills; i++)
+        {
+            var before = Waiting;
+            using (var game = Start(1280, 800))
+            {
+                foreach (var _ in before) game.Tap("CollectButton");
+                game.Tap("FTUEOverlay");
+                game.Tap("store");
+                game.Tap("BuyButton");
+                if (i == 0) Picture(game, "broad");
+                // It may be down when the player pays, or end in the middle.
+                if (i % 3 == 1) KillBackend();
+                game.Tap("PayButton");
+                Thread.Sleep(random.Next(100));
+                if (i % 3 == 2) KillBackend();
+            }
+            if (i % 3 > 0) backend_ = StartBackend();
+            ordered.UnionWith(Waiting);
+        }
+        using (var game = Start(720, 1280))
+        {
+            foreach (var _ in Waiting) game.Tap("CollectButton");
+            game.Tap("FTUEOverlay");
+            Picture(game, "later");
+            Assert.Empty(Waiting);
+        }
+        var given = Given();
+        Assert.Equal(given.Distinct(), given);
+        Assert.Subset(given.ToHashSet(), ordered);
+    }
+}
