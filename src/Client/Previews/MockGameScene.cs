@@ -66,7 +66,8 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
             Play(trail?.StepSfx ?? SOUNDS.PAWN_MOVE);
             if (trail != null) TileTrailView.ShowMarker(Cell(next));
             yield return pawn.Hop(from.Frame.Position, Cell(next).Frame.Position, 1);
-            pawn.Frame.Z = Cell(next).GlobalZ;
+            // In front of whoever stands there.
+            pawn.Frame.Z = Cell(next).GlobalZ - 1;
             pawn.Land();
         }
         if (trail != null) TileTrailView.CompleteTrail();
