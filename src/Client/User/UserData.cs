@@ -48,7 +48,6 @@ public sealed class UserData
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
     public bool showAds;
     [NonSerialized] public MiniEventsData? miniEventsData_;
-    public EmojiData? emojiData_;
     public int daysSinceAccountCreated;
     public long lastLoginTimestamp;
     public int daysToDeleteAccount;

@@ -81,21 +81,16 @@ public sealed partial class UserGetResponseData
     public bool isLuckySpinnerAvailable;
 
     // Inventory
-    public InventoryOrdering inventoryOrdering = new();
-    public InventoryAssetUsed ltvAssetUsed = new();
-    [NonSerialized] public UserLTVConfig NewLtvConfig = new();
-    public JSONNode questInventory = JSONNode.None, ltvRent = JSONNode.None,
+    public JSONNode questInventory = JSONNode.None,
         assetUpgradeConfig = JSONNode.None, fragmentAssetProgress = JSONNode.None;
     public InventoryAssetUsed questAssetUsed = new();
     public Dictionary<string, Dictionary<string, string>> InventoryPackOverrideMapping = [];
-    public string emojiPopupArrangement = "";
 
     // Store
     public List<string> storeItems = [];
 
     // Voice, emojis and the rest
     [NonSerialized] public VoiceChatInfo? voiceChatInfo;
-    [NonSerialized] public EmojiData? emojiData;
     public string vcrURLVersion = "";
     public int vcrNotifCoolDownTime, vcrGuestLevel, downloadManagerLimit;
     public List<int> lobbyBtnOrder = [];

@@ -20,16 +20,16 @@ public class UserAnswerTests
         Log.Failure += failures.Add;
         var user = Answer("""
             {
-              "pid": "7", "chips_free": 100, "chips_paid": "50", "gems": 7, "experiments": 3, "newltvOffer": { "pawn": 5 },
-              "notificationPermissionGap": { "x": 1, "2": 3 }, "ruleUI": { "odd": {}, "3": { "uLvl": 2, "st": 3 } }, "leagueDefs": 5, "duzuBets": [],
+              "pid": "7", "chips_free": 100, "chips_paid": "50", "gems": 7, "experiments": 3,
+              "notificationPermissionGap": { "x": 1, "2": 3, "02": 4 }, "ruleUI": { "odd": {}, "3": { "uLvl": 2, "st": 3 } }, "leagueDefs": 5, "duzuBets": [],
               "games_played_per_mode": { "CLASSIC": { "TYPE_1v1": "12" }, "9": { "3": 4 } }, "gameServerMapping": { "no": "list" },
               "days_since_account_create": 3, "profileMeta": { "gamesPlayed": 3, "gamesWon": 2 }, "loginCount": 9
             }
             """).user;
         Log.Failure -= failures.Add;
 
-        Assert.Contains("newltvOffer", Assert.Single(failures).Message);
-        Assert.Equal((2, 3), (user.ruleUI[RuleType.BOLT].lvl, user.notificationPermissionGap[2]));
+        Assert.Contains("notificationPermissionGap", Assert.Single(failures).Message);
+        Assert.Equal(2, user.ruleUI[RuleType.BOLT].lvl);
         Assert.Equal((12, 4), (user.games_played_per_mode[RuleType.CLASSIC][GameType.TYPE_1v1], user.games_played_per_mode[RuleType.PARCHEESI][GameType.TYPE_4p]));
         Assert.Equal((3, "66", 9), (user.daysSinceAccountCreated, user.profileMeta.WinRate, user.loginCount));
 
@@ -88,16 +88,16 @@ public class UserAnswerTests
     {
         var user = Answer("""
             {
-              "starterQuest": { "state": "pending", "revision": 4 }, "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] }, "emojiDeckSlotCount": 3 },
+              "starterQuest": { "state": "pending", "revision": 4 }, "emojiDeck": ["x", "y"], "rentedItems": { "dice": { "21": 60000 } },
               "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
-              "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } }, "newltvOffer": { "pawn": { "3": { "maxAdsCount": 4 } } },
+              "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } },
               "newQuestRewards": { "e": { "2": { "rewardValue": { "coins": 500, "collected": true }, "t": { "dice": { "7": 1 }, "collected": "x" } }, "odd": {} } },
               "questSkipObj": { "e": { "2": { "skipRemaining": 3, "t": { "type": "coins", "skipArr": [10, 20] } } } }
             }
             """).user;
         Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (user.StarterQuest.State, user.StarterQuest.EventId, user.StarterQuest.Revision));
-        Assert.Equal(2, user.emojiData!.emojiDeck.Count);
-        Assert.Equal(("1", 2, 5, 4), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int, user.NewLtvConfig.Pawn!["3"].MaxAdsCount));
+        Assert.Equal((2, 60000), (user.emojiDeck.Count, user.rentedItems["dice"]["21"]));
+        Assert.Equal(("1", 2, 5), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int));
 
         var milestone = Assert.Single(user.EventReward["e"].MilestoneData).Value;
         Assert.Equal((true, "500", false, "{\"7\":1}"), (milestone.HasCollected, milestone.Rewards["coins"], milestone.TaskRewardData["t"].HasCollected, milestone.TaskRewardData["t"].Rewards["dice"]));
