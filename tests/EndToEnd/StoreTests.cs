@@ -52,6 +52,7 @@ public sealed class StoreTests : IDisposable
             game.Tap("GenericPopUp/PrimaryButton", "Buy");
             game.Until(seen => seen.Any(sight => sight.Text == "Yours"), "the bought frame");
             Picture(game, "bought");
+            game.Tap("CollectButton");
             game.Tap("SearchButton");
             game.Tap("SearchButton");
             game.Type("clingy");

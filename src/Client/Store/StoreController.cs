@@ -44,6 +44,9 @@ public static partial class LoginSteps
 {
     public static readonly bool Store = Login.Add(answer =>
     {
-        if (!answer.OfflineUser) StoreController.Instance.Take(answer.user.store);
+        if (answer.OfflineUser) return;
+        StoreController.Instance.Take(answer.user.store);
+        // It opens at once, also the first time.
+        Views.Prepare("Popups/Lobby/BuyPopup_New");
     });
 }

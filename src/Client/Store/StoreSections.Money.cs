@@ -59,7 +59,8 @@ public static partial class StoreSections
 
     private static StoreGoods Goods(MoneyPack pack, string heap, string source)
     {
-        var more = pack.salePercent > 0 ? pack.salePercent : pack.bonus;
+        // Amounts on sale are round ones: often more than was promised.
+        var more = pack.salePercent > 0 ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
         return new()
         {
             Name = Utils.GetLocaleNumber(pack.amount, compress: false), Picture = heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
