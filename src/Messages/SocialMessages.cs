@@ -18,10 +18,7 @@ public sealed class SocialMessagePacket : WsGameMessage<SocialMessagePacketParam
     public SocialMessagePacket() => MI = "SO";
 
     public SocialMessagePacket(string msg, bool isFastMsg, string userId, string roomId) : this() =>
-        MP = new() { PI = userId, RI = roomId, FM = isFastMsg, SMS = [Prepared(msg)] };
-
-    private static string Prepared(string msg) =>
-        (msg ?? "").Trim().Replace('\\', ' ').Replace("\n", "").Replace("<", "").Replace(">", "");
+        MP = new() { PI = userId, RI = roomId, FM = isFastMsg, SMS = [ChatText.Clean(msg)] };
 }
 
 public sealed class SocialMessagePacketParams

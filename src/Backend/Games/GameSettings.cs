@@ -18,6 +18,8 @@ public sealed class GameSettings
     public required long LevelUpCoins;
     /// <summary>By game type, what the second, third ... win, as multiples of the bet.</summary>
     public required Dictionary<int, List<double>> FurtherPrizes;
+    /// <summary>Letters in one line of chat.</summary>
+    public required int LongestChat;
     public required List<string> ComputerNames;
 }
 

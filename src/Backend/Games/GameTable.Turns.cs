@@ -5,10 +5,6 @@ namespace Duzu.Backend.Games;
 // What players do, and what is done for those who don't.
 public sealed partial class GameTable
 {
-    private const int LongestChat = 80;
-    /// <summary>Nobody talks faster; a flood of lines would cut the others' links.</summary>
-    private const long ChatPause = 300;
-
     private AbstractLocalKelsa? awaited_;
     private IDisposable? turnTimer_;
     private long turnEnds_;
@@ -104,14 +100,6 @@ public sealed partial class GameTable
         if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) || !room_.CanMove(guest.Seat, seat, pawn)) return;
         TakeOver(guest);
         room_.ProcessMessage(guest.Player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
-    }
-
-    private void Chat(Guest guest, string text)
-    {
-        var now = thread_.MillisecondsNow;
-        if (text.Length is 0 or > LongestChat || now - guest.LastChat < ChatPause) return;
-        guest.LastChat = now;
-        messenger_.SendChat(guest.Seat, text);
     }
 
     private void Kick(Guest host, string pid)

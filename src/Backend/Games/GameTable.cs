@@ -161,6 +161,6 @@ public sealed partial class GameTable : IRoomHost
         public bool HasPlayed;
         /// <summary>Ends the wait for a player whose link is cut.</summary>
         public IDisposable? Absence;
-        public long LastChat;
+        public readonly ChatPace Pace = new();
     }
 }

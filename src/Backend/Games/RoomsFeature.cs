@@ -17,6 +17,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
     {
         Tell(call, user);
         user["sslLiveServerAddress"] = call.GameAddress;
+        user["maxChatLengthLimit"] = games.Settings.LongestChat;
     }
 
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)

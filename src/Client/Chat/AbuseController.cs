@@ -1,55 +1,33 @@
 namespace Duzu;
 
-/// <summary>Whom the player doesn't want to hear. The lists last until the game is closed; the server is told of every change.</summary>
+/// <summary>Whom the player doesn't want to hear: neither words nor emojis nor gifts of theirs are shown. The server is told of every change.</summary>
 public sealed class AbuseController : AbstractController<AbuseController>
 {
-    private readonly List<string> mutePidsCache = [], blockedPidsCache = [];
+    /// <summary>The oldest are forgotten then.</summary>
+    private const int Most = 500;
+    private readonly List<string> muted_ = DuzuCache.MutedPlayers;
 
-    public IReadOnlyList<string> MutePidsCache => mutePidsCache;
-    public IReadOnlyList<string> BlockedPidsCache => blockedPidsCache;
+    public bool IsMuted(string pid) => muted_.Contains(pid);
 
     public void MutePid(string pid)
     {
-        mutePidsCache.Add(pid);
+        if (pid.Length == 0 || IsMuted(pid)) return;
+        muted_.Add(pid);
+        if (muted_.Count > Most) muted_.RemoveAt(0);
         Tell(pid, true, "chat_mute");
     }
 
     public void UnmutePid(string pid)
     {
-        mutePidsCache.Remove(pid);
-        Tell(pid, false, "chat_mute_off");
+        if (muted_.Remove(pid)) Tell(pid, false, "chat_mute_off");
     }
 
-    private static void Tell(string pid, bool muted, string kingdom)
+    private void Tell(string pid, bool muted, string kingdom)
     {
+        DuzuCache.MutedPlayers = muted_;
         TW.StatsController.CountV2("gameplay", 1, kingdom, pid, "", "", GameController.Instance.getCurrentGameInstanceId());
-        GameController.Instance.SendBlockUser(pid, muted);
-        ActionShowBlockedToast.Create(pid, muted, false).RunAction();
-    }
-
-    public void BlockPid(string pid) => blockedPidsCache.Add(pid);
-    public void UnblockPid(string pid) => blockedPidsCache.Remove(pid);
-}
-
-// A player who is blocked or muted: for the server both are the same.
-public sealed partial class GameController
-{
-    public void SendBlockUser(string pid, bool isBlocked)
-    {
-        Run(ActionShowBlockedToast.Create(pid, isBlocked, true));
-        SendPacket(new BlockUserActionPacket(pid, isBlocked), -1);
-    }
-
-    public void BlockUser(string pid)
-    {
-        AbuseController.Instance.BlockPid(pid);
-        SendBlockUser(pid, true);
-    }
-
-    public void UnBlockUser(string pid)
-    {
-        AbuseController.Instance.UnblockPid(pid);
-        SendBlockUser(pid, false);
+        GameController.Instance.SendPacket(new BlockUserActionPacket(pid, muted), -1);
+        ActionShowBlockedToast.Create(pid, muted).RunAction();
     }
 }
 
@@ -57,16 +35,15 @@ public sealed partial class GameController
 public sealed class ActionShowBlockedToast : BoardAction
 {
     private string pid = "";
-    private bool blocked, hasBlockedNotMuted;
+    private bool muted_;
 
-    public static ActionShowBlockedToast Create(string pid, bool blocked, bool hasBlockedNotMuted) => new() { pid = pid, blocked = blocked, hasBlockedNotMuted = hasBlockedNotMuted };
+    public static ActionShowBlockedToast Create(string pid, bool muted) => new() { pid = pid, muted_ = muted };
     public override bool IsQueueable() => false;
 
     public override void Start()
     {
         if (!PersistentComponent.Exists() || Game?.GetPlayerById(pid) is not { } player) return;
-        var token = hasBlockedNotMuted ? blocked ? "PLAYER_BLOCKED_TOKEN" : "PLAYER_UNBLOCKED_TOKEN" : blocked ? "PLAYER_MUTE_TOKEN" : "PLAYER_UNMUTE_TOKEN";
-        Toast.Show(token, new Dictionary<string, string> { ["PLAYER_NAME"] = Label.Quote(player.Name) });
-        if (!hasBlockedNotMuted) Seat(player.Index)?.GetMuteComponent().setMuteLayer();
+        Toast.Show(muted_ ? "PLAYER_MUTE_TOKEN" : "PLAYER_UNMUTE_TOKEN", new Dictionary<string, string> { ["PLAYER_NAME"] = Label.Quote(player.Name) });
+        Seat(player.Index)?.GetMuteComponent().setMuteLayer();
     }
 }

@@ -21,7 +21,7 @@ public sealed class TableLayout : Component
     [Bound] private Frame Title = null!;
     [Bound] private Frame Balances = null!;
     [Bound] private Frame Foot = null!;
-    [Bound] private Frame Advice = null!;
+    [Bound] public Frame Advice = null!;
 
     private ComponentHolder holder_ = null!;
     private Vector2 window_;

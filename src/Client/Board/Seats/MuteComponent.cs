@@ -13,7 +13,7 @@ public sealed class MuteComponent : Component
     private string pid_ = "";
 
     private static string InstanceId => GameController.Instance.Game?.InstanceId ?? "";
-    private bool IsMuted => AbuseController.Instance.MutePidsCache.Contains(pid_);
+    private bool IsMuted => AbuseController.Instance.IsMuted(pid_);
 
     public void initializeMuteLayer(int index, bool isOffline)
     {

@@ -1,0 +1,233 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>
+/// What is said at an online table, and the ways to say something. In an upright window two buttons open it: what is written or
+/// chosen stands below the table, the rest above the board until it's the player's turn. A broad window always has room for all
+/// of it, between two seats.
+/// </summary>
+public sealed class Chat : Component
+{
+    private const int MAX_CHAT_ELEMENTS = 40;
+    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236;
+
+    [Bound] private Frame ChatButton = null!, EmojiButton = null!;
+    [Bound] private Badge Unread = null!;
+    /// <summary>Behind all of it in a broad window.</summary>
+    [Bound] private Frame Plate = null!;
+    [Bound] private Frame Above = null!;
+    [Bound] private ScrollView Said = null!;
+    [Bound] private SceneObject ScrolLayer = null!;
+    [Bound] private SceneObject Quick = null!;
+    [Bound] private Grid QuickTexts = null!;
+    [Bound] private Frame EmojiLayer = null!;
+    [Bound] private Grid Emojis = null!;
+    [Bound] private Button Emoji = null!;
+    [Bound] private Frame Writing = null!;
+    [Bound] private SceneObject QuickButton = null!;
+    [Bound] private TextField UserInputText = null!;
+    [Bound] private ChatEntry Mine = null!, Other = null!, Server = null!;
+
+    private readonly Dictionary<PlayerComponent, ChatBubble> bubbles_ = [];
+    private readonly Queue<ChatEntry> entries_ = [];
+    private ComponentHolder holder_ = null!;
+    private TableLayout table_ = null!;
+    private IReadOnlyList<string> deck_ = [];
+    private string room_ = "";
+    private bool isWide_, isWriting_, isChoosing_;
+
+    private static Game? Game => GameController.Instance.Game;
+
+    protected override void OnCreated()
+    {
+        holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+        table_ = holder_.InGameHudComponent.GetComponent<TableLayout>()!;
+        UserInputText.Submitted += _ => SendWritten();
+        for (var i = 0; i < QuickTexts.Object.Children.Count; i++)
+        {
+            var number = i + 1;
+            QuickTexts.Object.Children[i].GetComponent<Button>()!.Clicked += () => Choose(ChatController.Instance.SendPreset(number));
+        }
+        Arrange();
+    }
+
+    protected override void OnEnabled() => GameController.Instance.ChatReceived += Hear;
+
+    protected override void OnDisabled()
+    {
+        if (GameController.NullableInstance is { } games) games.ChatReceived -= Hear;
+    }
+
+    protected override void OnFrame()
+    {
+        // What was said at one table isn't meant for the next one.
+        if (Game is { } game && game.RoomId != room_)
+        {
+            room_ = game.RoomId;
+            foreach (var entry in entries_) entry.Object.Destroy();
+            entries_.Clear();
+            (isWriting_, isChoosing_, Unread.Count) = (false, false, 0);
+            UserInputText.Text = "";
+            UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
+        }
+        if (!ReferenceEquals(deck_, InventoryController.Instance.PlayerEmojiDeck)) ShowDeck();
+        Arrange();
+    }
+
+    private void ShowDeck()
+    {
+        deck_ = InventoryController.Instance.PlayerEmojiDeck;
+        foreach (var button in Emojis.Object.Children.ToArray()) button.Destroy();
+        foreach (var id in deck_)
+        {
+            var button = Views.Copy(Emoji, Emojis.Object);
+            button.GetComponent<Picture>()!.Art = Art.Pictures.Find("emoji", id)!;
+            button.Clicked += () => Choose(ChatController.Instance.SendEmoji(id));
+        }
+    }
+
+    private void Hear(ChatLine line)
+    {
+        if (Game is not { } game) return;
+        if (line.IsSystem)
+        {
+            Add(Server, line, null);
+            return;
+        }
+        if (game.GetPlayerByIndex(line.Seat) is not { } player || AbuseController.Instance.IsMuted(player.Pid)) return;
+        if (holder_.PlayerController.GetPlayerComponent(line.Seat) is { Object.IsActive: true } seat)
+        {
+            if (!bubbles_.TryGetValue(seat, out var bubble)) bubbles_[seat] = bubble = Views.Create<ChatBubble>("Board/ChatBubble", seat.Object);
+            bubble.Show(line);
+        }
+        if (!line.IsEmoji) Add(line.Seat == game.MyIndex ? Mine : Other, line, player);
+    }
+
+    private void Add(ChatEntry template, ChatLine line, GamePlayer? player)
+    {
+        var entry = Views.Copy(template, ScrolLayer);
+        entry.Show(line, player);
+        entries_.Enqueue(entry);
+        if (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Object.Destroy();
+        if (template == Other && !Said.IsRunning) Unread.Count++;
+        // Once it has its size.
+        Schedule(() => Said.NormalizedPosition = default, .05f);
+    }
+
+    private void OnChatPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "ingame_chat");
+        Open(writing: !isWriting_, choosing: false);
+    }
+
+    private void OnEmojiPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "ingame_emoji");
+        Open(writing: false, choosing: !isChoosing_);
+    }
+
+    private void Open(bool writing, bool choosing)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        (isWriting_, isChoosing_) = (writing, choosing);
+        Arrange();
+        if (isWriting_) Stage.Pointers.Focus = UserInputText;
+    }
+
+    private void Choose(bool sent)
+    {
+        if (sent) Open(writing: false, choosing: false);
+    }
+
+    private void SendWritten()
+    {
+        TW.StatsController.CountV2("button", 1, "sendPressed");
+        if (!ChatController.Instance.Send(UserInputText.Text)) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        UserInputText.Text = "";
+    }
+
+    private void Arrange()
+    {
+        var seats = holder_.PlayerController.playerComponents_;
+        var (board, upper, lower) = (holder_.boardComponent.Frame.WorldBounds, seats[2].Frame.WorldBounds, seats[3].Frame.WorldBounds);
+        var isOnline = Game is { IsOfflineGame: false };
+        isWide_ = lower.X >= board.Right;
+        var isMyTurn = Game is { IsGameOver: false } game && game.CurrentIndex == game.MyIndex;
+        var showsSaid = !isChoosing_ && (isWide_ || entries_.Count > 0);
+
+        Show(Plate, isOnline && isWide_);
+        Show(Above, isOnline && (isWide_ || (isWriting_ || isChoosing_) && !isMyTurn && (isChoosing_ || showsSaid)));
+        Said.Object.SetActive(showsSaid);
+        Quick.SetActive(isChoosing_);
+        Show(EmojiLayer, isOnline && (isWide_ || isChoosing_));
+        Show(Writing, isOnline && (isWide_ || isWriting_));
+        QuickButton.SetActive(isWide_);
+        foreach (var part in new[] { Above, EmojiLayer }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
+        Show(ChatButton, isOnline && !isWide_);
+        Show(EmojiButton, isOnline && !isWide_);
+        if (Said.IsRunning) Unread.Count = 0;
+
+        QuickTexts.Columns = isWide_ ? 1 : 3;
+        Emojis.Columns = isWide_ ? 4 : InventoryController.EmojiDeckPlaces;
+        if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
+        else ArrangeAround(board, table_.Advice.Position);
+    }
+
+    private void ArrangeAround(Box board, Vector2 foot)
+    {
+        const float besideFoot = 548;
+        Put(ChatButton, foot - new Vector2(besideFoot, 0), ChatButton.Size);
+        Put(EmojiButton, foot + new Vector2(besideFoot, 0), EmojiButton.Size);
+        Put(Writing, foot, table_.Advice.Size);
+        Put(EmojiLayer, foot, table_.Advice.Size);
+        // As little of the board as it takes.
+        var content = (isChoosing_ ? QuickTexts.Frame : ScrolLayer.Frame).Height + 3 * Gap;
+        var height = Math.Min(content, MostOfBoard);
+        Put(Above, new(board.Center.X, board.Y + Gap + height / 2), new(board.Width - 4 * Gap, height));
+    }
+
+    private void ArrangeBetween(Box upper, Box lower, float scale)
+    {
+        var (from, to) = (lower.Top + Gap, upper.Y - Gap);
+        var (x, width) = (lower.Center.X, lower.Width / scale - 2 * Gap);
+        Put(Plate, new(x, (from + to) / 2), new(lower.Width / scale, (to - from) / scale), scale);
+        var bottom = from + Gap * scale;
+        void Stack(Frame part, float height)
+        {
+            Put(part, new(x, bottom + height * scale / 2), new(width, height), scale);
+            bottom += (height + Gap) * scale;
+        }
+        Stack(Writing, LineHeight);
+        Stack(EmojiLayer, EmojiRows);
+        Stack(Above, Math.Max(0, (to - bottom) / scale - Gap));
+    }
+
+    private static void Show(Frame part, bool shown) => part.Object.SetActive(shown);
+
+    private static void Put(Frame part, Vector2 center, Vector2 size, float scale = 1) => (part.Scale, part.Size, part.Position) = (new(scale), size, center);
+}
+
+/// <summary>One line of what was said.</summary>
+public sealed class ChatEntry : Component
+{
+    [Bound] private Label Words = null!;
+    [Bound(Optional = true)] private Portrait? Speaker = null;
+    private int seat_ = -1;
+
+    public void Show(ChatLine line, GamePlayer? player)
+    {
+        if (line.IsQuickText) Words.UpdateTokenAndRefresh(line.Text);
+        else Words.UpdateTextAndRefresh(line.Text);
+        if (player == null) return;
+        seat_ = player.Index;
+        Speaker?.Show(player.Pid, player.Avatar);
+    }
+
+    private void OnSpeakerPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "ChatMsg", "onProfileClicked");
+        GameController.Instance.SendViewProfilePacket(seat_);
+    }
+}

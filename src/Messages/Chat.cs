@@ -1,0 +1,53 @@
+using System.Globalization;
+using System.Text;
+
+namespace Duzu;
+
+/// <summary>What can be said at a table. The client keeps to it, and the server doesn't rely on that.</summary>
+public static class ChatText
+{
+    /// <summary>What a line that isn't typed begins with: the id of an emoji, or the number of a preset text.</summary>
+    public const string Emoji = "em:", Preset = "tt:";
+    public const int Presets = 12;
+    /// <summary>Marks above and below one letter: the languages of the world need fewer, towers of them cover other lines.</summary>
+    private const int MostMarks = 3;
+
+    /// <summary>One plain line: no markup, no control characters, nothing that turns the direction of what follows.</summary>
+    public static string Clean(string text)
+    {
+        var kept = new StringBuilder();
+        var marks = 0;
+        foreach (var letter in text.EnumerateRunes())
+        {
+            var kind = Rune.GetUnicodeCategory(letter);
+            marks = kind is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark ? marks + 1 : 0;
+            if (letter.Value == '\\') kept.Append(' ');
+            else if (letter.Value is not ('<' or '>') && marks <= MostMarks && (!IsUnseen(kind) || IsJoiner(letter))) kept.Append(letter);
+        }
+        return kept.ToString().Trim();
+    }
+
+    private static bool IsUnseen(UnicodeCategory kind) => kind is UnicodeCategory.Control or UnicodeCategory.Format or UnicodeCategory.Surrogate
+        or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
+
+    /// <summary>Hindi, Urdu and emojis of several parts can't be written without.</summary>
+    private static bool IsJoiner(Rune letter) => letter.Value is 0x200C or 0x200D;
+}
+
+/// <summary>How fast one person may talk: a few lines at once, then no faster than anybody reads.</summary>
+public sealed class ChatPace
+{
+    private const int Lines = 5;
+    private const long Within = 10_000;
+    private readonly Queue<long> said_ = new();
+
+    /// <param name="now">Milliseconds.</param>
+    /// <returns>False when the line is one too many; it doesn't count then.</returns>
+    public bool Allows(long now)
+    {
+        while (said_.TryPeek(out var first) && now - first >= Within) said_.Dequeue();
+        if (said_.Count >= Lines) return false;
+        said_.Enqueue(now);
+        return true;
+    }
+}

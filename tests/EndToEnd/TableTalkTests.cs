@@ -1,0 +1,72 @@
+using System.Runtime.CompilerServices;
+using Duzu.Backend;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>Two windows at one table, an upright and a broad one.</summary>
+public sealed class TableTalkTests : IDisposable
+{
+    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
+
+    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
+
+    public void Dispose() => Directory.Delete(data_, true);
+
+    private WindowDriver Start(string player, int width = 640, int height = 1138) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+    {
+        ["DUZU_DATA"] = Path.Combine(data_, player), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_CPU"] = "1",
+    }, width, height);
+
+    private void Picture(WindowDriver game, string name)
+    {
+        // What it tells of may not be painted yet.
+        Thread.Sleep(400);
+        game.SavePicture(Path.Combine(pictures_, $"talk-{name}.png"));
+    }
+
+    private static void See(WindowDriver game, string ids, string text) => game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
+
+    [WindowFact]
+    public void Two_people_talk_and_one_has_heard_enough()
+    {
+        using var upright = Start("first");
+        using var broad = Start("second", 1280, 800);
+        foreach (var game in new[] { upright, broad })
+        {
+            game.Tap("LanguageCard", "English");
+            game.Until(seen => seen.Any(sight => sight.Is("OnlineButton")), "the lobby");
+        }
+        upright.Tap("OnlineButton");
+        broad.Tap("OnlineButton");
+        upright.Tap("ChatButton");
+        upright.Type("Hello <b>there");
+        upright.Press("Return");
+        See(upright, "Words", "Hello bthere");
+        See(broad, "Words", "Hello bthere");
+        Picture(broad, "heard");
+        broad.Tap("UserInputText");
+        broad.Type("Hi! May the better mouse win, and may it not be you");
+        broad.Press("Return");
+        broad.Tap("Emojis/Emoji");
+        upright.Until(seen => seen.Any(sight => sight.Y > 0 && sight.Art.StartsWith("Art/emoji", StringComparison.Ordinal)), "the emoji");
+        Picture(upright, "emoji-seen");
+        Picture(broad, "table");
+
+        upright.Tap("MuteUnmuteParentLayer");
+        broad.Tap("QuickButton");
+        Picture(broad, "choice");
+        broad.Tap(text: "Good luck!");
+        See(broad, "Words", "Good luck!");
+        Thread.Sleep(500);
+        Assert.DoesNotContain(upright.Look(), sight => sight.Text == "Good luck!");
+        upright.Until(seen => seen.Any(sight => sight.Is("Hint") && sight.Text.EndsWith("'s turn")), "the other's turn");
+        Picture(upright, "said");
+        upright.Tap("EmojiButton");
+        Picture(upright, "choice");
+        upright.Tap(text: "Nice move!");
+        See(broad, "Words", "Nice move!");
+    }
+}
