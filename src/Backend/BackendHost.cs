@@ -64,6 +64,7 @@ public sealed class BackendHost : IAsyncDisposable
         {
             Migrations.Run(app.Services.GetRequiredService<Database>());
             app.Services.GetRequiredService<Bets>().Return();
+            app.Use(Visitors.Check);
             app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
             app.Use(Answers.Guard);
             app.Services.GetRequiredService<Features>().Map(ActivatorUtilities.CreateInstance<Routes>(app.Services, app));

@@ -109,6 +109,21 @@ public sealed class BackendTests : RunningBackend
         Assert.Equal(System.Net.HttpStatusCode.NotFound, (await http_.GetAsync(host_.Address + "/content/..%2Fbackend.db")).StatusCode);
     }
 
+    [Theory]
+    [InlineData("Origin", "https://elsewhere.example", false)]
+    [InlineData("Origin", "null", false)]
+    [InlineData("Host", "elsewhere.example", false)]
+    [InlineData("Host", "localhost", true)]
+    public async Task Pages_from_elsewhere_make_no_accounts_and_open_no_games(string header, string value, bool isAnswered)
+    {
+        foreach (var (method, path) in new[] { (HttpMethod.Post, "/user/new_v2"), (HttpMethod.Get, "/game") })
+        {
+            var request = new HttpRequestMessage(method, host_.Address + path) { Headers = { { header, value } } };
+            Assert.Equal(isAnswered, (await http_.SendAsync(request)).StatusCode != System.Net.HttpStatusCode.Forbidden);
+        }
+        Assert.Equal(isAnswered ? 1 : 0, host_.Database.Query("SELECT 1 FROM players", _ => true).Count);
+    }
+
     [Fact]
     public async Task Statistics_become_rows()
     {

@@ -1,0 +1,18 @@
+using System.Net;
+
+namespace Duzu.Backend.Api;
+
+/// <summary>Any page that a player visits can reach this machine's ports by their browser: only the game itself is answered.</summary>
+internal static class Visitors
+{
+    public static Task Check(HttpContext context, RequestDelegate next)
+    {
+        var (request, origin) = (context.Request, context.Request.Headers.Origin);
+        // Under a name of its own that leads here, a page would pass for one of ours.
+        if (IsThisMachine(request.Host.Host) && (origin.Count == 0 || origin == $"{request.Scheme}://{request.Host}")) return next(context);
+        context.Response.StatusCode = StatusCodes.Status403Forbidden;
+        return Task.CompletedTask;
+    }
+
+    private static bool IsThisMachine(string host) => host == "localhost" || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address);
+}
