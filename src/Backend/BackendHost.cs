@@ -56,6 +56,7 @@ public sealed class BackendHost : IAsyncDisposable
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxRequestBodySize = 4 << 20;
+            kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
             kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? FreePort() : options.Port, listen => listen.Protocols = HttpProtocols.Http1);
         });
         AddServices(builder.Services, options);

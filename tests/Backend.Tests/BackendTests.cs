@@ -125,6 +125,21 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task A_body_that_trickles_in_is_answered_and_counts_once_when_it_comes_again()
+    {
+        const string body = "p=12,gplay|button,1";
+        var address = new Uri(host_.Address);
+        using var slow = new System.Net.Sockets.TcpClient(address.Host, address.Port);
+        var stream = slow.GetStream();
+        await stream.WriteAsync(System.Text.Encoding.ASCII.GetBytes(
+            $"POST /stats/s HTTP/1.1\r\nHost: {address.Authority}\r\nContent-Type: application/x-www-form-urlencoded\r\nContent-Length: {body.Length}\r\n\r\n{body[..^1]}"));
+        Assert.StartsWith("HTTP/1.1 408", await new StreamReader(stream).ReadLineAsync());
+        await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", body[2..])]));
+        Assert.Single(Statistics.All());
+        Assert.False(File.Exists(Path.Combine(folder_, "backend.log")));
+    }
+
+    [Fact]
     public async Task Statistics_become_rows()
     {
         await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2"), new("o", "id,gplay|X64,open,1id,gplay|X64,lobby,1")]));

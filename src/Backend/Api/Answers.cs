@@ -44,7 +44,13 @@ public static class Answers
     {
         try { await next(context); }
         catch (ApiException refusal) when (!context.Response.HasStarted) { await Write(context, Envelope(refusal)); }
-        catch (Exception exception) when (!context.Response.HasStarted && exception is not (OperationCanceledException or BadHttpRequestException))
+        // Too slow, too long or cut off: the client's trouble, and no failure of the server.
+        catch (BadHttpRequestException refusal) when (!context.Response.HasStarted)
+        {
+            context.Response.StatusCode = refusal.StatusCode;
+            await Write(context, Envelope(new ApiException(ReturnCode.BadParams, refusal.Message)));
+        }
+        catch (Exception exception) when (!context.Response.HasStarted && exception is not OperationCanceledException)
         {
             context.RequestServices.GetRequiredService<ILogger<Routes>>().LogError(exception, "{Path}", context.Request.Path);
             context.Response.StatusCode = 500;
