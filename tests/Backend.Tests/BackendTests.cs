@@ -92,6 +92,34 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task A_clock_that_was_ahead_for_a_while_costs_nobody_what_comes_with_time()
+    {
+        var (pid, token) = await Guest();
+        async Task<JSONNode> Ask(string path) => (await Post(path, ("pid", pid), ("access_token", token))).Payload;
+        var (states, ahead) = (Service<PlayerStates>(), DateTimeOffset.UtcNow.AddYears(1).ToUnixTimeMilliseconds());
+        const long day = 86_400_000;
+        void Keep<T>(Action<T> set) where T : PlayerState, new()
+        {
+            var state = states.Read<T>(pid);
+            set(state);
+            states.Save(state);
+        }
+        Change(() =>
+        {
+            host_.Database.Execute("UPDATE players SET created = $ahead", ("$ahead", ahead));
+            Keep<DailyBonus.BonusState>(bonus => bonus.lastDay = ahead / day);
+            Keep<Shop.GiftState>(gift => gift.day = ahead / day);
+            Keep<Inventory.FragmentOffersState>(offers => offers.until = ahead);
+            Keep<Chests.ChestsState>(chests => chests.slots = [new() { type = "GOLD", number = 1, startsAt = ahead, opensAt = ahead + day }]);
+        });
+        Assert.True((await Ask("/user/grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
+        Assert.True((await Ask("/store/gift")).Has("granted"));
+        await Ask($"/user/{pid}/get_v2");
+        Assert.Equal(0, (await Ask("/user/chests"))["slots"][0]["startsIn"].Long);
+        Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));
+    }
+
+    [Fact]
     public async Task A_published_configuration_is_named_at_login()
     {
         Assert.Equal("{}", (await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"].ToString());

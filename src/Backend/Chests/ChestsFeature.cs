@@ -33,7 +33,18 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         routes.Change("/user/openChest", Open);
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["chests"] = Records.ToNode(Tell(call.Pid));
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var state = Read(call.Pid);
+        // Set to unlock while the clock was ahead.
+        if (Line(state) is [var first, ..] && first.startsAt > Now)
+        {
+            MoveUp(state);
+            states.Save(state);
+        }
+        user["chests"] = Records.ToNode(Tell(state));
+    }
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["chests"] = Records.ToNode(Tell(call.Pid));
 
     /// <summary>Winners get one if they have room for it, and whoever has played for the first time.</summary>

@@ -29,7 +29,8 @@ public sealed class DailyBonusFeature(PlayerStates states, Grants grants, Receip
         answer["pdbMeta"] = Describe(false);
     }
 
-    private static bool IsThere(ApiCall call, BonusState state) => Math.Max(state.lastDay, call.Player.CreatedAt / Day) < Now / Day;
+    /// <summary>A day to come was noted while the clock was wrong, and counts for nothing.</summary>
+    private static bool IsThere(ApiCall call, BonusState state) => state.lastDay != Now / Day && call.Player.CreatedAt / Day != Now / Day;
 
     private JSONNode Grant(ApiCall call)
     {

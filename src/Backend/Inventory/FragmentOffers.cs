@@ -43,9 +43,11 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     private FragmentOffersState Read(string pid)
     {
         var state = states.Read<FragmentOffersState>(pid);
-        if (state.until > Now) return state;
         var offer = offer_.Always;
-        state.until = Now + offer.Hours * 3_600_000L;
+        var (now, time) = (Now, offer.Hours * 3_600_000L);
+        // One that would last longer was made while the clock was ahead.
+        if (state.until > now && state.until <= now + time) return state;
+        state.until = now + time;
         state.fragments = offer.Cards.ToDictionary(rarity => rarity.Key, rarity =>
         {
             var lacking = items.MissingFragments(pid, rarity.Key).ToArray();

@@ -33,7 +33,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
     private StoreOffers TakeGift(ApiCall call)
     {
         var (state, today) = (states.Read<GiftState>(call.Pid), Now / Day);
-        if (state.day >= today) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.day == today) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.day = today;
         states.Save(state);
         var (coins, cash) = shelf.GiftOf(state.day);
@@ -46,6 +46,6 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
         var now = Now;
         var today = now / Day;
         var ((coins, cash), (nextCoins, nextCash)) = (shelf.GiftOf(today), shelf.GiftOf(today + 1));
-        return new() { coins = coins, cash = cash, isTaken = state.day >= today, nextIn = Day - now % Day, nextCoins = nextCoins, nextCash = nextCash };
+        return new() { coins = coins, cash = cash, isTaken = state.day == today, nextIn = Day - now % Day, nextCoins = nextCoins, nextCash = nextCash };
     }
 }
