@@ -1,0 +1,111 @@
+using System.Runtime.CompilerServices;
+using Duzu.Backend;
+using Duzu.Backend.Chests;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+public sealed class ChestTests : IDisposable
+{
+    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
+    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
+
+    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
+    private string BackendData => Path.Combine(data_, "backend");
+
+    public void Dispose() => Directory.Delete(data_, true);
+
+    private WindowDriver Start(int width, int height) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+    {
+        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = BackendData, ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "16", ["DUZU_CPU"] = "1",
+    }, width, height);
+
+    private void Picture(WindowDriver game, string name)
+    {
+        // What it tells of may not be painted yet.
+        Thread.Sleep(300);
+        game.SavePicture(Path.Combine(pictures_, $"chest-{name}.png"));
+    }
+
+    /// <summary>Coins, cash and pieces in the back end's books.</summary>
+    private (long Coins, long Cash, int Pieces) Stored()
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        var (coins, cash) = database.Query("SELECT coins, cash FROM players", row => (row.GetInt64(0), row.GetInt64(1))).Single();
+        return (coins, cash, (int)database.Query("SELECT coalesce(sum(count), 0) FROM fragments", row => row.GetInt64(0)).Single());
+    }
+
+    private void Win(params string[] types)
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        var states = new PlayerStates(database);
+        var state = states.Read<ChestsState>(database.Query("SELECT pid FROM players", row => row.GetString(0)).Single());
+        foreach (var (slot, type) in state.slots.Zip(types)) (slot.type, slot.number) = (type, ++state.won);
+        database.Change(() => states.Save(state));
+    }
+
+    private void Play(WindowDriver game)
+    {
+        game.Tap("OnlineButton");
+        new Hand(game).PlayToTheEnd();
+    }
+
+    private static void WaitForPurse(WindowDriver game, long coins) =>
+        game.Until(seen => seen.Any(sight => sight.Is("CoinsValue") && sight.Text.Replace(",", "") == $"{coins}"), $"{coins} coins");
+
+    [WindowFact]
+    public void The_first_game_brings_a_chest_and_all_that_was_in_it_stays()
+    {
+        using (var game = Start(720, 1280))
+        {
+            game.Tap("LanguageCard", "English");
+            Play(game);
+            Picture(game, "won");
+            game.Tap("LobbyBtn");
+            game.Until(seen => seen.Any(sight => sight.Is("OpenButton")), "the chest");
+            Picture(game, "lobby");
+            // Somebody who captured a lot has risen.
+            if (game.Look().Any(sight => sight.Text == "Level up!")) game.Tap(text: "OK");
+            var before = Stored();
+            game.Tap("OpenButton");
+            Picture(game, "closed");
+            Assert.Equal((before.Coins + 400, before.Cash + 5, 2), Stored());
+            for (var card = 1; card <= 6; card++)
+            {
+                game.Tap("CollectButton");
+                Thread.Sleep(300);
+                Picture(game, $"card-{card}");
+            }
+            game.Until(seen =>
+            {
+                if (!seen.Any(sight => sight.Is("CollectButton"))) return true;
+                game.Tap("CollectButton");
+                return false;
+            }, "the lobby");
+            WaitForPurse(game, before.Coins + 400);
+            Picture(game, "collected");
+            Assert.Equal(0, game.Close());
+        }
+        Win("GOLD", "SILVER", "BRONZE", "GOLD");
+        using var later = Start(1280, 800);
+        later.Tap("Chest2");
+        later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
+        Picture(later, "broad-info");
+        later.Tap("UnlockButton");
+        later.Tap("Chest3");
+        var cash = Stored().Cash;
+        later.Tap("OpenNowButton");
+        later.Tap("CollectButton");
+        Picture(later, "broad-card");
+        later.Press("Escape");
+        Picture(later, "broad-all");
+        later.Press("Escape");
+        WaitForPurse(later, Stored().Coins);
+        Assert.NotEqual(cash, Stored().Cash);
+        Picture(later, "broad-lobby");
+        Assert.Equal(0, later.Close());
+    }
+}
