@@ -98,6 +98,24 @@ public sealed class PurchaseTests : IDisposable
         return [.. database.Query("SELECT reason FROM ledger WHERE reason LIKE 'order %'", row => row.GetString(0)["order ".Length..])];
     }
 
+    private static void Collect(WindowDriver game)
+    {
+        // The back end may not answer yet, and the player is told.
+        var isTold = false;
+        game.Until(seen => (isTold = seen.Any(sight => sight.TakesTaps && sight.Is("ContinueButton"))) || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before", 30);
+        if (isTold) game.Tap("ContinueButton");
+        game.Tap("CollectButton");
+    }
+
+    private static void OpenStore(WindowDriver game)
+    {
+        // Newcomers are shown where to begin.
+        var isCovered = false;
+        game.Until(seen => (isCovered = seen.Any(sight => sight.TakesTaps && sight.Is("FTUEOverlay"))) || seen.Any(sight => sight.TakesTaps && sight.Is("store")), "the lobby");
+        if (isCovered) game.Tap("FTUEOverlay");
+        game.Tap("store");
+    }
+
     private const int Kills = 3;
 
     [WindowFact]
@@ -106,9 +124,7 @@ public sealed class PurchaseTests : IDisposable
         using (var game = Start(720, 1280))
         {
             game.Tap("LanguageCard", "English");
-            // Newcomers are shown where to begin.
-            game.Tap("FTUEOverlay");
-            game.Tap("store");
+            OpenStore(game);
             game.Tap("BuyButton");
             Picture(game, "checkout");
             game.Tap("PayButton");
@@ -124,9 +140,8 @@ public sealed class PurchaseTests : IDisposable
             var before = Waiting;
             using (var game = Start(1280, 800))
             {
-                foreach (var _ in before) game.Tap("CollectButton");
-                game.Tap("FTUEOverlay");
-                game.Tap("store");
+                foreach (var _ in before) Collect(game);
+                OpenStore(game);
                 game.Tap("BuyButton");
                 if (i == 0) Picture(game, "broad");
                 // It may be down when the player pays, or end in the middle.
@@ -140,8 +155,8 @@ public sealed class PurchaseTests : IDisposable
         }
         using (var game = Start(720, 1280))
         {
-            foreach (var _ in Waiting) game.Tap("CollectButton");
-            game.Tap("FTUEOverlay");
+            foreach (var _ in Waiting) Collect(game);
+            OpenStore(game);
             Picture(game, "later");
             Assert.Empty(Waiting);
         }

@@ -112,8 +112,6 @@ public sealed partial class PaymentController
 
 public static partial class LoginSteps
 {
-    public static readonly bool Payments = Settled.Add(answer =>
-    {
-        if (!answer.OfflineUser) PaymentController.Instance.ProcessPendingPayments();
-    });
+    /// <summary>Also for a player whom only this device remembers: the server may answer later.</summary>
+    public static readonly bool Payments = Login.Add(_ => PaymentController.Instance.ProcessPendingPayments());
 }
