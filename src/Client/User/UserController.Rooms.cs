@@ -175,7 +175,7 @@ public sealed partial class UserController
         TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "open");
         DuzuCache.lastGameRoom = roomInfo.RoomId;
         var offer = ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () => JoinRoom(roomInfo, RoomJoinFlow.None),
-            () => TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "close"), "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true);
+            () => TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "close"), "BACK_TO_GAME", showClose: true, secondaryActionOnClose: true);
         offer.UpdatePopUpProps("REJOIN_POPUP", (int)QueueShowPriority.HIGH, 88, true);
         ActionController.Instance.RunActionInNextFrame(offer);
     }
