@@ -14,16 +14,17 @@ public sealed class LobbyTests : LobbyWorld
         play.Press(Key.Escape);
         Assert.True(IsShown(POPUPS.EXIT_CONFIRMATION));
 
-        // Somebody in a hurry hasn't read the question; who presses the key later answers it.
-        SetExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT, 2);
-        for (var i = 0; i < 5; i++)
-        {
-            play.Press(Key.Escape);
-            play.Advance(.2);
-        }
-        Assert.NotEqual(SceneController.QUIT, play.Stage.Scenes.Active.Name);
+        // To the question whether to quit the key says no; only the button says yes.
         play.Advance(1);
         play.Press(Key.Escape);
+        play.Advance(1);
+        Assert.False(IsShown(POPUPS.EXIT_CONFIRMATION));
+        Assert.NotEqual(SceneController.QUIT, play.Stage.Scenes.Active.Name);
+
+        SetExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT, 2);
+        play.Press(Key.Escape);
+        play.Advance(1);
+        Tap("QuitButton");
         Assert.Equal(SceneController.QUIT, play.Stage.Scenes.Active.Name);
     }
 
