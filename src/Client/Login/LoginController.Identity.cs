@@ -60,6 +60,26 @@ public sealed partial class LoginController
         SessionController.Instance.UpdateInfo("", SNUID.GUEST, "");
     }
 
+    /// <summary>Signed in as somebody new, the player would have lost everything without a word.</summary>
+    private void AskForKey()
+    {
+        isPlayerChoosing_ = true;
+        ShowWhenPossible(ActionShowGenericPopup.Create("KEY_LOST_TITLE", "KEY_LOST_TEXT", TryKeyAgain, BeginAnew, "BTN_RETRY", "KEY_LOST_NEW", twoButtons: true, backButtonClose: false));
+    }
+
+    private void TryKeyAgain()
+    {
+        Secrets.Forget();
+        startLoginProcess();
+    }
+
+    private void BeginAnew()
+    {
+        DuzuCache.LeaveLockedAccount();
+        ClearInvalidSessionIdentity();
+        startLoginProcess();
+    }
+
     private static void ClearCachedProviderSession(string provider)
     {
         if (LinkedAccounts != null) LinkedAccounts.ClearCachedProviderSession(provider);

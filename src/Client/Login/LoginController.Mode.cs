@@ -15,6 +15,11 @@ public sealed partial class LoginController
     {
         TWLogger.Log("LoginController::startLoginProcess");
         if (IsLoginInProgress) return;
+        if (DuzuCache.IsAccountLocked)
+        {
+            AskForKey();
+            return;
+        }
         var linked = UsesLinkedAccounts;
         if (!linked && HandleBlockedAutoGuestLoginGate(persistBlock: false)) return;
         if (Network.Reachability == Reachability.NotReachable)

@@ -13,7 +13,14 @@ public static partial class DuzuCache
 
     /// <summary>Session token from login.</summary>
     public static string AccessToken { get => accessToken_.Value; set => accessToken_.Value = value; }
-    private static readonly CacheValue<string> accessToken_ = Secret("tw:t:user_access_token", when: When.Changed);
+    private static readonly CacheValue<string> accessToken_ = Secret(TokenKey, when: When.Changed);
+    private const string TokenKey = "tw:t:user_access_token";
+
+    /// <summary>There is a token, but the key to it is lost or damaged.</summary>
+    public static bool IsAccountLocked => Secrets.Decrypt(Store.GetStringFromCache(TokenKey)) == null;
+
+    /// <summary>Its token stays on the disk, for whoever finds the key.</summary>
+    public static void LeaveLockedAccount() => accessToken_.Clear();
 
     /// <summary>True until a caller clears it.</summary>
     public static bool FirstLaunch { get; set; } = true;

@@ -62,8 +62,13 @@ public static partial class DuzuCache
         new(key, otherwise, when, Store.GetStringFromCache, Store.SaveStringToCache);
 
     private static CacheValue<string> Secret(CacheKey key, When when = When.Always) => new(key, "", when,
-        static (key, otherwise) => Secrets.Decrypt(Store.GetStringFromCache(key, otherwise)),
-        static (key, value) => Store.SaveStringToCache(key, Secrets.Encrypt(value ?? "")));
+        static (key, otherwise) => Secrets.Decrypt(Store.GetStringFromCache(key, otherwise)) ?? otherwise,
+        static (key, value) =>
+        {
+            // The key to it may come back, from a backup.
+            if (Store.GetStringFromCache(key) is var stored && Secrets.Decrypt(stored) == null) Store.SaveStringToCache($"{key}.locked.{Pid}", stored);
+            Store.SaveStringToCache(key, Secrets.Encrypt(value ?? ""));
+        });
 
     private static CacheValue<bool> Flag(CacheKey key, bool otherwise = false, When when = When.Always) =>
         new(key, otherwise, when, Store.GetBoolFromCache, Store.SaveBoolToCache);

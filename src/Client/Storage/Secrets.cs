@@ -5,11 +5,12 @@ namespace Duzu;
 
 /// <summary>
 /// Encrypts what must not lie readable in the settings, with a key file that only this user can read. It guards copied
-/// or shared settings, not against programs that run as the user; an operating system's key store would.
+/// or shared settings, not against programs that run as the user; an operating system's key store would. Without the key a
+/// guest's account is lost: each of two files holds it, with a sum that tells whether it's whole.
 /// </summary>
 internal static class Secrets
 {
-    private const string Mark = "aes1:";
+    private const string Mark = "aes1:", Copy = ".copy";
     private const int KeyLength = 32, NonceLength = 12, TagLength = 16;
     private static readonly Lock lock_ = new();
     private static string path_ = "";
@@ -28,8 +29,8 @@ internal static class Secrets
         return Mark + Convert.ToBase64String(sealed_);
     }
 
-    /// <summary>Text without our mark was stored before there was encryption. What can't be opened reads as empty.</summary>
-    public static string Decrypt(string text)
+    /// <summary>Text without our mark was stored before there was encryption. Null when it can't be opened.</summary>
+    public static string? Decrypt(string text)
     {
         if (!text.StartsWith(Mark, StringComparison.Ordinal)) return text;
         try
@@ -43,7 +44,7 @@ internal static class Secrets
         catch (Exception exception) when (exception is CryptographicException or FormatException or OverflowException or ArgumentException)
         {
             TWLogger.LogException(exception);
-            return "";
+            return null;
         }
     }
 
@@ -62,21 +63,24 @@ internal static class Secrets
             if (path_ != path)
             {
                 path_ = path;
-                key_ = Read(path);
-                isStored_ = key_.Length == KeyLength;
-                if (!isStored_) key_ = RandomNumberGenerator.GetBytes(KeyLength);
+                var files = new[] { Read(path), Read(path + Copy) };
+                key_ = Array.Find(files, IsWhole)?[..KeyLength] ?? (files[0].Length == KeyLength ? files[0] : RandomNumberGenerator.GetBytes(KeyLength));
+                isStored_ = files.All(file => IsWhole(file) && file.AsSpan().StartsWith(key_));
             }
-            if (!isStored_) isStored_ = Try(() => Write(path, key_));
+            if (!isStored_) isStored_ = Try(() => { Write(path, key_); Write(path + Copy, key_); });
             return key_;
         }
     }
 
+    /// <summary>Earlier versions wrote the key without its sum.</summary>
+    private static bool IsWhole(byte[] file) => file.Length == KeyLength + SHA256.HashSizeInBytes && SHA256.HashData(file.AsSpan(0, KeyLength)).AsSpan().SequenceEqual(file.AsSpan(KeyLength));
+
     private static byte[] Read(string path)
     {
-        var key = Array.Empty<byte>();
-        // A backup or a virus scanner may hold it for a moment, and without it a guest's account is lost.
-        for (var tries = 10; File.Exists(path) && !Try(() => key = File.ReadAllBytes(path)) && tries > 0; tries--) Thread.Sleep(50);
-        return key;
+        var file = Array.Empty<byte>();
+        // A backup or a virus scanner may hold it for a moment.
+        for (var tries = 10; File.Exists(path) && !Try(() => file = File.ReadAllBytes(path)) && tries > 0; tries--) Thread.Sleep(50);
+        return file;
     }
 
     private static void Write(string path, byte[] key)
@@ -85,11 +89,11 @@ internal static class Secrets
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         if (File.Exists(path)) SafeFile.SetAside(path);
         using var file = new FileStream(path, options);
-        file.Write(key);
+        file.Write([.. key, .. SHA256.HashData(key)]);
         file.Flush(true);
     }
 
-    /// <summary>As a fresh process has it; for tests.</summary>
+    /// <summary>Whoever asks next reads the key from its file again.</summary>
     internal static void Forget() => path_ = "";
 
     private static bool Try(Action action)

@@ -91,6 +91,29 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal(["/user/new_v2", "/user/g1/get_v2"], asked_);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whose_key_is_lost_is_asked_and_nothing_is_written_over(bool keyComesBack)
+    {
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        var (key, token) = (AppFolder.Inside("device.key"), DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:user_access_token"));
+        File.Move(key, key + ".backup");
+        File.Delete(key + ".copy");
+        asked_.Clear();
+        Restart();
+        LoginController.Instance.ReloadGame();
+        Await(() => Question != null);
+        stage.Advance(2);
+        Assert.Empty(asked_);
+        if (keyComesBack) File.Move(key + ".backup", key, true);
+        if (keyComesBack) Question!.PrimaryButtonFun();
+        else Question!.SecondaryButtonFun();
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.Equal(keyComesBack ? "/user/g1/get_v2" : "/user/new_v2", Assert.Single(asked_));
+        Assert.Equal(token, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:user_access_token" + (keyComesBack ? "" : ".locked.g1")));
+    }
+
     [Fact]
     public void The_login_waits_until_a_new_player_has_chosen_a_language()
     {

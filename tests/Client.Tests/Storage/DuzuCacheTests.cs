@@ -69,10 +69,28 @@ public sealed class DuzuCacheTests : ClientWorld
         Assert.Equal("first", DuzuCache.AccessToken);
     }
 
+    [Theory]
+    [InlineData("device.key")]
+    [InlineData("device.key.copy")]
+    public void A_key_that_is_lost_or_damaged_comes_back_from_its_copy(string file)
+    {
+        var (secret, path) = (Secrets.Encrypt("tOkEn-123"), AppFolder.Inside(file));
+        var damaged = File.ReadAllBytes(path);
+        damaged[5] ^= 1;
+        foreach (var harm in new Action[] { () => File.Delete(path), () => File.WriteAllBytes(path, damaged), () => File.WriteAllBytes(path, []) })
+        {
+            harm();
+            Secrets.Forget();
+            Assert.Equal("tOkEn-123", Secrets.Decrypt(secret));
+            Assert.Equal(File.ReadAllBytes(AppFolder.Inside("device.key")), File.ReadAllBytes(AppFolder.Inside("device.key.copy")));
+        }
+    }
+
     [Fact]
     public void A_key_that_another_program_holds_for_a_moment_is_not_replaced()
     {
-        var (secret, text) = (Secrets.Encrypt("tOkEn-123"), "");
+        var (secret, text) = (Secrets.Encrypt("tOkEn-123"), (string?)"");
+        File.Delete(AppFolder.Inside("device.key.copy"));
         Secrets.Forget();
         var reading = new Thread(() => text = Secrets.Decrypt(secret));
         using (new FileStream(AppFolder.Inside("device.key"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
