@@ -29,7 +29,7 @@ public sealed partial class LobbyComponent
     [Bound] private SceneObject HandPointerNew = null!;
     [Bound] private LobbyMascottAnim Mascott = null!;
     [Bound] private SceneObject FTUEOverlay = null!;
-    private bool scrolling_, lobbyPointerFtueDismissed_;
+    private bool scrolling_, lobbyPointerFtueShown_, lobbyPointerFtueDismissed_;
     private ActionShowGenericPopup? offlineNotice_;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
@@ -96,6 +96,13 @@ public sealed partial class LobbyComponent
         foreach (var (button, place) in slots.Zip(order).OrderBy(slot => slot.Second)) button.SiblingIndex = Math.Clamp(place, 0, slots.Length - 1);
     }
 
+    /// <summary>Newcomers are known as such only when the server has answered, which can be after the lobby stands. Whoever has begun meanwhile needs no pointer.</summary>
+    private void ShowPointerToLateComers()
+    {
+        if (!scrolling_ && !lobbyPointerFtueShown_ && !PopupController.Instance.IsAnyPopupActive()) CheckAndEnableLobbyPointer();
+        else ShowOnlineTitle();
+    }
+
     /// <summary>Shows a newcomer where to begin, in one of several ways.</summary>
     private void CheckAndEnableLobbyPointer()
     {
@@ -104,6 +111,7 @@ public sealed partial class LobbyComponent
         ShowOnlineTitle();
         var way = Variant(PointerExperiment);
         if (way <= 1 || lobbyPointerFtueDismissed_ || User is not { } user || user.GamesPLayed > user.FtuePointerGamesPlayedThreshold) return;
+        lobbyPointerFtueShown_ = true;
         FTUEOverlay.SetActive(way != 4);
         HandPointer.SetActive(way is not (4 or 5));
         if (way == 5)

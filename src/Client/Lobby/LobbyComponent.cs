@@ -92,7 +92,7 @@ public sealed partial class LobbyComponent : SceneComponent
         }
         if (!NetworkController.Instance.IsUserOffline()) offlineNotice_?.Withdraw();
         ShowTeamButton();
-        ShowOnlineTitle();
+        ShowPointerToLateComers();
         ShowPrize();
         LobbySteps.PlayerLoaded.Run(this);
         dataCleaner();

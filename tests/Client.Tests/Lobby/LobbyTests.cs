@@ -215,6 +215,18 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_is_known_as_a_newcomer_only_after_a_while_is_shown_where_to_begin_all_the_same()
+    {
+        EnterLobby();
+        play.Advance(1);
+        Assert.Null(play.Find("FTUEOverlay"));
+        SetExperiment("duzu_lobby_pointer_ftue", 2);
+        (user.userData_.ftueGamesThreshold, user.GamesPLayed) = (3, 0);
+        play.Find("OnlineButton")!.GetComponentInParent<LobbyComponent>()!.OnPlayerLoaded();
+        Assert.NotNull(play.Find("FTUEOverlay"));
+    }
+
+    [Fact]
     public void The_players_of_the_last_game_wait_on_their_podium_also_after_a_restart()
     {
         Assert.NotNull(play.Find("Welcome"));
