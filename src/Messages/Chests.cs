@@ -20,6 +20,8 @@ public sealed class ChestInfo
     /// <summary>Milliseconds.</summary>
     public long timeToUnlock;
     public int cashPerHour;
+    /// <summary>Cash in the store; 0 when it isn't sold.</summary>
+    public int price;
     /// <summary>Least and most.</summary>
     public int[] coins = [], cash = [];
     public JSONNode always = JSONNode.None;
@@ -49,6 +51,13 @@ public sealed class ChestSlots
 public sealed class UnlockChest
 {
     public int slot, number;
+}
+
+public sealed class BuyChest
+{
+    public string type = "";
+    /// <summary>What the player has agreed to pay.</summary>
+    public int cash;
 }
 
 public sealed class OpenChest

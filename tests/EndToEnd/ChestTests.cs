@@ -106,6 +106,9 @@ public sealed class ChestTests : IDisposable
         WaitForPurse(later, Stored().Coins);
         Assert.NotEqual(cash, Stored().Cash);
         Picture(later, "broad-lobby");
+        later.Tap("store");
+        later.Tap("Chests");
+        Picture(later, "broad-store");
         Assert.Equal(0, later.Close());
     }
 }

@@ -31,6 +31,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         routes.Read("/user/chests", call => Tell(call.Pid));
         routes.Change("/user/unlockChest", Unlock);
         routes.Change("/user/openChest", Open);
+        routes.Change("/store/buyChest", Buy);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
@@ -111,6 +112,16 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return Tell(state);
     }
 
+    private ChestSlots Buy(ApiCall call)
+    {
+        var asked = call.Read<BuyChest>();
+        if (!Enum.TryParse<ChestType>(asked.type, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0 || kind.Price > asked.cash)
+            throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
+        purses.Spend(call.Pid, $"{type} chest", cash: kind.Price);
+        grants.Give(call, "bought chest", ChestReward.Promise(type));
+        return Tell(call.Pid);
+    }
+
     /// <summary>Nobody waits for a chest that is gone.</summary>
     private void MoveUp(ChestsState state)
     {
@@ -137,7 +148,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
 
     private ChestInfo ChestInfoOf(ChestType type) => new()
     {
-        type = $"{type}", timeToUnlock = kinds[type].Milliseconds, cashPerHour = kinds[type].CashPerHour, coins = kinds[type].Coins, cash = kinds[type].Cash,
+        type = $"{type}", timeToUnlock = kinds[type].Milliseconds, cashPerHour = kinds[type].CashPerHour, price = kinds[type].Price, coins = kinds[type].Coins, cash = kinds[type].Cash,
         always = kinds[type].Always.ToNode(), perhaps = [.. kinds[type].Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
     };
 }

@@ -11,9 +11,16 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private int slot_;
     private WonChest chest_ = new();
 
-    public void InitializePopup(int slot)
+    public void InitializePopup(int slot) => InitializePopup(slot, ChestController.Instance.Chests.slots[slot]);
+
+    /// <summary>One that the store sells.</summary>
+    public void InitializePopup(ChestInfo sold) => InitializePopup(-1, new() { type = sold.type });
+
+    private bool IsForSale => slot_ < 0;
+
+    private void InitializePopup(int slot, WonChest chest)
     {
-        (slot_, chest_) = (slot, ChestController.Instance.Chests.slots[slot]);
+        (slot_, chest_) = (slot, chest);
         ChestContainer.Art = ChestController.Art(chest_.type);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(chest_.type));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
@@ -42,15 +49,23 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The same chest may have begun to unlock; another one in its place is none of this popup's.</summary>
     private void Renew()
     {
+        if (IsForSale) return;
         if (ChestController.Instance.Chests.slots.ElementAtOrDefault(slot_) is { } chest && chest.number == chest_.number) chest_ = chest;
         else Hide();
         Refresh();
     }
 
-    private int Price => ChestController.Instance.GetChestInfo(chest_.type)?.GetCashToUnlock(ChestController.Instance.GetTimeLeft(chest_)) ?? 0;
+    private int Price => IsForSale ? ChestController.Instance.GetChestInfo(chest_.type)?.price ?? 0 : ChestController.Instance.GetChestInfo(chest_.type)?.GetCashToUnlock(ChestController.Instance.GetTimeLeft(chest_)) ?? 0;
 
     private void Refresh()
     {
+        StatusText.Object.SetActive(!IsForSale);
+        PriceText.Text = Utils.GetLocaleNumber(Price);
+        if (IsForSale)
+        {
+            UnlockButton.Object.SetActive(false);
+            return;
+        }
         var status = ChestController.Instance.GetStatus(chest_);
         var time = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(chest_) + 999) / 1000);
         StatusText.UpdateTokenAndRefresh(status switch
@@ -61,7 +76,6 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !ChestController.Instance.IsUnlockQueueFull);
         UnlockButton.Label!.UpdateTokenAndRefresh(status == ChestStatus.QUABLE ? "CHEST_QUEUE" : "CHEST_UNLOCK");
         OpenNowPrice.SetActive(status != ChestStatus.OPEN);
-        PriceText.Text = Utils.GetLocaleNumber(Price);
     }
 
     private async Task OnClickStartUnlockButton()
@@ -81,8 +95,22 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnClickOpenNowButton()
     {
-        if (UserController.Instance.IsInsufficientCurrency("cash", Price)) ActionShowInsufficientFundsPopup.Create("cash", Price, false, "chest_open_now").RunAction();
+        if (IsForSale) await Buy(OpenNowButton, ChestController.Instance.GetChestInfo(chest_.type)!);
+        else if (IsTooDear(Price)) return;
         else await Open(OpenNowButton, slot_, ChestContainer.Frame, Price);
+    }
+
+    private static bool IsTooDear(int cash)
+    {
+        var isTooDear = UserController.Instance.IsInsufficientCurrency("cash", cash);
+        if (isTooDear) ActionShowInsufficientFundsPopup.Create("cash", cash, false, "chest").RunAction();
+        return isTooDear;
+    }
+
+    private static async Task Buy(Button button, ChestInfo chest)
+    {
+        if (!IsTooDear(chest.price) && await Claim.Take<ChestSlots>(button, "/store/buyChest", new BuyChest { type = chest.type, cash = chest.price }) is { } chests)
+            ChestController.Instance.Take(chests);
     }
 
     /// <param name="cash">What the player agrees to pay for it.</param>
@@ -114,5 +142,26 @@ public sealed class ChestContent : Component
     {
         if (reward.Has("surprise")) yield return ($"Art/reward-card-{reward["surprise"]["rarity"].Text.ToLowerInvariant()}", "");
         foreach (var (rarity, count) in reward["fragments"]["reward"]["grantedFragmentsByRarity"].Entries) yield return (Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count.Int}");
+    }
+}
+
+public static partial class StoreSections
+{
+    public static readonly StoreSection Chests = new()
+    {
+        Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS",
+        Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(chest => new StoreGoods
+        {
+            Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type), Currency = "Art/cash", Price = Utils.GetLocaleNumber(chest.price),
+            // Nobody buys one without having seen the odds.
+            Buy = _ => Show(chest), Show = () => Show(chest),
+        }),
+    };
+
+    private static void Show(ChestInfo chest)
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return;
+        popup.GetComponent<ChestPopup>()!.InitializePopup(chest);
+        PopupController.Instance.ShowPopup(popup);
     }
 }

@@ -10,7 +10,8 @@ public sealed class ChestTests : OnlineLobby
           "kinds": {
             "STARTER": { "minutes": 0, "cashPerHour": 0, "coins": [400, 400], "cash": [5, 5], "always": { "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }, "perhaps": [] },
             "GOLD": { "minutes": 150, "cashPerHour": 4, "coins": [1000, 1000], "cash": [0, 0], "always": { "coins": 7 }, "perhaps": [] },
-            "BRONZE": KIND, "SILVER": KIND, "EMERALD": KIND, "RUBY": KIND, "DIAMOND": KIND
+            "BRONZE": KIND, "SILVER": KIND, "EMERALD": KIND, "RUBY": KIND,
+            "DIAMOND": { "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [], "price": 30 }
           }
         }
         """;
@@ -86,5 +87,29 @@ public sealed class ChestTests : OnlineLobby
         Assert.Equal((6007, 38), Purse);
         // The next one doesn't wait for it any more.
         Assert.Equal([ChestStatus.OPEN, ChestStatus.EMPTY, ChestStatus.UNLOCKING, ChestStatus.QUABLE], Slots);
+    }
+
+    [Fact]
+    public void A_bought_chest_is_paid_once_and_opens_at_once()
+    {
+        Play(0);
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", cash: 100));
+        FetchReceipt();
+        ActionShowStore.Create("chests").RunAction();
+        stage.Advance(1);
+        Assert.Contains("Diamond chest", play.Texts);
+        StoreSections.Chests.Goods!().Single().Show!();
+        stage.Advance(1);
+        Assert.Equal("30", play.Text("PriceText"));
+        var button = play.Find("OpenNowButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(2);
+        Assert.Equal((5002, 120), Purse);
     }
 }
