@@ -18,6 +18,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
         Tell(call, user);
         user["sslLiveServerAddress"] = call.GameAddress;
         user["maxChatLengthLimit"] = games.Settings.LongestChat;
+        user["levelUpCoins"] = games.Settings.LevelUpCoins;
     }
 
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
@@ -30,11 +31,15 @@ public sealed class RoomsFeature(GameServer games) : Feature
     private void Tell(ApiCall call, JSONNode answer)
     {
         var bets = JSONNode.Object();
-        bets["newBets"] = Records.ToNode(games.Offer.Bets);
+        bets["newBets"] = Records.ToNode(games.Offer.Bets.ToDictionary(rule => rule.Key, rule => rule.Value.ToDictionary(type => type.Key, type => WithSecondPrize(type.Key, type.Value))));
         answer["duzuBets"] = bets;
         answer["liveServerAddress"] = call.GameAddress;
         answer["gameServerMapping"] = JSONNode.Array();
     }
+
+    /// <summary>At a private table the number of players decides whether there is a second prize.</summary>
+    private double[][] WithSecondPrize(int type, double[][] rows) =>
+        type != (int)GameType.TYPE_PRIVATE && games.Settings.FurtherPrizes.GetValueOrDefault(type) is [var second, ..] ? [.. rows.Select(row => (double[])[.. row, second])] : rows;
 
     private PrivateTableInfoResponse PrivateTable(ApiCall call)
     {

@@ -5,17 +5,20 @@ public sealed class BetConfiguration
 {
     public List<long> BetAmount = [];
     public List<float> RewardMultiplier = [];
+    /// <summary>What second place wins, as a multiple of the bet; 0 when it wins nothing.</summary>
+    public List<float> SecondMultiplier = [];
     /// <summary>When a timed tier opens and closes; -1 in both for one that is always open.</summary>
     public List<long> StartTimer = [];
     public List<long> EndTimer = [];
 
-    /// <summary>Adds the tiers of an array of rows: bet, multiplier and, in a row of seven, start and end last.</summary>
+    /// <summary>Adds the tiers of an array of rows: bet and multiplier; then, in a row of three, the second prize's, in a row of seven start and end last.</summary>
     public void Deserialize(JSONNode data)
     {
         foreach (var row in data)
         {
             BetAmount.Add(row[0].Long);
             RewardMultiplier.Add(row[1].Float);
+            SecondMultiplier.Add(row.Count == 3 ? row[2].Float : 0);
             var timed = row.Count >= 7;
             StartTimer.Add(timed ? row[5].Long : -1);
             EndTimer.Add(timed ? row[6].Long : -1);

@@ -17,6 +17,15 @@ public sealed partial class GameController
     /// <summary>Who leaves with the end still has a place on the board.</summary>
     public bool GameJustEndedWithLeave() => playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < 2;
 
+    /// <summary>Asks whether to leave the game, and says what that costs.</summary>
+    public ActionShowGenericPopup QuestionToLeave(string title, Action leave, string leaveText, string stayText, bool showClose = false, PopupButtonColor leaveColour = PopupButtonColor.Green)
+    {
+        var isStakeLost = Game is { IsOfflineGame: false, BetAmount: > 0 } game && game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex);
+        var args = new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) };
+        return ActionShowGenericPopup.Create(title, isStakeLost ? "LEAVE_STAKE_LOST" : "LEAVE_GAME_CONFIRM_TEXT", leave, null, leaveText, stayText, twoButtons: true, showClose: showClose,
+            bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
+    }
+
     /// <summary>The leave button of the game scene.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "")
     {

@@ -113,11 +113,11 @@ public sealed partial class GameController : IRoomSwitcher
         TryRoomJoin(rule, gameType, betAmount, PawnSelectionController.Instance.SelectedPawnColor, roomId, flowId: flowId);
     }
 
-    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Run(ActionShowGenericPopup.Create("SWITCH_TABLE_POPUP_TABLE", "LEAVE_GAME_CONFIRM_TEXT", () =>
+    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Run(QuestionToLeave("SWITCH_TABLE_POPUP_TABLE", () =>
     {
         if (UserController.GetCurrentUser() is { } user) (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
         CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
-    }, primaryButtonText: "SWITCH_TABLE", secondaryButtonText: "BACK_TO_GAME", twoButtons: true));
+    }, "SWITCH_TABLE", "BACK_TO_GAME"));
 
     void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
     void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, "join_private"));

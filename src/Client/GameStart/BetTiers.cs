@@ -14,6 +14,8 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
 
     public long Bet(int tier) => tier >= 0 && tier <= Last ? tiers_!.BetAmount[tier] : 0;
     public long Prize(int tier) => tier >= 0 && tier <= Last ? (long)(tiers_!.RewardMultiplier[tier] * Bet(tier)) : 0;
+    /// <summary>What second place wins; a record from before it was told has none.</summary>
+    public long SecondPrize(int tier) => (long)Math.Round((tiers_?.SecondMultiplier.ElementAtOrDefault(tier) ?? 0) * Bet(tier));
     public int ForMinimum(long bet) => tiers_?.GetPreferredIndexForMinimumBet(bet) ?? -1;
 
     /// <summary>Some tiers are only open for a while.</summary>

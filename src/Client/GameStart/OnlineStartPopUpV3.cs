@@ -12,6 +12,8 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     [Bound] private SceneObject BetSelection = null!;
     [Bound] private Label BetText = null!;
     [Bound] private Label PrizeText = null!;
+    [Bound] private SceneObject SecondPrize = null!;
+    [Bound] private Label SecondPrizeText = null!;
     [Bound] private Button plusButton = null!;
     [Bound] private Button minusButton = null!;
     [Bound] private SceneObject maxBetHightLight = null!;
@@ -72,6 +74,8 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         BetText.Text = tiers.Exist ? Number(Bet) : "–";
         BetText.GetComponent<Looks>()?.Set(TooHigh, User is { } user && user.Coins < Bet);
         PrizeText.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
+        SecondPrize.SetActive(tiers.SecondPrize(betIndex_) > 0);
+        SecondPrizeText.Text = Number(tiers.SecondPrize(betIndex_));
         minusButton.Interactable = tiers.IsOpen(betIndex_ - 1);
         plusButton.Interactable = tiers.IsOpen(betIndex_ + 1);
         ShowEventMultipliers();

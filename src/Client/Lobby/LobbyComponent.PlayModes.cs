@@ -22,6 +22,8 @@ public sealed partial class LobbyComponent
     [Bound] private SceneObject LocalButton = null!;
     [Bound] private SceneObject PrivateButton = null!;
     [Bound] private SceneObject ShimerAnim2v2 = null!;
+    [Bound] private SceneObject OnlineStakes = null!;
+    [Bound] private Label OnlineBet = null!;
     [Bound] private Label OnlinePrize = null!;
     [Bound] private SceneObject OnlineTxtOld = null!;
     [Bound] private SceneObject OnlineTxtNew = null!;
@@ -70,14 +72,17 @@ public sealed partial class LobbyComponent
         OnlineTxtNew.SetActive(isNew);
     }
 
-    /// <summary>What the game that the big button proposes can win.</summary>
+    /// <summary>What the game that the big button proposes, or starts at once, stakes and can win.</summary>
     private void ShowPrize()
     {
         var last = new StartChoices(GameType.TYPE_1v1, false);
         var rule = last.Rule == RuleType.NONE ? RuleType.CLASSIC : last.Rule;
         var tiers = new BetTiers(User, rule, last.Panel == "4p" ? GameType.TYPE_4p : GameType.TYPE_1v1);
-        OnlinePrize.Text = Utils.GetLocaleNumber(tiers.Prize(tiers.First(last.Bet)));
-        OnlinePrize.Object.Parent!.SetActive(tiers.Exist);
+        var tier = tiers.First(last.Bet);
+        if (User is { } user && StartsAtOnce(user)) (tiers, tier) = (new(user, RuleType.CLASSIC, GameType.TYPE_1v1), 0);
+        OnlineBet.Text = Utils.GetLocaleNumber(tiers.Bet(tier));
+        OnlinePrize.Text = Utils.GetLocaleNumber(tiers.Prize(tier));
+        OnlineStakes.SetActive(tiers.Exist);
     }
 
     /// <summary>The button, and the mark on it until it has been used once.</summary>
@@ -178,11 +183,13 @@ public sealed partial class LobbyComponent
     {
         CountMode("Online", onlineRule: "none");
         if (IsOffline("ONLINE_MSG_TOKEN")) return;
-        if (User is { } user && user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && Variant(PointerExperiment) >= 2) StartFirstOnlineGame(user);
+        if (User is { } user && StartsAtOnce(user)) StartFirstOnlineGame(user);
         else ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
     /// <summary>Somebody who hardly knows the game yet is spared the choices.</summary>
+    private static bool StartsAtOnce(UserModel user) => user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && Variant(PointerExperiment) >= 2;
+
     private void StartFirstOnlineGame(UserModel user)
     {
         var bet = user.BetConfigs.GetValueOrDefault($"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}")?.BetAmount is [var lowest, ..] ? lowest : QuickStartBet;

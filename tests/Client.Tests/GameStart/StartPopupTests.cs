@@ -21,6 +21,17 @@ public sealed class StartPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void What_second_place_wins_is_said_where_it_wins_something()
+    {
+        user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_4p}"] = new();
+        user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_4p}"].Deserialize(JSONNode.Parse("[[100, 2.4, 1.4]]"));
+        Open(ActionShowOnlineGamePopup.Create(RuleType.CLASSIC, GameType.TYPE_4p));
+        Assert.Equal("140", play.Text("SecondPrizeText"));
+        Tap("HeadFirstButton");
+        Assert.Null(play.Find("SecondPrize"));
+    }
+
+    [Fact]
     public void What_was_chosen_is_chosen_again_after_a_restart_and_only_for_that_player()
     {
         SetExperiment("duzu_game_join_revamp", 5);

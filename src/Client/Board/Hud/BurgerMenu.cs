@@ -87,8 +87,7 @@ public sealed class BurgerMenu : Component
         Choose();
         if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
-        ActionShowGenericPopup.Create("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT", Leave, null, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            primaryButtonColor: PopupButtonColor.Red).RunAction();
+        GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", Leave, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
     }
 
     private static void Leave()

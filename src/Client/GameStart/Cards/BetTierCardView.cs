@@ -10,6 +10,8 @@ public sealed class BetTierCardView : Component
     [Bound] private Label TagText = null!;
     [Bound] private Label EntryText = null!;
     [Bound] private Label RewardText = null!;
+    [Bound] private SceneObject SecondPrize = null!;
+    [Bound] private Label SecondPrizeText = null!;
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
     [Bound] public Button PlayButton = null!;
     private string style_ = Fallback;
@@ -30,6 +32,8 @@ public sealed class BetTierCardView : Component
         var (selection, bet) = (BetSelectionUIController.Instance, tiers.Bet(betIndex));
         EntryText.Text = Utils.GetLocaleNumber(bet, minDecimalPoints: 2);
         RewardText.Text = Utils.GetLocaleNumber(tiers.Prize(betIndex), minDecimalPoints: 2);
+        SecondPrize.SetActive(tiers.SecondPrize(betIndex) > 0);
+        SecondPrizeText.Text = Utils.GetLocaleNumber(tiers.SecondPrize(betIndex), minDecimalPoints: 2);
         PlayButton.Label!.UpdateTokenAndRefresh(playToken);
         ApplyTier(selection.GetCard(ruleType, gameType, bet));
         var tag = selection.GetTagToken(ruleType, gameType, bet) ?? "";
