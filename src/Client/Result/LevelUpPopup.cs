@@ -4,6 +4,9 @@ namespace Duzu;
 public sealed class LevelUpPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label LevelText = null!;
+    [Bound] private SceneObject Coins = null!;
+    [Bound] private Label CoinsText = null!;
+    [Bound] private Label OpensText = null!;
     [Bound] private Animator BannerAnimation = null!;
     [Bound] private ParticleEmitter Confeti = null!;
 
@@ -11,11 +14,26 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable
     {
         SoundManager.Instance.StopChannel("music");
         SoundManager.Instance.PlaySound("Sounds/Duzu_NewLevelUp", SOUNDPOOL.COMMON);
-        var level = $"{LevelProgress.Of(UserController.GetCurrentUser()?.Xp ?? 0).Level}";
+        var reached = UserController.GetCurrentUser()?.Level ?? 1;
+        ShowGains(DuzuCache.CelebratedLevel > 0 ? DuzuCache.CelebratedLevel : reached - 1, reached);
+        DuzuCache.CelebratedLevel = reached;
+        var level = $"{reached}";
         LevelText.Text = level;
         LevelText.FontSize = level.Length switch { 1 => 230, 2 => 190, _ => 145 };
         BannerAnimation.Play("LevelUP_Banner");
         Confeti.Burst();
+    }
+
+    private void ShowGains(int before, int reached)
+    {
+        var user = UserController.GetCurrentUser();
+        var coins = (user?.LevelUpCoins ?? 0) * (reached - before);
+        Coins.SetActive(coins > 0);
+        CoinsText.Text = "+" + Utils.GetLocaleNumber(coins);
+        var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
+        var names = string.Join(", ", opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
+        OpensText.Object.SetActive(names.Length > 0);
+        OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", new Dictionary<string, string> { ["GAME"] = names });
     }
 
     private void OnClickOkay()
@@ -26,35 +44,22 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Celebrates the level that was reached in the last game; once.</summary>
-public sealed class ActionShowLevelUpPopup : AbstractAction
-{
-    public static ActionShowLevelUpPopup Create() => new();
-    public override bool IsQueueable() => false;
-    public override void ForceStop() { }
-
-    public override void Start()
-    {
-        if (!DuzuCache.LevelUpPopupShow) return;
-        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEVELUP_POPUP, popup =>
-        {
-            if (!PopupController.Instance.ShowPopup(popup)) return;
-            DuzuCache.LevelUpPopupShow = false;
-            TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
-        });
-    }
-}
-
-/// <summary>The same, when the player comes back into the lobby.</summary>
+/// <summary>Every level that was reached is celebrated once in the lobby, also after a game that was left.</summary>
 public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
     public int GetPriority() => 491;
-    public bool CanShow() => DuzuCache.LevelUpPopupShow;
+    public bool CanShow() => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
-    public void OnShowComplete(bool shown)
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class LoginSteps
+{
+    /// <summary>What the player had reached before coming to this device isn't news.</summary>
+    public static readonly bool KnownLevel = Login.Add(answer =>
     {
-        if (shown) DuzuCache.LevelUpPopupShow = false;
-    }
+        if (DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
+    });
 }

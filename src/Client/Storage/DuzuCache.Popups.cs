@@ -3,9 +3,9 @@ namespace Duzu;
 /// <summary>Which popups were shown, and when.</summary>
 public static partial class DuzuCache
 {
-    /// <summary>A level-up popup is due.</summary>
-    public static bool LevelUpPopupShow { get => levelUpPopupShow_.Value; set => levelUpPopupShow_.Value = value; }
-    private static readonly CacheValue<bool> levelUpPopupShow_ = Flag("tw:t:levelupPopupShown");
+    /// <summary>The highest level that the player has been congratulated on; 0 before the first login.</summary>
+    public static int CelebratedLevel { get => celebratedLevel_.Value; set => celebratedLevel_.Value = value; }
+    private static readonly CacheValue<int> celebratedLevel_ = Number(PerPlayer("tw:t:celebratedLevel_"));
 
     /// <summary>Time the maximum-bet tooltip was last shown.</summary>
     public static DateTime LastMaxBetUiShown { get => lastMaxBetUiShown_.Value; set => lastMaxBetUiShown_.Value = value; }

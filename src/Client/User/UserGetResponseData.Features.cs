@@ -94,5 +94,6 @@ public sealed partial class UserGetResponseData
     public string vcrURLVersion = "";
     public int vcrNotifCoolDownTime, vcrGuestLevel, downloadManagerLimit;
     public List<int> lobbyBtnOrder = [];
+    public long levelUpCoins;
     public bool enableInGameDownload, shouldEnableAppsFlyerEvent_v1;
 }

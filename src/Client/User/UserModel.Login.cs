@@ -73,6 +73,7 @@ public sealed partial class UserModel
         userData_.ftueGamesThreshold = user.ftueGamesThreshold;
         ReconnectionParams = user.reconnectionParams;
         LobbyButtonOrder = user.lobbyBtnOrder;
+        LevelUpCoins = user.levelUpCoins;
     }
 
     /// <summary>What a login's answer leaves out stays as it was: silence empties no wallet.</summary>

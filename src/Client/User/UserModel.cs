@@ -16,6 +16,7 @@ public sealed partial class UserModel
     public int downloadManagerLimit;
     public IosAttConfig iosAttConfig = new();
     public List<int> LobbyButtonOrder = [];
+    public long LevelUpCoins;
     public List<string> CurrentLiveServerAddresses = [];
     public int LastServerConnectedIndex;
 

@@ -71,10 +71,14 @@ public sealed class LobbyTests : LobbyWorld
     {
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         user.MaxPopUpPerLobbyVisit = 2;
-        DuzuCache.LevelUpPopupShow = true;
+        DuzuCache.CelebratedLevel = user.Level;
+        user.LevelUpCoins = 250;
+        user.userData_.RuleUI[RuleType.BOLT] = new() { lvl = user.Level + 2, state = RuleUIState.LIVE };
+        user.Xp = PlayerLevelsConfig.Shipped.GetMinXpForLevel(user.Level + 2);
         EnterLobby();
         play.Advance(1);
         Assert.True(IsShown(POPUPS.LEVELUP_POPUP));
+        Assert.Equal(("+500", "Now open: Bolt"), (play.Text("CoinsText"), play.Text("OpensText")));
         play.Press(Key.Escape);
         EnterLobby();
         play.Advance(1);

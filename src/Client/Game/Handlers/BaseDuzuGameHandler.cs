@@ -128,9 +128,5 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     }
 
     /// <summary>It is celebrated in the lobby.</summary>
-    public void onLevelUpdate(int level, long levelUpCoins)
-    {
-        Model.GetMyPlayer()?.OnLevelUp(level, levelUpCoins);
-        DuzuCache.LevelUpPopupShow = true;
-    }
+    public void onLevelUpdate(int level, long levelUpCoins) => Model.GetMyPlayer()?.OnLevelUp(level, levelUpCoins);
 }
