@@ -23,7 +23,8 @@ public sealed class RematchButton : Component
 
     /// <param name="isOffered">The player may ask.</param>
     /// <param name="seconds">For that long the table waits; the button counts them down.</param>
-    public void Open(bool isOffered, long seconds)
+    /// <param name="awaitsHost">At a private table the host asks: the button says so to the others.</param>
+    public void Open(bool isOffered, long seconds, bool awaitsHost = false)
     {
         Close();
         Games.RematchRequested += OnRequested;
@@ -31,16 +32,25 @@ public sealed class RematchButton : Component
         Games.RematchFailed += OnFailed;
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
         Object.SetActive(false);
-        if (isOffered) Offer();
+        if (isOffered || awaitsHost) Offer();
+        if (!isOffered && awaitsHost) AwaitHost(true);
     }
 
     /// <summary>The player may ask, while there is time.</summary>
     public void Offer()
     {
+        AwaitHost(false);
         if (Object.ActiveSelf) return;
         Object.SetActive(true);
         CountDown();
         if (Object.ActiveSelf) Schedule(CountDown, 1, 1);
+    }
+
+    private void AwaitHost(bool waits)
+    {
+        var button = GetComponent<Button>()!;
+        button.Interactable = !waits;
+        button.Label!.UpdateTokenAndRefresh(waits ? "HOST_AWAITED" : "REMATCH_TOKEN");
     }
 
     public void Close()
@@ -108,10 +118,19 @@ public sealed class RematchButton : Component
     private void WaitForOthers()
     {
         CancelAll();
+        AwaitHost(false);
         ShowTime("");
         Object.SetActive(true);
         Utils.ShowSpinner(Object);
         waiting_ = StartRoutine(ShowPrivateTable());
+        Schedule(GiveUp, UsualOffer);
+    }
+
+    /// <summary>A table that closed just before the question came answers nothing.</summary>
+    private void GiveUp()
+    {
+        OnFailed();
+        Toast.Show("PLAYRE_NOT_AVAILABLE");
     }
 
     /// <summary>At a private table the host begins, when those who want to have come.</summary>

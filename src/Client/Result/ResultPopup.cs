@@ -110,7 +110,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         // Who plays in a tournament is told there when the next game begins.
         var isTournament = Games.GetGameSummary().IsTournamentRoom();
         showRematch &= !isTournament;
-        RematchBtn.Open(isGameOver && showRematch, timer);
+        RematchBtn.Open(isGameOver && showRematch, timer, awaitsHost: isPrivate && canPlayAgain_ && !isTournament && !Games.AmIHost());
         // People who share the device play on; an online table, and the computer, can be left for the next game.
         NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.

@@ -104,8 +104,7 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.EndsWith(LinkConfigController.Instance.getLinkConfig().inviteNow1Link, Application.Clipboard);
     }
 
-    /// <summary>At the end of an online game that the player has won.</summary>
-    private void FinishOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "")
+    private void PlayOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "")
     {
         SessionController.Instance.OnlineLoginInProgress = true;
         user.Receipt = "valid";
@@ -114,22 +113,38 @@ public sealed class ResultPopupTests : LobbyWorld
         play.Until(() => GameController.Instance.IsActive(), 20);
         GameController.Instance.ResetOldGame();
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
-            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":{{(int)table}},"CI":"{{host}}","RS":2,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}{{(table == GameType.TYPE_PRIVATE ? ""","3":{"pid":"he","name":"Biscuit","index":3,"state":3,"ctr":"IN"} """ : "")}} } } }
+            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":{{(int)table}},"CI":"{{host}}","RS":3,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}{{(table == GameType.TYPE_PRIVATE ? ""","3":{"pid":"he","name":"Biscuit","index":3,"state":3,"ctr":"IN"} """ : "")}} } } }
             """)!);
         play.Advance(1);
+    }
+
+    /// <summary>At the end of an online game that the player has won.</summary>
+    private void FinishOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "")
+    {
+        PlayOnline(coins, table, host);
         GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = Result(("me", 1, 900), ("you", 2, 0)) });
         play.Until(() => IsShown(ResultPopup.GetResultPopupName()));
         play.Advance(1);
     }
 
     [Fact]
+    public void Who_wants_to_leave_a_game_hears_what_it_costs()
+    {
+        PlayOnline();
+        Tap("Menubutton");
+        Tap("LeaveButton");
+        Assert.Equal("If you leave now, your stake of 500 coins is lost.", play.Text("BodyTxt"));
+    }
+
+    [Fact]
     public void Who_the_host_leaves_a_private_table_to_can_ask_for_another_game()
     {
         FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");
-        Assert.DoesNotContain("RematchBtn", WaysOn);
+        var rematch = play.Find<Button>("RematchBtn");
+        Assert.Equal((false, "Waiting for the host"), (rematch.IsInteractable, rematch.Label!.Text));
         GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "you", NewHostPid = "me" });
         play.Advance(1);
-        Assert.Contains("RematchBtn", WaysOn);
+        Assert.Equal((true, "Rematch"), (rematch.IsInteractable, rematch.Label.Text));
         GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "he" });
         play.Advance(1);
         Assert.DoesNotContain("RematchBtn", WaysOn);
@@ -196,6 +211,15 @@ public sealed class ResultPopupTests : LobbyWorld
         GameController.Instance.ProcessMessage(new RematchDeclineAckPacket { RoomId = "r", Pid = "you" });
         play.Advance(1);
         Assert.Equal((false, "LobbyBtn NextBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
+    }
+
+    [Fact]
+    public void Who_gets_no_answer_to_the_wish_to_play_again_doesnt_wait_for_ever()
+    {
+        FinishOnline();
+        Tap("RematchBtn");
+        play.Advance(31);
+        Assert.Equal("LobbyBtn NextBtn", WaysOn);
     }
 
     [Fact]
