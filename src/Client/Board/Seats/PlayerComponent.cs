@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed partial class PlayerComponent : Component
 {
     [Bound] public Dice DiceRef = null!;
+    private const float NameBesideDie = 176, NameAlone = 340;
+
     [Bound] private SceneObject DiceHolder = null!;
     [Bound] private SceneObject HandImg = null!;
     [Bound] public ProfilePicComponent ProfilePicComponent = null!;
@@ -68,6 +70,7 @@ public sealed partial class PlayerComponent : Component
         var controller = GameController.Instance;
         BetAmtContainer.SetActive(controller.IsEligibleForNewPrivateGameFlow() && !controller.IsDashModeGame() && !controller.IsActive());
         BetAmtTxt.Text = Utils.GetLocaleNumber(controller.GetBetAmount(), compressToK: true);
+        GiveNameRoom();
     }
 
     /// <summary>One light for each pawn that is home.</summary>
@@ -117,8 +120,12 @@ public sealed partial class PlayerComponent : Component
         ProfilePicComponent.ResetUI();
     }
 
+    /// <summary>What the die or the bet doesn't need.</summary>
+    private void GiveNameRoom() => Name.Frame.Width = IsActivated || BetAmtContainer.ActiveSelf ? NameBesideDie : NameAlone;
+
     private void LightUp(bool active)
     {
+        GiveNameRoom();
         Plate.Set("active", active);
         AutoBot.LeaveRoomForDie(active);
         UpdateHomePawns();
