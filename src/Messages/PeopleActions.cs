@@ -14,20 +14,6 @@ public sealed class SendGiftActionPacketParams() : InGameActionParams(12)
     public string GU = "";
 }
 
-/// <summary>The form in which the on-device server reads a gift.</summary>
-public sealed class GiftSendPacket : InGameAction<GiftSendPacketParams>
-{
-    public GiftSendPacket() { }
-    public GiftSendPacket(string giftId, string giftUserId, bool giftAll) => MP = new() { RD = giftId, GU = giftUserId, GA = giftAll };
-}
-
-public sealed class GiftSendPacketParams() : InGameActionParams(12)
-{
-    public string RD = "";
-    public string GU = "";
-    public bool GA;
-}
-
 public sealed class ViewProfileActionPacket : InGameAction<ViewProfilePacketParams>
 {
     public ViewProfileActionPacket() { }

@@ -55,6 +55,17 @@ public sealed class TableTalkTests : IDisposable
         Picture(upright, "emoji-seen");
         Picture(broad, "table");
 
+        broad.Tap("Box");
+        Picture(broad, "gifts");
+        broad.Tap(text: "20");
+        upright.Until(seen => seen.Any(sight => sight.Art == "Art/gift-tea"), "the gift");
+        Picture(upright, "gift-flies");
+        broad.Until(seen => seen.Any(sight => sight.Is("CoinLabel") && sight.Text == "4,880"), "the price paid");
+        upright.Until(seen => seen.Any(sight => sight.Is("Last")), "the gift on the picture");
+        upright.Tap("Box");
+        Picture(upright, "gift-choice");
+        upright.Tap("ChatButton");
+
         upright.Tap("MuteUnmuteParentLayer");
         broad.Tap("QuickButton");
         Picture(broad, "choice");

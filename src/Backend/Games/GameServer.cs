@@ -9,7 +9,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Items items, Bets bets, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gifts gifts, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -29,6 +29,7 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Rece
     public PlayerStore Players => players;
     public Items Items => items;
     public Bets Bets => bets;
+    public Gifts Gifts => gifts;
     public GameSettings Settings => settings_.Always;
     public BetTable Offer => offer_.Always;
     public ILogger Log => log;

@@ -20,6 +20,8 @@ public sealed class GameSettings
     public required Dictionary<int, List<double>> FurtherPrizes;
     /// <summary>Letters in one line of chat.</summary>
     public required int LongestChat;
+    /// <summary>What each gift costs, by its id.</summary>
+    public required Dictionary<string, ItemPrice> Gifts;
     public required List<string> ComputerNames;
 }
 

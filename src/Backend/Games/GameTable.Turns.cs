@@ -72,6 +72,7 @@ public sealed partial class GameTable
         {
             case 0: Move(guest, mp["IN"].Int, mp["PPI"].Int); break;
             case 1: Roll(guest); break;
+            case 12: Give(guest, mp["RD"].Text, mp["GU"].Text, mp["GA"].Bool); break;
             case 16: ShowProfile(guest, mp["IN"].Int); break;
             case 33: StartPrivateGame(guest, mp["NB"].Int); break;
             case 38: TakeOver(guest); break;

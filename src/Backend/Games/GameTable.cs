@@ -162,5 +162,6 @@ public sealed partial class GameTable : IRoomHost
         /// <summary>Ends the wait for a player whose link is cut.</summary>
         public IDisposable? Absence;
         public readonly ChatPace Pace = new();
+        public long LastGift = long.MinValue / 2;
     }
 }

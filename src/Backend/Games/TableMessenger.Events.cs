@@ -90,6 +90,18 @@ public sealed partial class TableMessenger
         SendToAll("SO", mp);
     }
 
+    /// <param name="toPid">Empty for everybody else.</param>
+    public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid)
+    {
+        var mp = Start();
+        mp[USER_ID] = from.Pid;
+        mp[NEXT_INDEX] = toPid;
+        mp[REWARD_ID] = gift;
+        mp[CASH_IN_HAND] = account.Coins;
+        mp[GEMS] = account.Cash;
+        SendToAll("PG", mp);
+    }
+
     public void SendLikes(string pid, int count)
     {
         var mp = Start();

@@ -70,6 +70,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             mp[CREATOR_PID] = table.HostPid;
         }
         mp[BET_AMOUNT] = kind.Bet;
+        mp[GIFT_PRICE_LIST] = JSONNode.Array(table.Settings.Gifts.Select(gift => GiftPrice(gift.Key, gift.Value)));
         mp[ROOM_INFO] = RoomInfo();
         var rewards = mp[REWARDS_INFO] = JSONNode.Object();
         foreach (var (rank, coins) in table.Prizes.ByRank) rewards[rank.ToString()] = coins;
@@ -80,6 +81,15 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[GEMS] = table.PersonOf(player).Cash;
         mp[PLAYER_INFO] = People(player => player.Pid);
         if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) mp[WIN_META] = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
+    }
+
+    private static JSONNode GiftPrice(string gift, ItemPrice price)
+    {
+        var node = JSONNode.Object();
+        node["giftId"] = gift;
+        node["costType"] = price.purchaseWith == "cash" ? "cash" : "coin";
+        node["price"] = price.amount;
+        return node;
     }
 
     private JSONNode RoomInfo()
@@ -133,6 +143,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         node["cashInHand"] = person.Coins;
         node["gems"] = person.Cash;
         node["profileMeta"] = person.Profile;
+        node["lastRecievedGift"] = table.LastGiftOf(player);
         if (table.Board is { } board) node[ASSET_OVERRIDES] = board;
         if (person.Looks is not { } looks) return;
         (node["questAssetUsed"], node["questAssetUsedLevel"]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));

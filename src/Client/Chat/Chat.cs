@@ -24,6 +24,8 @@ public sealed class Chat : Component
     [Bound] private Frame EmojiLayer = null!;
     [Bound] private Grid Emojis = null!;
     [Bound] private Button Emoji = null!;
+    /// <summary>Takes the place of whatever else is open.</summary>
+    [Bound] private GiftShelf GiftShelf = null!;
     [Bound] private Frame Writing = null!;
     [Bound] private SceneObject QuickButton = null!;
     [Bound] private TextField UserInputText = null!;
@@ -131,6 +133,7 @@ public sealed class Chat : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         (isWriting_, isChoosing_) = (writing, choosing);
+        GiftShelf.Close();
         Arrange();
         if (isWriting_) Stage.Pointers.Focus = UserInputText;
     }
@@ -155,14 +158,16 @@ public sealed class Chat : Component
         var isOnline = Game is { IsOfflineGame: false };
         isWide_ = lower.X >= board.Right;
         var isMyTurn = Game is { IsGameOver: false } game && game.CurrentIndex == game.MyIndex;
+        var gives = isOnline && GiftShelf.IsOpen;
         var showsSaid = !isChoosing_ && (isWide_ || entries_.Count > 0);
 
         Show(Plate, isOnline && isWide_);
-        Show(Above, isOnline && (isWide_ || (isWriting_ || isChoosing_) && !isMyTurn && (isChoosing_ || showsSaid)));
+        Show(Above, isOnline && (isWide_ || (isWriting_ || isChoosing_) && !gives && !isMyTurn && (isChoosing_ || showsSaid)));
         Said.Object.SetActive(showsSaid);
         Quick.SetActive(isChoosing_);
-        Show(EmojiLayer, isOnline && (isWide_ || isChoosing_));
-        Show(Writing, isOnline && (isWide_ || isWriting_));
+        Show(GiftShelf.Frame, gives);
+        Show(EmojiLayer, isOnline && !gives && (isWide_ || isChoosing_));
+        Show(Writing, isOnline && (isWide_ || isWriting_ && !gives));
         QuickButton.SetActive(isWide_);
         foreach (var part in new[] { Above, EmojiLayer }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
         Show(ChatButton, isOnline && !isWide_);
@@ -170,6 +175,7 @@ public sealed class Chat : Component
         if (Said.IsRunning) Unread.Count = 0;
 
         QuickTexts.Columns = isWide_ ? 1 : 3;
+        GiftShelf.Columns = isWide_ ? 4 : 8;
         Emojis.Columns = isWide_ ? 4 : InventoryController.EmojiDeckPlaces;
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
@@ -182,6 +188,7 @@ public sealed class Chat : Component
         Put(EmojiButton, foot + new Vector2(besideFoot, 0), EmojiButton.Size);
         Put(Writing, foot, table_.Advice.Size);
         Put(EmojiLayer, foot, table_.Advice.Size);
+        Put(GiftShelf.Frame, foot, table_.Advice.Size);
         // As little of the board as it takes.
         var content = (isChoosing_ ? QuickTexts.Frame : ScrolLayer.Frame).Height + 3 * Gap;
         var height = Math.Min(content, MostOfBoard);
@@ -200,6 +207,7 @@ public sealed class Chat : Component
             bottom += (height + Gap) * scale;
         }
         Stack(Writing, LineHeight);
+        Put(GiftShelf.Frame, new(x, bottom + EmojiRows * scale / 2), new(width, EmojiRows), scale);
         Stack(EmojiLayer, EmojiRows);
         Stack(Above, Math.Max(0, (to - bottom) / scale - Gap));
     }

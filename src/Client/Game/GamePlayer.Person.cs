@@ -90,6 +90,7 @@ public partial class GamePlayer
         QuestAssetUsedLevel = record.questAssetUsedLevel;
         BoosterRoomData = record.BoosterRoomData;
         RerollEnabled = record.gamePrefServerPacket.RRE;
+        LastRecievedGift = record.lastRecievedGift;
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
     }
 

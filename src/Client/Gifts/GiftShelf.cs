@@ -1,0 +1,90 @@
+namespace Duzu;
+
+/// <summary>The gifts that this table offers, with their prices.</summary>
+public sealed class GiftShelf : Component
+{
+    [Bound] private Grid Shelf = null!;
+    [Bound] private GiftCard Card = null!;
+    [Bound] private Toggle Everybody = null!;
+
+    private readonly List<GiftCard> cards_ = [];
+    private List<GiftPriceInfo>? prices_;
+    private string toPid_ = "";
+
+    public bool IsOpen => toPid_.Length > 0;
+    public int Columns { set => Shelf.Columns = value; }
+
+    protected override void OnCreated() => Everybody.Changed += _ => ShowPrices();
+
+    /// <summary>A second press on the same player closes it.</summary>
+    public void Open(string toPid)
+    {
+        if (GameController.Instance.Game is not { } game) return;
+        toPid_ = toPid == toPid_ ? "" : toPid;
+        // Shown first: what was never shown isn't made yet.
+        Object.SetActive(IsOpen);
+        if (!IsOpen) return;
+        if (prices_ != game.GiftPriceList) Fill(game.GiftPriceList);
+        Everybody.SetSilently(false);
+        Everybody.Object.SetActive(game.SeatedPlayers.Count() > 2);
+        ShowPrices();
+    }
+
+    public void Close() => toPid_ = "";
+
+    private void Fill(List<GiftPriceInfo> prices)
+    {
+        foreach (var card in cards_) card.Object.Destroy();
+        cards_.Clear();
+        foreach (var price in (prices_ = prices).Where(price => ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(price.GiftId)))
+        {
+            var card = Views.Copy(Card, Shelf.Object);
+            card.Gift = price;
+            card.GetComponent<Button>()!.Clicked += () => Give(card);
+            cards_.Add(card);
+        }
+        Everybody.Object.MoveToFront();
+    }
+
+    private int Receivers => Everybody.IsOn ? GameController.Instance.Game!.SeatedPlayers.Count() - 1 : 1;
+
+    private void ShowPrices()
+    {
+        foreach (var card in cards_) card.ShowPrice(Receivers);
+    }
+
+    /// <summary>The server takes the money, and lets everybody see the gift.</summary>
+    private void Give(GiftCard card)
+    {
+        if (!IsOpen || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        TW.StatsController.CountV2("button", 1, "gift", card.Gift.GiftId, Everybody.IsOn ? "all" : "one");
+        if (card.CostOf(Receivers) > (card.IsForCoins ? me.Coins : me.Cash))
+        {
+            Toast.Show(card.IsForCoins ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN");
+            return;
+        }
+        GameController.Instance.SendPacket(new SendGiftActionPacket(card.Gift.GiftId, Everybody.IsOn, toPid_), -1);
+        Close();
+    }
+}
+
+public sealed class GiftCard : Component
+{
+    [Bound] private Picture Icon = null!, Coin = null!;
+    [Bound] private Label Price = null!;
+
+    public GiftPriceInfo Gift
+    {
+        get;
+        set
+        {
+            field = value;
+            Icon.Art = Art.Pictures.Find("gift", value.GiftId)!;
+            Coin.Art = IsForCoins ? "Art/coin" : "Art/cash";
+        }
+    } = new();
+
+    public bool IsForCoins => Gift.CostType == "coin";
+    public long CostOf(int gifts) => Gift.Cost * gifts;
+    public void ShowPrice(int gifts) => Price.Text = Utils.GetLocaleNumber(CostOf(gifts));
+}

@@ -1,0 +1,124 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+// What the player was given last in this match: a gift's id, or nothing.
+public partial class GamePlayer
+{
+    public string LastRecievedGift { get; set; } = "";
+}
+
+/// <summary>Lets gifts fly from seat to seat when the server says that they are paid.</summary>
+public sealed class TableGifts : Component
+{
+    private const float Rises = .25f, Flies = .7f, Lands = .5f, Small = 56f / 150;
+
+    private ComponentHolder holder_ = null!;
+
+    protected override void OnCreated()
+    {
+        holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+        var shelf = Object.GetComponentInChildren<GiftShelf>(true)!;
+        foreach (var seat in holder_.PlayerController.playerComponents_) Views.Create<SeatGift>("Board/SeatGift", seat.Object).Shelf = shelf;
+    }
+
+    protected override void OnEnabled() => GameController.Instance.Handle<RoomPlayerGiftPacket>(Receive);
+
+    private void Receive(RoomPlayerGiftPacket packet)
+    {
+        if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId || game.GetPlayerById(packet.FromUserId) is not { } from) return;
+        (from.Coins, from.Cash) = (packet.CashInHand, packet.Gems);
+        if (from.Index == game.MyIndex) holder_.InGameHudComponent.RefreshValues();
+        if (AbuseController.Instance.IsMuted(from.Pid) || !ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(packet.GiftId)) return;
+        foreach (var to in game.SeatedPlayers.Where(player => player != from && (packet.ToUserId.Length == 0 || player.Pid == packet.ToUserId)))
+            if (holder_.PlayerController.GetPlayerComponent(from.Index) is { } giver && holder_.PlayerController.GetPlayerComponent(to.Index) is { } receiver)
+                StartRoutine(Fly(packet.GiftId, giver, receiver, to));
+    }
+
+    private IEnumerator Fly(string id, PlayerComponent from, PlayerComponent to, GamePlayer receiver)
+    {
+        var gift = Views.Create<Picture>("Board/FlyingGift", holder_.WorldCanvas);
+        gift.Art = Art.Pictures.Find("gift", id)!;
+        var frame = gift.Frame;
+        (frame.Position, frame.Scale) = (from.ProfilePicComponent.Frame.Position, new(.2f));
+        SoundManager.Instance.PlaySound("Sounds/Duzu_Badge _Woosh", SOUNDPOOL.GIFT);
+        yield return frame.Scale(1, Rises).Ease(Ease.OutBack);
+        var target = to.Object.GetComponentInChildren<SeatGift>(true)!.Place;
+        var flight = frame.MoveThrough(Way(frame.Position, target), Flies, curved: false).Ease(Ease.InOutSine);
+        while (!flight.IsDone)
+        {
+            LeaveSpark(frame.Position);
+            yield return Wait.Seconds(.04f);
+        }
+        SoundManager.Instance.PlaySound("Sounds/accept", SOUNDPOOL.GIFT);
+        yield return frame.Scale(Small, Lands).Ease(Ease.InOutBack);
+        gift.Object.Destroy();
+        receiver.LastRecievedGift = id;
+    }
+
+    /// <summary>Along the edge of the board: nobody loses sight of the pawns.</summary>
+    private Vector2[] Way(Vector2 from, Vector2 to)
+    {
+        const float inside = 16;
+        var board = holder_.boardComponent.Frame.WorldBounds;
+        if (Math.Abs(from.X) < board.Right)
+        {
+            if (Math.Sign(from.Y) == Math.Sign(to.Y)) return [to];
+            var x = from.X < 0 ? board.X + inside : board.Right - inside;
+            return [new(x, from.Y), new(x, to.Y), to];
+        }
+        if (Math.Sign(from.X) == Math.Sign(to.X)) return [to];
+        var y = from.Y < 0 ? board.Y + inside : board.Top - inside;
+        return [new(from.X, y), new(to.X, y), to];
+    }
+
+    private void LeaveSpark(Vector2 place)
+    {
+        var spark = Views.Create<Shape>("Board/GiftSpark", holder_.WorldCanvas);
+        spark.Object.MoveToBack();
+        spark.Frame.Position = place;
+        spark.Frame.Scale(0, .5f).OnComplete(() => spark.Object.Destroy());
+    }
+}
+
+/// <summary>On a player's picture: the way to give something, and what was given last.</summary>
+public sealed class SeatGift : Component
+{
+    [Bound] private Frame Box = null!;
+    [Bound] private Picture Wrapped = null!, Last = null!;
+
+    private PlayerComponent seat_ = null!;
+    private string shown_ = "";
+
+    public GiftShelf? Shelf { get; set; }
+    public Vector2 Place => Box.Position;
+
+    protected override void OnCreated()
+    {
+        seat_ = Object.GetComponentInParent<PlayerComponent>()!;
+        var fromMiddle = seat_.Frame.Width / 2 - 32;
+        Box.AnchoredPosition = new(seat_.Frame.AnchorMin.X > .5f ? fromMiddle : -fromMiddle, 74);
+    }
+
+    protected override void OnFrame()
+    {
+        var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
+        var gift = player?.LastRecievedGift ?? "";
+        var isMe = seat_.Index == GameController.Instance.MyIndex;
+        Box.Object.SetActive(player != null && (!isMe || gift.Length > 0));
+        if (gift == shown_) return;
+        shown_ = gift;
+        Wrapped.Object.SetActive(gift.Length == 0);
+        Last.Object.SetActive(gift.Length > 0);
+        if (gift.Length == 0) return;
+        Last.Art = Art.Pictures.Find("gift", gift)!;
+        Box.PunchScale(new(.3f), .4f);
+    }
+
+    private void OnPressed()
+    {
+        var games = GameController.Instance;
+        if (seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
+    }
+}
