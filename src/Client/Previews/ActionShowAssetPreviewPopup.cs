@@ -21,3 +21,13 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
         OnComplete();
     });
 }
+
+public static partial class LobbySteps
+{
+    /// <summary>The first thing that is tapped opens as quickly as the others.</summary>
+    public static readonly bool Previews = PlayerLoaded.Add(_ =>
+    {
+        Views.Prepare("Popups/Lobby/AssetPreviewPopup");
+        foreach (var kind in ItemPreviewComponent.Kinds) Views.Prepare("Previews/" + kind);
+    });
+}

@@ -16,6 +16,8 @@ public interface IItemPreview
 /// </summary>
 public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
 {
+    /// <summary>The views of all kinds.</summary>
+    public static readonly string[] Kinds = ["Dice", "Pawn", "Trail", "Board", "Frame", "Emoji"];
     private const float SwipeLength = 80;
 
     [Bound] private Canvas Scene = null!;
