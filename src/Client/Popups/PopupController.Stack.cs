@@ -90,11 +90,12 @@ public partial class PopupController
         return true;
     }
 
-    /// <summary>One layer of dusk behind the foremost popup, however many are open.</summary>
+    /// <summary>One layer of dusk behind the foremost popup, however many are open; and one behind each with a purse of its own, or the lobby's would show through it.</summary>
     private void DimOnce()
     {
-        var shades = popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.OverLay?.GetComponent<Shape>()).OfType<Shape>().ToArray();
-        for (var i = 0; i < shades.Length; i++) shades[i].Enabled = i == shades.Length - 1;
+        var dimming = popupStack_.Where(p => p.Exists() && p.GetComponent<PopupComponent>()!.OverLay.Exists()).ToArray();
+        foreach (var popup in dimming)
+            if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade) shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<PopupHud>() != null;
     }
 
     public void CancelHidePopupAfterDelay(int nameHash)
