@@ -4,6 +4,7 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend;
 
@@ -64,7 +65,9 @@ public sealed class BackendHost : IAsyncDisposable
         try
         {
             Migrations.Run(app.Services.GetRequiredService<Database>());
-            app.Services.GetRequiredService<Bets>().Return();
+            try { app.Services.GetRequiredService<Bets>().Return(); }
+            // They come back when there is room for it again.
+            catch (SqliteException exception) when (Database.IsFull(exception)) { app.Logger.LogError(exception, "The disk is full"); }
             app.Use(Visitors.Check);
             app.UseWebSockets(new WebSocketOptions { KeepAliveInterval = Timeout.InfiniteTimeSpan });
             app.Use(Answers.Guard);

@@ -259,5 +259,20 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public void What_needs_no_writing_goes_on_when_the_disk_is_full()
+    {
+        var database = host_.Database;
+        Change(() => database.Execute("PRAGMA max_page_count = 1"));
+        Assert.Equal("read", database.ChangeOrRead(() =>
+        {
+            if (!database.CanWrite) return "read";
+            database.Execute("CREATE TABLE big AS SELECT zeroblob(100000)");
+            return "written";
+        }));
+        Change(() => database.Execute("PRAGMA max_page_count = 100000"));
+        Assert.Equal("written", database.ChangeOrRead(() => { database.Execute("CREATE TABLE big AS SELECT zeroblob(100000)"); return "written"; }));
+    }
+
+    [Fact]
     public void A_log_that_cannot_be_written_stops_nobody() => new FileLog(folder_).CreateLogger("test").LogError("The disk is full");
 }

@@ -20,7 +20,7 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
     {
         // Their answers hold the player's token: they are never kept, and read as often as somebody asks.
         routes.Read("/user/new_v2", NewGuest);
-        routes.Read("/user/{pid}/get_v2", call => database.Change(() => Login(call, call["access_token"], false)));
+        routes.Read("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
         // Signing in with an account of another provider: there is none here, so it makes a guest.
         routes.Read("/user/rget_v2", NewGuest);
         routes.Read("/receipt/get", Receipt);
@@ -83,7 +83,7 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
         user["chips_paid"] = 0;
         user["gems"] = player.Cash;
         user["xp"] = player.Xp;
-        players.CountLogin(player.Pid, locale);
+        if (database.CanWrite) players.CountLogin(player.Pid, locale);
 
         var answer = One("user", user);
         answer["country"] = player.Country;

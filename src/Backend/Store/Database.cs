@@ -13,9 +13,24 @@ public sealed class Database : IDisposable
     {
         connection_ = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection_.Open();
-        using var settings = Command("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA foreign_keys=ON", []);
+        try { SetUp(); }
+        catch (SqliteException exception) when (IsFull(exception))
+        {
+            // SQLite needs no room beside a file that nobody else may open; it has to know before it first looks.
+            connection_.Close();
+            connection_.Open();
+            SetUp("PRAGMA locking_mode=EXCLUSIVE; ");
+        }
+    }
+
+    private void SetUp(string first = "")
+    {
+        using var settings = Command(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA foreign_keys=ON; SELECT 1 FROM sqlite_master", []);
         settings.ExecuteNonQuery();
     }
+
+    /// <summary>The disk has no room left.</summary>
+    public static bool IsFull(SqliteException exception) => exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR;
 
     /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing. A change within a change is part of it.</summary>
     public T Change<T>(Func<T> work)
@@ -37,6 +52,23 @@ public sealed class Database : IDisposable
 
     public void Change(Action work) => Change(() => { work(); return true; });
 
+    /// <summary>A change that the disk has no room for is done once more without writing: what would write throws, for nothing of it would last.</summary>
+    public T ChangeOrRead<T>(Func<T> work)
+    {
+        try { return Change(work); }
+        catch (SqliteException exception) when (IsFull(exception))
+        {
+            return Change(() =>
+            {
+                CanWrite = false;
+                try { return work(); }
+                finally { CanWrite = true; }
+            });
+        }
+    }
+
+    public bool CanWrite { get; private set; } = true;
+
     /// <summary>A piece of a change: when it throws, only the piece is taken back.</summary>
     public void Part(Action work)
     {
@@ -56,6 +88,7 @@ public sealed class Database : IDisposable
     {
         // Written alone, it would stay when what belongs to it fails.
         if (!lock_.IsHeldByCurrentThread || change_ == null) throw new InvalidOperationException("Written outside of a change: " + sql);
+        if (!CanWrite) throw new IOException("The disk is full");
         using var command = Command(sql, values);
         return command.ExecuteNonQuery();
     }
