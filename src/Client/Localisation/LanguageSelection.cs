@@ -7,6 +7,8 @@ public sealed class LanguageSelection : Component
 
     [Bound] private Frame mascott = null!;
     [Bound] private LanguageSelectCard languageCard = null!;
+    [Bound] private Label PrivacyNote = null!;
+    [Bound] private Button PrivacyButton = null!;
 
     protected override void OnCreated()
     {
@@ -17,6 +19,16 @@ public sealed class LanguageSelection : Component
             card.SelectCard(LanguageTable.IsoCode(language) == DeviceLanguage);
             card.OnLanguageSelected += chosen => selectLanguage(chosen.Language);
         }
+        // Nothing is chosen yet: the device's language is the best guess.
+        var guess = LanguageTable.All.FirstOrDefault(language => LanguageTable.IsoCode(language) == DeviceLanguage, Languages.ENGLISH);
+        PrivacyNote.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_ACCEPTED_BY_CHOICE", guess));
+        PrivacyButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_POLICY", guess));
+    }
+
+    private void OpenPrivacyPolicy()
+    {
+        SoundManager.Instance.PlayClickSound();
+        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
     }
 
     private static string DeviceLanguage => Application.Locale.Split('-', '_')[0];

@@ -74,7 +74,7 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.CountV2("visit", 1, "login_screen", ApplicationController.Instance.TimeSinceAppLoad.ToString());
     }
 
-    /// <summary>The first start asks for the language. Nothing leaves this machine that a player would have to agree to.</summary>
+    /// <summary>The first start asks for the language. Who chooses one has read there that this accepts the privacy policy, and isn't asked again.</summary>
     public void SetLoginScreen()
     {
         if (DuzuCache.Language != Languages.NONE)
