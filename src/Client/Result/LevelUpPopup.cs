@@ -60,6 +60,6 @@ public static partial class LoginSteps
     /// <summary>What the player had reached before coming to this device isn't news.</summary>
     public static readonly bool KnownLevel = Login.Add(answer =>
     {
-        if (DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
+        if (!answer.OfflineUser && DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
     });
 }
