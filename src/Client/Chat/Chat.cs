@@ -70,6 +70,7 @@ public sealed class Chat : Component
             foreach (var entry in entries_) entry.Object.Destroy();
             entries_.Clear();
             (isWriting_, isChoosing_, Unread.Count) = (false, false, 0);
+            GiftShelf.Close();
             UserInputText.Text = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
         }
@@ -158,7 +159,7 @@ public sealed class Chat : Component
         var isOnline = Game is { IsOfflineGame: false };
         isWide_ = lower.X >= board.Right;
         var isMyTurn = Game is { IsGameOver: false } game && game.CurrentIndex == game.MyIndex;
-        var gives = isOnline && GiftShelf.IsOpen;
+        var gives = isOnline && GiftShelf.IsOpen && Game!.IsActive();
         var showsSaid = !isChoosing_ && (isWide_ || entries_.Count > 0);
 
         Show(Plate, isOnline && isWide_);
