@@ -12,7 +12,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <summary>At which parts of a star the player is told.</summary>
     public float[] NotifThresholds { get; private set; } = [];
 
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.ACHIEVEMENT);
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.ACHIEVEMENT);
 
     public bool IsAchievementRunning() => AchievementData is { } data && data.HasConfigUpdated() && Variant > 1;
 
@@ -79,11 +79,17 @@ public sealed class AchievementAPIResponse
 
 public static partial class LoginSteps
 {
+    public static readonly bool AskForAchievements = Params.Add(form => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion);
     public static readonly bool Achievements = Login.Add(answer =>
-        AchievementController.Instance.SetAchievementData(answer.user.AchievementData, answer.user.achievementNotifValues));
+    {
+        var configuration = answer.user.Node["achievementConfig"];
+        ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"], "AchievementConfiguration",
+            version => DuzuCache.AchievementConfigVersion = version);
+        AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node), [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
+    });
     public static readonly bool AchievementDocument = Settled.Add(_ => AchievementController.Instance.LoadAchievementConfiguration());
     public static readonly bool AchievementProgress = Receipt.Add(receipt =>
     {
-        if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(receipt.AchievementData);
+        if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
     });
 }

@@ -1,26 +1,5 @@
 namespace Duzu;
 
-/// <summary>The videos that bring free coins.</summary>
-public sealed class RewardedVideoData
-{
-    public string placementName = "", AdsMileStonePlacement = "";
-    public int viewCount;
-    public RewardedAdsConfig rwdAdsConfig = new();
-}
-
-public sealed class RewardedAdsConfig
-{
-    public int viewCount;
-    /// <summary>Seconds between two; less than 1 for no pause.</summary>
-    public long cool_time;
-}
-
-/// <summary>How often an ad may stand between lobby and games.</summary>
-public sealed class InterstitialConfig
-{
-    public int LobbyMaxLimit, NextGameOffset;
-}
-
 /// <summary>The ladder that a player climbs by watching ads.</summary>
 public sealed class AdsMilestoneConfig
 {

@@ -13,10 +13,3 @@ public static class AssetBundleType
         COLLECTIONEVENT = "collectionevent", STARTERPACKBG = "starterPackBg", CO_OP_EVENT_BASE = "co_op_event_base", CO_OP_EVENT_THEME = "co_op_event_theme",
         RACE_EVENT_ASSET = "race_event_asset", MINI_GAME = "mini_game";
 }
-
-public static class AssetBundleConst
-{
-    /// <summary>The default item of a kind.</summary>
-    public const string DEFAULT_ID = "default";
-    public const string DEFAULT_PAWN_BUNDLE_NAME = "defaultpawn";
-}

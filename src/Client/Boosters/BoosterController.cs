@@ -132,5 +132,5 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Boosters = Extended.Add(answer => BoosterController.Instance.OnBoosterConfigReceived(answer.BoosterConfigResponse));
+    public static readonly bool Boosters = Extended.Add(answer => BoosterController.Instance.OnBoosterConfigReceived(new() { BoosterData = BoostersData.ReadUserData(answer.dataNode["boosters"]) }));
 }

@@ -26,11 +26,11 @@ public static partial class LoginSteps
     public static readonly bool VoiceChat = Login.Add(answer =>
     {
         if (answer.OfflineUser) return;
-        AVController.Instance.SetVoiceChatInfo(answer.user.voiceChatInfo ?? new());
+        AVController.Instance.SetVoiceChatInfo(answer.user.Node["voiceChatInfo"].As(node => new VoiceChatInfo(node)) ?? new());
         AVController.Instance.FetchStoreProduct();
     });
     public static readonly bool VoiceChatBalance = Receipt.Add(receipt =>
     {
-        if (receipt.voiceChatBalance.Exists) AVController.Instance.VoiceChatInfo.updateBalance(receipt.voiceChatBalance);
+        if (receipt.Node["voiceChatBalanceInfo"] is { Exists: true } balance) AVController.Instance.VoiceChatInfo.updateBalance(balance);
     });
 }

@@ -39,6 +39,6 @@ public static partial class LoginSteps
 {
     public static readonly bool Chat = Login.Add(answer =>
     {
-        if (!answer.OfflineUser) ChatController.Instance.SetMaxChatLength(answer.user.maxChatLengthLimit);
+        if (!answer.OfflineUser) ChatController.Instance.SetMaxChatLength(answer.user.Node["maxChatLengthLimit"].Int);
     });
 }

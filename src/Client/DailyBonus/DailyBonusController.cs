@@ -30,7 +30,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
-        && (Variant(ExperimentController.ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || Variant(ExperimentController.ExperimentNames.DUZU_PDB_V2) > 1);
+        && (Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || Variant(ExperimentNames.DUZU_PDB_V2) > 1);
 
     private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.RewardData.GetValueOrDefault(ProgressiveDbData.CurrentDay) ?? new() : null;
     public long GetCoinsReward() => Today?.Coins ?? dbMeta.coins;
@@ -78,7 +78,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
 public static partial class LoginSteps
 {
-    public static readonly bool DailyBonus = Extended.Add(answer => DailyBonusController.Instance.OnUserGetResponse(answer.PDBConfig, answer.PdbNewGrantFlow));
+    public static readonly bool DailyBonus = Extended.Add(answer => DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"].As(PDBData.From), answer.dataNode["pdbGrantEligible"].Bool));
 }
 
 public static partial class LobbySteps

@@ -14,7 +14,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     public bool HasDailyChallengeData() => DailyChallengeData.HasData;
     public bool IsFeatureEligible() => HasDailyChallengeData()
-        || ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_DAILY_CHALLENGES) > 1 && UserController.GetCurrentUser()?.Level >= UnlockLevel;
+        || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DAILY_CHALLENGES) > 1 && UserController.GetCurrentUser()?.Level >= UnlockLevel;
     public bool HasCollectableReward() => HasDailyChallengeData() && (DailyChallengeData.milestone.collect || DailyChallengeData.tasks.Any(task => task.IsReady));
     public bool hasLobbyNotif() => DuzuCache.dailyChallengeRedDot || HasCollectableReward();
     public bool HasIncompleteDailyChallengeTask() => HasDailyChallengeData() && DailyChallengeData.tasks.Any(task => !task.isCompleted);
@@ -66,11 +66,11 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
 public static partial class LoginSteps
 {
-    public static readonly bool DailyChallenge = Login.Add(answer => TakeDailyChallenge(answer.user.dailyChallengeData));
-    public static readonly bool DailyChallengeProgress = Receipt.Add(receipt => TakeDailyChallenge(receipt.dailyChallengeData));
+    public static readonly bool DailyChallenge = Login.Add(answer => TakeDailyChallenge(answer.user.Node["dailyChallengeData"]));
+    public static readonly bool DailyChallengeProgress = Receipt.Add(receipt => TakeDailyChallenge(receipt.Node["dailyChallengeData"]));
 
-    private static void TakeDailyChallenge(DailyChallengeData? data)
+    private static void TakeDailyChallenge(JSONNode node)
     {
-        if (data is { tasks.Length: > 0 }) DailyChallengeController.Instance.OnDailyChallengeResponse(data);
+        if (node.IsObject && DailyChallengeData.DeserializeNewEntries(node) is { tasks.Length: > 0 } data) DailyChallengeController.Instance.OnDailyChallengeResponse(data);
     }
 }

@@ -108,5 +108,5 @@ public sealed record TKEventMultplierConfig(JSONNode data)
 public static partial class LoginSteps
 {
     public static readonly bool AskForEventMultipliers = ExtendedParams.Add(form => EventsMultiplierController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool EventMultipliers = Extended.Add(answer => EventsMultiplierController.Instance.OnLogin(answer.EventsMultiplierConfig));
+    public static readonly bool EventMultipliers = Extended.Add(answer => EventsMultiplierController.Instance.OnLogin(answer.dataNode["eventsMultiplierConfig"]));
 }

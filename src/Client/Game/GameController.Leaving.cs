@@ -79,7 +79,7 @@ public sealed partial class GameController
     {
         TWLogger.Log($"GameController::ProcessCloseConnectionAck game becoming null:{Game?.InstanceId}");
         CountDebug("closeConnectionAck");
-        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.ShouldJoinOldRoom = false;
         ActionController.Instance.StopAllActions(false);
         if (Game is { IsOfflineGame: false } game && UserController.GetCurrentUser() is { } user)
         {
@@ -134,7 +134,7 @@ public sealed partial class GameController
         }
         else if (IsFor(packet.RoomId))
         {
-            DuzuCache.shouldJoinOldRoom = false;
+            GameController.Instance.ShouldJoinOldRoom = false;
             currentRule!.ResetActions(true);
             ActionController.Instance.StopAllActions(true);
             InLobby(() => Toast.Show("SEAT_LOST"));

@@ -52,6 +52,8 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsPrivate() => Game?.IsPrivate() ?? false;
     public bool IsTeamGame() => Game?.IsTeamGame() ?? false;
     public bool IsJoiningRoom() => joiningRoom;
+    /// <summary>The next start goes back into the interrupted game.</summary>
+    public bool ShouldJoinOldRoom { get; set; }
     public bool TimedBucket => Game?.TimedBucket ?? false;
     public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";
     /// <summary>Power-ups can be bought for the time of the match; without a match nothing speaks against it.</summary>

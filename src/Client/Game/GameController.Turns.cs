@@ -89,7 +89,7 @@ public sealed partial class GameController
     {
         if (!IsFor(packet.RoomId) || Game!.IsGameOver) return;
         gameEndTimestamp_ = Utils.SecondsNow();
-        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.ShouldJoinOldRoom = false;
         DuzuCache.FirstGameLoadDone |= !quittingGame;
         currentRule!.ProcessGameEnd(packet, isWatched: !quittingGame && SceneController.Instance.IsInGame());
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);

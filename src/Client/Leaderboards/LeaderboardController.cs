@@ -36,8 +36,12 @@ public sealed class LeaderboardController : AbstractController<LeaderboardContro
 
 public static partial class LoginSteps
 {
-    public static readonly bool LeaderboardTime = Login.Add(answer => LeaderboardController.Instance.SetServerTime(answer.user.currentServerTime));
+    public static readonly bool LeaderboardTime = Login.Add(answer => LeaderboardController.Instance.SetServerTime(answer.user.Node["currentServerTime"].Long));
     public static readonly bool LeaderboardTypes = Login.Add(_ => LeaderboardController.Instance.SetLeaderboardEligibility());
     public static readonly bool Leaderboards = Extended.Add(answer =>
-        LeaderboardController.Instance.SetLeaderboardData(answer.countryLeaderboard, answer.friendLeaderboard, answer.ResultData));
+    {
+        var (data, player) = (answer.dataNode, UserController.GetCurrentUser());
+        LeaderboardController.Instance.SetLeaderboardData(data["countryLBData"].As(node => new CountryLeaderboard(node, player)), data["friendLBData"].As(node => new FriendLeaderboard(node, player)),
+            Maps.Of(data["lbResult"], Records.Read<LbResult>));
+    });
 }

@@ -5,7 +5,7 @@ namespace Duzu;
 // The ways into a game.
 public sealed partial class LobbyComponent
 {
-    private const string PointerExperiment = ExperimentController.ExperimentNames.DUZU_LOBBY_POINTER_FTUE, TeamExperiment = ExperimentNames.DUZU_2V2_BUTTON;
+    private const string PointerExperiment = ExperimentNames.DUZU_LOBBY_POINTER_FTUE, TeamExperiment = ExperimentNames.DUZU_2V2_BUTTON;
     private const long QuickStartBet = 500;
     private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
     private const int SORT_ORDER_FOR_FTUE = -1;

@@ -105,9 +105,9 @@ public sealed partial class LobbyComponent : SceneComponent
         users.CheckAndShowOldRoomJoinPopUp();
         if (SessionController.Instance.OnlineLoginInProgress) return;
         users.CheckAndInitiatePrivateJoin();
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && DuzuCache.shouldJoinOldRoom)
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && GameController.Instance.ShouldJoinOldRoom)
         {
-            TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", DuzuCache.lastGameRoom);
+            TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", UserController.Instance.LastGameRoom);
             users.TryGetRoomData();
         }
         else ActionMarkLobbyStatus.Create().RunAction();

@@ -3,13 +3,6 @@ namespace Duzu;
 // The player's record goes to everybody who needs it.
 public sealed partial class LoginController
 {
-    private static readonly (string Experiment, Action<int> Store)[] storedVariants_ =
-    [
-        (ExperimentNames.TK_AUTH_LINK_SETUP, variant => DuzuCache.LoginAccountExperimentVariant = variant),
-        (ExperimentNames.DUZU_POPUP_SCENE_LIGHT, variant => DuzuCache.IsEligibleForPopupSceneLight = variant > 1),
-        (ExperimentController.ExperimentNames.DUZU_CONFIG_DEBUG, variant => DuzuCache.ConfigIssueExperiment = variant > 1),
-    ];
-
     private static void UpdateValuesOnUserGet(UserGetResponse answer)
     {
         var session = SessionController.Instance;
@@ -29,7 +22,7 @@ public sealed partial class LoginController
         var experiments = ExperimentController.Instance;
         experiments.ReInitialize();
         foreach (var (name, variant) in answer.user.experiments) experiments.AddExperiment(name, variant);
-        foreach (var (experiment, store) in storedVariants_) store(experiments.GetVariantForExperiment(experiment));
+        DuzuCache.LoginAccountExperimentVariant = experiments.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP);
         var before = DuzuCache.Pid;
         users.ParseUserGetResponse(answer);
         // A new guest has nothing but this device's memory: it must survive a crash in the next second.

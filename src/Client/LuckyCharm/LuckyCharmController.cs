@@ -9,7 +9,14 @@ public sealed class LuckyCharmLoginData
 
     public LuckyCharmConfigData? Config { get; private set; }
 
-    public void Deserialize(JSONNode node)
+    public static LuckyCharmLoginData From(JSONNode node)
+    {
+        var data = new LuckyCharmLoginData();
+        data.Deserialize(node);
+        return data;
+    }
+
+    private void Deserialize(JSONNode node)
     {
         if (node["config"].IsObject)
         {
@@ -47,5 +54,6 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 
 public static partial class LoginSteps
 {
-    public static readonly bool LuckyCharm = Extended.Add(answer => LuckyCharmController.Instance.OnUserLogin(answer.LuckyCharmLoginData));
+    public static readonly bool AskForLuckyCharm = ExtendedParams.Add(form => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion);
+    public static readonly bool LuckyCharm = Extended.Add(answer => LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From)));
 }

@@ -48,14 +48,19 @@ public static partial class LoginSteps
 {
     public static readonly bool LuckySpinner = Login.Add(answer =>
     {
-        TakeSpinner(answer.user.LuckySpinnerUserData, answer.user.isLuckySpinnerAvailable);
-        if (answer.user.LuckySpinnerConfig.Exists) LuckySpinnerController.Instance.InitConfig();
+        TakeSpinner(answer.user.Node);
+        var configuration = answer.user.Node["luckySpinner"];
+        if (!configuration["config"].Exists) return;
+        ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LuckySpinnerConfigVersion, configuration["version"].Text, configuration["config"], "LuckySpinnerConfigVersion",
+            version => DuzuCache.LuckySpinnerConfigVersion = version);
+        LuckySpinnerController.Instance.InitConfig();
     });
-    public static readonly bool LuckySpinnerState = Receipt.Add(receipt => TakeSpinner(receipt.LuckySpinnerUserData, receipt.isLuckySpinnerAvailable));
+    public static readonly bool AskForSpinner = Params.Add(form => form["luckySpinConfigVersion"] = DuzuCache.LuckySpinnerConfigVersion);
+    public static readonly bool LuckySpinnerState = Receipt.Add(receipt => TakeSpinner(receipt.Node));
 
-    private static void TakeSpinner(LuckySpinnerUserData? data, bool? available)
+    private static void TakeSpinner(JSONNode node)
     {
-        LuckySpinnerController.Instance.SetLuckySpinnerUserData(data);
-        if (available is { } now) LuckySpinnerController.Instance.isLuckySpinnerEnabled = now;
+        LuckySpinnerController.Instance.SetLuckySpinnerUserData(node["luckySpinnerUserData"].As(data => new LuckySpinnerUserData(data)));
+        if (node["isLuckySpinnerAvailable"] is { Exists: true } available) LuckySpinnerController.Instance.isLuckySpinnerEnabled = available.Bool;
     }
 }

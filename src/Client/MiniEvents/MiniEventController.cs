@@ -15,7 +15,7 @@ public sealed class MiniEventController : AbstractController<MiniEventController
     /// <summary>Another event, or other points.</summary>
     public event Action? Changed;
 
-    public bool IsFeatureEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_MINI_EVENTS) > 0 && UserController.GetCurrentUser()?.Level >= UnlockLevel;
+    public bool IsFeatureEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MINI_EVENTS) > 0 && UserController.GetCurrentUser()?.Level >= UnlockLevel;
     public bool IsMiniEventRunning() => MiniEventsData?.state == MiniEventsData.MiniEventsState.Started;
     public bool IsMiniEventInPromo() => MiniEventsData?.state == MiniEventsData.MiniEventsState.Promotion;
     public bool IsMiniEventFinalRewardCollected() => MiniEventsData is { isChestCollected: true, state: MiniEventsData.MiniEventsState.Ended };
@@ -70,11 +70,11 @@ public static partial class LoginSteps
     public static readonly bool MiniEvents = Login.Add(answer =>
     {
         if (!MiniEventController.Instance.IsFeatureEligible()) return;
-        if (answer.user.miniEventsData is { } data) MiniEventController.Instance.SetMiniEventData(data);
-        if (!answer.OfflineUser && answer.user.miniEventsUncollectedRewards is { } rewards) MiniEventController.Instance.GetUncollectedRewards(rewards);
+        if (answer.user.Node["miniEventsData"].As(MiniEventsData.From) is { } data) MiniEventController.Instance.SetMiniEventData(data);
+        if (!answer.OfflineUser && answer.user.Node["miniEventsUncollectedRewards"].As(MiniEventsUncollectedRewards.From) is { } rewards) MiniEventController.Instance.GetUncollectedRewards(rewards);
     });
     public static readonly bool MiniEventProgress = Receipt.Add(receipt =>
     {
-        if (receipt.miniEventsData is { } data && MiniEventController.Instance.IsFeatureEligible()) MiniEventController.Instance.SetMiniEventData(data);
+        if (receipt.Node["miniEventsData"].As(MiniEventsData.From) is { } data && MiniEventController.Instance.IsFeatureEligible()) MiniEventController.Instance.SetMiniEventData(data);
     });
 }

@@ -21,27 +21,3 @@ public sealed class EligibleOfferMeta
         return meta;
     }
 }
-
-/// <summary>How often something may be offered.</summary>
-public sealed class PopupFrequency
-{
-    public int days, session, eachSession, eachDay, maxCount;
-}
-
-/// <summary>An offer for a player whose wallet runs low.</summary>
-public class WalletTriggerOfferData
-{
-    public PopupFrequency? popupFrequency;
-    public string discountType = "", bundleId = "", offerType = "", endTime = "", popupBg = "";
-    public long activatedTime;
-    /// <summary>In percent.</summary>
-    public int overallDiscount;
-    /// <summary>Milliseconds.</summary>
-    public int timeLeft;
-}
-
-/// <summary>An offer for a player who never bought anything.</summary>
-public sealed class FirstTimeOfferData : WalletTriggerOfferData
-{
-    public string url = "";
-}

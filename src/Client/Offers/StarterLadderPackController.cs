@@ -72,5 +72,6 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
 
 public static partial class LoginSteps
 {
+    public static readonly bool AskForLadderPacks = ExtendedParams.Add(form => form["SLPackConfigVersion"] = DuzuCache.SLPackConfigVersion);
     public static readonly bool StarterLadderPacks = Extended.Add(answer => StarterLadderPackController.Instance.OnUserGetExtendedResponse(answer.dataNode));
 }

@@ -1,8 +1,5 @@
 namespace Duzu;
 
-/// <summary>The configuration as it comes with the player's data.</summary>
-public sealed record TokkaraPassConfigData(JSONNode data);
-
 /// <summary>All known seasons of the pass, by event.</summary>
 public sealed class TokkaraPassConfig(JSONNode payload)
 {

@@ -18,7 +18,7 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     public event Action<TokkaraPassData>? OnTokkaraPassDataRefreshed;
     public event Action? OnProgressPointsUpdate;
 
-    public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_TOKKARA_PASS);
+    public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
     public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
     public bool IsTokkaraPassRunning() => TokkaraPassData?.state == TokkaraPassState.Started;
@@ -32,13 +32,16 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
     public bool IsLuckyDropActiveAndUnlocked() => TokkaraPassData?.luckyDrop is { isUnlocked: true };
 
-    public void OnUserExtendedLoginResponse(UserGetExtendedResponse payload)
+    public void OnUserExtendedLoginResponse(JSONNode node)
     {
-        if (payload.tokkaraPassData is not { eventId.Length: > 0 } season) return;
-        if (payload.TokkaraPassConfigData is { } configuration)
+        if (!node.Exists) return;
+        var season = new TokkaraPassData();
+        season.Deserialize(node);
+        if (season.eventId.Length == 0) return;
+        if (node["config"] is { Exists: true } configuration)
         {
-            tokkaraPassConfig_ = new(configuration.data);
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, configuration.data["version"].Text, configuration.data, ConfigName,
+            tokkaraPassConfig_ = new(configuration);
+            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, configuration["version"].Text, configuration, ConfigName,
                 version => DuzuCache.TokkaraPassConfigVersion = version);
         }
         SetTokkaraPassData(season);
@@ -118,5 +121,6 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
 
 public static partial class LoginSteps
 {
-    public static readonly bool Pass = Extended.Add(answer => TokkaraPassController.Instance.OnUserExtendedLoginResponse(answer));
+    public static readonly bool AskForPass = ExtendedParams.Add(form => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion);
+    public static readonly bool Pass = Extended.Add(answer => TokkaraPassController.Instance.OnUserExtendedLoginResponse(answer.dataNode["tokkaraPassData"]));
 }

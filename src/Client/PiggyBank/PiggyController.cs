@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The pig that eats a share of every prize. The server feeds it and breaks it; what is in it comes with the player's record.</summary>
 public sealed class PiggyController : AbstractController<PiggyController>
 {
-    public bool IsPiggyFeaturePresent() => ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
+    public bool IsPiggyFeaturePresent() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
 
     /// <summary>The pig of the player's level.</summary>
     public PiggyWalletConfig? getCurrentPiggyCurrentPack() =>
@@ -19,6 +19,14 @@ public sealed class PiggyController : AbstractController<PiggyController>
         UserController.GetCurrentUser()!.SetPiggyWallet(broken.wallet);
         DuzuCache.EnableLobbyPiggyRedDot = true;
     }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool PiggyShares = Extended.Add(answer =>
+    {
+        if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player) player.TkPiggyContriMultipliers = shares;
+    });
 }
 
 public static partial class LobbyEntries

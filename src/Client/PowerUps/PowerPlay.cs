@@ -96,6 +96,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
 public static partial class LoginSteps
 {
-    public static readonly bool PowerPlay = Extended.Add(answer => PowerPlayController.Instance.OnUserLogin(answer.PowerPlayLoginData));
-    public static readonly bool PowerPlayState = Receipt.Add(receipt => PowerPlayController.Instance.OnUserLogin(receipt.PowerPlayLoginData));
+    public static readonly bool AskForPowerUps = ExtendedParams.Add(form => form["freePowerup_version"] = DuzuCache.FreePowerUpConfigVersion);
+    public static readonly bool PowerPlay = Extended.Add(answer => PowerPlayController.Instance.OnUserLogin(answer.dataNode["powerPlayData"].As(node => PowerPlayLoginData.Read(node, nameof(UserGetExtendedResponse)))));
+    public static readonly bool PowerPlayState = Receipt.Add(receipt => PowerPlayController.Instance.OnUserLogin(receipt.Node["powerPlayData"].As(node => PowerPlayLoginData.Read(node, nameof(ReceiptGetResponse)))));
 }

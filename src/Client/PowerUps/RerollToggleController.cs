@@ -84,5 +84,5 @@ public sealed class RerollToggleComponent : Component
 
 public static partial class LoginSteps
 {
-    public static readonly bool Rerolls = Settled.Add(answer => RerollToggleController.Instance.OnUserLogin(answer.user.rerollToggleConfig));
+    public static readonly bool Rerolls = Settled.Add(answer => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]));
 }

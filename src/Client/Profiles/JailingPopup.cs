@@ -81,7 +81,7 @@ public sealed class ActionShowJailingPopup : PopupAction
     /// <summary>The present game, or the one that is being joined; and nothing leads back into it.</summary>
     internal static void LeaveGame()
     {
-        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.ShouldJoinOldRoom = false;
         GameController.Instance.Disconnect(true);
         GameController.Instance.QuittingGame(true);
     }

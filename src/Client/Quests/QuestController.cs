@@ -22,13 +22,13 @@ public static partial class LoginSteps
 {
     public static readonly bool Quests = Login.Add(answer =>
     {
-        QuestController.Instance.UpdateStarterQuestStatus(answer.user.StarterQuest);
-        QuestController.Instance.UpdateEvents(answer.user.EventsData);
+        QuestController.Instance.UpdateStarterQuestStatus(answer.user.Node["starterQuest"].As(StarterQuestStatus.Deserialize) ?? new());
+        QuestController.Instance.UpdateEvents(DuzuEvent.Map(answer.user.Node["eventData"]));
     });
     public static readonly bool QuestProgress = Receipt.Add(receipt =>
     {
-        if (receipt.EventsData.Count > 0) QuestController.Instance.UpdateEvents(receipt.EventsData);
+        if (DuzuEvent.Map(receipt.Node["eventData"]) is { Count: > 0 } events) QuestController.Instance.UpdateEvents(events);
         // Many receipts don't speak of it.
-        if (receipt.StarterQuest is { } status) QuestController.Instance.UpdateStarterQuestStatus(status);
+        if (receipt.Node["starterQuest"].As(StarterQuestStatus.Deserialize) is { } status) QuestController.Instance.UpdateStarterQuestStatus(status);
     });
 }

@@ -22,21 +22,6 @@ public sealed class StarterQuestStatus
     }
 }
 
-/// <summary>What a player did to open the next milestone earlier.</summary>
-public sealed class QuestEarlyUnlock
-{
-    /// <summary>Milliseconds.</summary>
-    [JsonPropertyName("red_dur")] public long ReducedDur { get; set; }
-    /// <summary>When each way, by its number, can be used again: milliseconds since 1970.</summary>
-    [JsonPropertyName("cool_end")] public Dictionary<string, long> CoolDuration { get; set; } = [];
-}
-
-/// <summary>The tier of an event's pass that the player owns.</summary>
-public sealed class EventPassData
-{
-    public string currentOwnedTier { get; set; } = "";
-}
-
 public sealed record QuestEventClientMeta(bool InGameSurfacingAllowed)
 {
     /// <summary>By event.</summary>

@@ -44,3 +44,14 @@ public sealed class LinkConfigController : WeakSingleTon<LinkConfigController>
         }
     }
 }
+
+public static partial class LoginSteps
+{
+    public static readonly bool AskForLinks = Params.Add(form => form["linkConfigVersion"] = $"{DuzuCache.LinkConfigVersion}");
+    public static readonly bool Links = Login.Add(answer =>
+    {
+        var links = answer.user.Node["linkConfig"];
+        var version = links["version"].Int;
+        if (version > 0) ConfigurationController.Instance.SaveConfigurationFile($"{DuzuCache.LinkConfigVersion}", $"{version}", links, "LinkConfiguration", _ => DuzuCache.LinkConfigVersion = version);
+    });
+}

@@ -26,9 +26,3 @@ public static class ReferralRewards
         return rewards;
     }
 }
-
-/// <summary>The friend through whom a player came.</summary>
-public sealed class RefFriendData
-{
-    public string refDataName = "", refDataPid = "", refDataSnuid = "", totalFriends = "";
-}

@@ -36,6 +36,6 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
 
 public static partial class LoginSteps
 {
-    public static readonly bool Grants = Settled.Add(answer => UserPurchaseGrantController.Instance.CheckForPurchaseItems(answer.user.purchaseNotifyData));
-    public static readonly bool GrantsSince = Receipt.Add(receipt => UserPurchaseGrantController.Instance.CheckForPurchaseItems(receipt.purchaseNotifyData));
+    public static readonly bool Grants = Settled.Add(answer => UserPurchaseGrantController.Instance.CheckForPurchaseItems([.. answer.user.Node["purchaseNotifyData"].Select(Records.Read<PurchaseMeta>)]));
+    public static readonly bool GrantsSince = Receipt.Add(receipt => UserPurchaseGrantController.Instance.CheckForPurchaseItems([.. receipt.Node["purchaseNotifyData"].Select(Records.Read<PurchaseMeta>)]));
 }

@@ -18,8 +18,3 @@ public sealed class ErrorResponse
 {
     public string error = "";
 }
-
-public sealed class ServerConfig
-{
-    public int version;
-}

@@ -10,9 +10,7 @@ public static class CacheKeys
     public const string IS_GUEST_ELIGIBLE_FOR_AUTO_LOGIN = "tw:t:isGuestEligibleForAutoLogin";
     public const string BLOCK_AUTO_GUEST_LOGIN = "tw:t:block_auto_guest_login";
     public const string APPLE_AUTHENTICATED_PID = "tw:t:apple_authenticated_pid";
-    public const string QUEST_MILESTONE_LIST = "tw:questMilestoneList";
     public const string ATTRIBUTION_CONVERSION_DATA = "tw:t:attributionConversionData";
-    public const string ASSET_PRE_DOWNLOAD_VERSIONS = "tw:t:asset_pre_download_versions";
     public const string AD_WATCH_REVENUE_VALUES = "tw:t:ad_watch_revenues";
     public const string DZERO_STATS = "_DzeroStat";
     public const string OFFER_PACK_AUTO_GRANT_REWARDS_KEY = "tw:t:ofr_pck_rwrd";

@@ -21,12 +21,9 @@ public static partial class DuzuCache
     {
         if (Inited) return;
         TWLogger.Log("DuzuCache Init enter");
-        Store.SaveStringToCache("duzu:pending_purchase", "");
         SettleDeviceId();
         Inited = true;
         UpdateMigratedPid();
-        LoadPendingPurchases();
-        LoadLuckyKeyCoolDowns();
         TWLogger.Log("DuzuCache Init exit");
     }
 
@@ -98,13 +95,24 @@ public static partial class DuzuCache
 
     private static JSONNode Node(string key) => JSONNode.ParseOrNone(Store.GetStringFromCache(key));
 
+    // Made by the first of them, whichever file it stands in.
+    private static Dictionary<string, Action>? versions_;
+
+    /// <summary>The version of a document that the server sends: forgotten when the document is lost, so that it comes again.</summary>
+    private static CacheValue<T> Of<T>(string document, CacheValue<T> version)
+    {
+        (versions_ ??= [])[document] = version.Clear;
+        return version;
+    }
+
+    internal static void ForgetConfigurationVersion(string document) => versions_?.GetValueOrDefault(document)?.Invoke();
+
     private static DateTime LocalNow => Clock.UtcNow.ToLocalTime();
 
     /// <summary>As a fresh process has it; for tests.</summary>
     internal static void Forget()
     {
         Inited = false;
-        achievementNotifSeen_ = null;
         Store.Forget();
         Secrets.Forget();
         AdWatchRevenueCache.Forget();

@@ -41,7 +41,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
 
     public void SaveStringListToCache(string keyname, List<string>? stringList) => SaveList(keyname, stringList);
     public List<string>? GetStringListFromCache(string keyname) => GetList<string>(keyname);
-    public List<int>? GetIntListFromCache(string keyname) => GetList<int>(keyname);
 
     private sealed class ListRecord<T>
     {

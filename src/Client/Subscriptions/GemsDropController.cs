@@ -28,5 +28,5 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Subscriptions = Extended.Add(answer => GemsDropController.Instance.OnUserLogin(answer.GemsDropLoginData));
+    public static readonly bool Subscriptions = Extended.Add(answer => GemsDropController.Instance.OnUserLogin(answer.dataNode["gemsDropData"].As(GemsDropLoginData.From)));
 }

@@ -16,7 +16,14 @@ public sealed class GemsDropLoginData
     /// <summary>Prices by package.</summary>
     public Dictionary<string, float[]> pack_info = [];
 
-    public void Deserialize(JSONNode node)
+    public static GemsDropLoginData From(JSONNode node)
+    {
+        var data = new GemsDropLoginData();
+        data.Deserialize(node);
+        return data;
+    }
+
+    private void Deserialize(JSONNode node)
     {
         (isActive, CanShowSurfacingPopup, IsEligibleForNewUI) = (node["isActive"].Bool, node["canShowSurfacingPopup"].Bool, node["isEligibleForNewUI"].Bool);
         (sessionLimit, lifetimeLimitDays) = (node["newPackSurfacingConfig"]["sessionLimit"].Int, node["newPackSurfacingConfig"]["lifetimeLimitDays"].Int);

@@ -62,7 +62,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     internal void OnExtendedDataReceived(UserGetExtendedResponse answer)
     {
-        if (answer.ThemeConfig is not { Enabled: true } theme)
+        if (answer.dataNode["themeData"].As(Records.Read<ThemeData>) is not { Enabled: true } theme)
         {
             DuzuCache.CurrentTheme = "";
             return;

@@ -33,5 +33,5 @@ public sealed class TournamentController : AbstractController<TournamentControll
 
 public static partial class LoginSteps
 {
-    public static readonly bool Tournaments = Extended.Add(answer => TournamentController.Instance.OnUserGetResponse(answer.TournamentLoginData));
+    public static readonly bool Tournaments = Extended.Add(answer => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]));
 }

@@ -31,6 +31,9 @@ public sealed class KeyReaders<T> : IEnumerable
 /// <summary>Objects of an answer as maps.</summary>
 internal static class Maps
 {
+    /// <summary>Null when the answer doesn't have that key.</summary>
+    public static T? As<T>(this JSONNode node, Func<JSONNode, T> read) => node.Exists ? read(node) : default;
+
     public static Dictionary<string, T> Of<T>(JSONNode node, Func<JSONNode, T> value) => node.Entries.ToDictionary(e => e.Key, e => value(e.Value));
 
     /// <summary>By the typed serializer; null when there is none.</summary>

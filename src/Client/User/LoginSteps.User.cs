@@ -15,11 +15,8 @@ public static partial class LoginSteps
     public static readonly bool Documents = Login.Add(answer =>
     {
         ConfigurationController.Instance.OnUserGet(answer.user);
-        TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "userserverResponse", answer.user.LuckySpinnerConfigVersion, answer.user.LuckySpinnerConfig.Exists.ToString());
     }, Fourth);
     public static readonly bool Rooms = Login.Add(answer => UserController.Instance.TakeRooms(answer));
 
-    public static readonly bool QuestDocument = Receipt.Add(receipt => ConfigurationController.Instance.SaveConfigurationFile(
-        DuzuCache.QuestConfigVersion, receipt.QuestConfigVersion, receipt.QuestConfig, "EventsConfiguration", version => DuzuCache.QuestConfigVersion = version));
     public static readonly bool Balances = Receipt.Add(receipt => UserController.Instance.TakeBalances(receipt));
 }

@@ -8,10 +8,12 @@ public static partial class LoginSteps
 {
     // Made by the first Add, whichever file it stands in.
     private static AnswerSteps<UserGetResponse>? login_, settled_;
-    private static AnswerSteps<Dictionary<string, string>>? extendedParams_;
+    private static AnswerSteps<Dictionary<string, string>>? params_, extendedParams_;
     private static AnswerSteps<UserGetExtendedResponse>? extended_;
     private static AnswerSteps<ReceiptGetResponse>? receipt_;
 
+    /// <summary>What features say when the player signs in: mostly which version of a document they have.</summary>
+    public static AnswerSteps<Dictionary<string, string>> Params => params_ ??= new();
     /// <summary>Every record of the player: first the one that this device remembers, then the server's.</summary>
     public static AnswerSteps<UserGetResponse> Login => login_ ??= new();
     /// <summary>After these steps, once in a login: no better record is on its way.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>What follows a login: the data of the features around the game, once each time.</summary>
@@ -23,17 +21,6 @@ public sealed partial class UserController
         {
             ["access_token"] = user_?.AccessToken ?? "",
             ["pid"] = user_?.Pid ?? "",
-            ["SLPackConfigVersion"] = DuzuCache.SLPackConfigVersion,
-            ["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion,
-            ["popular_assets"] = DuzuCache.PopularAssets.Length > 0 ? "1" : "",
-            ["featureAssetsVersions"] = DuzuCache.AssetPreDownloadVersionsJson,
-            ["recoverCoinConfigVersion"] = DuzuCache.RecoverCoinConfigVersion,
-            ["interTheme_version"] = DuzuCache.InteractableThemeVersion,
-            ["freePowerup_version"] = DuzuCache.FreePowerUpConfigVersion,
-            ["GemsDropConfigVersion"] = DuzuCache.GemsDropConfigVersion,
-            ["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion,
-            ["bidFloorConfigVersion"] = DuzuCache.BidFloorConfigVersion.ToString(CultureInfo.InvariantCulture),
-            ["bidFloorConfigKey"] = DuzuCache.BidFloorConfigKey.ToString(CultureInfo.InvariantCulture),
         };
         LoginSteps.ExtendedParams.Run(form);
         var pid = user_?.Pid;
@@ -47,11 +34,8 @@ public sealed partial class UserController
 
     private void OnExtendedAnswer(ResponsePayload<UserGetExtendedResponse> answer, string? pidBefore)
     {
-        if (!answer.Success || answer.Payload is not { } extended || !IsStill(pidBefore, "extended") || user_ is not { } model) return;
-        DuzuCache.IsGuestEligibleForAutoLogin = extended.isGuestEligibleForAutoLogin;
-        if (extended.BidFloorExperimentVariant <= 1) (DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey) = (0, 0);
-        if (extended.TkContriPiggyMul != null) model.TkPiggyContriMultipliers = extended.TkContriPiggyMul;
-        model.SetEligibleFeatureOfferMeta(extended.EligibleOfferMetaData);
+        if (!answer.Success || answer.Payload is not { } extended || !IsStill(pidBefore, "extended")) return;
+        DuzuCache.IsGuestEligibleForAutoLogin = extended.dataNode["isGuestEligibleForAutoLogin"].Bool;
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
     }

@@ -35,25 +35,6 @@ public sealed partial class UserController
             ["locale"] = ((int)(LanguageSent = DuzuCache.Language)).ToString(CultureInfo.InvariantCulture),
             ["net"] = device.GetNetworkType(),
             ["payment_currency"] = device.GetPaymentCurrency(),
-            ["tolviQuestConfigVersion"] = DuzuCache.QuestConfigVersion,
-            ["storeItemConfigVersion"] = DuzuCache.NewStoreConfigVersion,
-            ["leaderboardConfigVersion"] = DuzuCache.LeaderboardConfigVersion,
-            ["chestConfigVersion"] = DuzuCache.ChestConfigVersion,
-            ["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion,
-            ["noAdsConfigVersion"] = DuzuCache.NoAdsConfigVersion,
-            ["rentConfigVersion"] = DuzuCache.RentItemConfigVersion,
-            ["bundleConfigVersion"] = DuzuCache.BundleConfigVersion,
-            ["lqConfigVersion"] = DuzuCache.GlobalLqConfigVersion.ToString(CultureInfo.InvariantCulture),
-            ["linkConfigVersion"] = DuzuCache.LinkConfigVersion.ToString(CultureInfo.InvariantCulture),
-            ["loginAccountConfigVersion"] = DuzuCache.LoginAccountConfigVersion.ToString(CultureInfo.InvariantCulture),
-            ["luckySpinConfigVersion"] = DuzuCache.LuckySpinnerConfigVersion,
-            ["playPointsConfigVersion"] = DuzuCache.PlayPointConfigVersion,
-            ["piggyConfigVersion"] = DuzuCache.PiggyConfigVersion,
-            ["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion,
-            ["storeTagConfigVersion"] = DuzuCache.StoreTagConfigVersion,
-            ["VCRPacksConfigVersion"] = DuzuCache.VCRPacksConfigVersion,
-            ["offerRoundingLogicConfigVersion"] = DuzuCache.OfferRoundingLogicConfigVersion,
-            ["PromoPopupVersion"] = DuzuCache.PromoPopupVersion,
             ["serialNumber"] = device.GetSerialNo(),
             ["access_token"] = DuzuCache.AccessToken,
             ["pid"] = DuzuCache.Pid,
@@ -67,6 +48,7 @@ public sealed partial class UserController
             ["device"] = Environment.OSVersion.Platform.ToString(),
             ["ad_revenue_values"] = DuzuCache.AdWatchRevenueCache.Get().ToString(),
         };
+        LoginSteps.Params.Run(form);
         AddConversionData(form);
         if (DuzuCache.AppleLoginUserKey.Length > 0) form["isAppleLogin"] = "1";
         if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;

@@ -53,7 +53,6 @@ public sealed partial class UserController
         if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);
         if (receipt.popupData != null) model.SetPopupData(receipt.popupData);
         if (receipt.avatarId is { } avatar) model.SetSnAvatarId(avatar);
-        if (receipt.EligibleOfferMetaData != null) model.SetEligibleFeatureOfferMeta(receipt.EligibleOfferMetaData);
         if (receipt.xp is { } xp) model.Xp = xp;
         if (receipt.profileMeta != null) model.ProfileMeta = receipt.profileMeta;
         if (receipt.piggy_wallet > 0) model.SetPiggyWallet(receipt.piggy_wallet);

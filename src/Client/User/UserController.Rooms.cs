@@ -11,6 +11,8 @@ public sealed partial class UserController
     private const int LoadingTime = 10;
 
     private UserGetRoomInfo? m_OldRoomInfo;
+    /// <summary>Id of the old room that the player was last asked about.</summary>
+    public string LastGameRoom { get; private set; } = "";
 
     /// <summary>The match, once there is one.</summary>
     public IRoomSwitcher? RoomSwitcher { get; set; }
@@ -171,9 +173,9 @@ public sealed partial class UserController
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
     public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo)
     {
-        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.lastGameRoom || !HasAddress(roomInfo)) return;
+        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == LastGameRoom || !HasAddress(roomInfo)) return;
         TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "open");
-        DuzuCache.lastGameRoom = roomInfo.RoomId;
+        LastGameRoom = roomInfo.RoomId;
         var offer = ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () => JoinRoom(roomInfo, RoomJoinFlow.None),
             () => TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "close"), "BACK_TO_GAME", showClose: true, secondaryActionOnClose: true);
         offer.UpdatePopUpProps("REJOIN_POPUP", (int)QueueShowPriority.HIGH, 88, true);
@@ -183,7 +185,7 @@ public sealed partial class UserController
     public void JoinRoom(UserGetRoomInfo roomInfo, RoomJoinFlow flowId)
     {
         ActionController.Instance.RunAction(ActionShowInviteLoadingLayer.Create(LoadingTime));
-        DuzuCache.lastGameRoom = "";
+        LastGameRoom = "";
         if (user_ is not { } model || RoomSwitcher is not { } rooms || !HasAddress(roomInfo) || roomInfo.RoomId.Length == 0) return;
         if (SceneController.Instance.IsInLobby())
         {

@@ -9,7 +9,6 @@ public sealed class UserData
     public string name = "";
     public string pid = "";
     public bool isDeleted;
-    public string email = "";
     /// <summary>Balances by currency, "coins" and "cash".</summary>
     public Dictionary<string, long> currency = new() { [ItemTypes.Coins] = 0, [ItemTypes.Cash] = 0 };
     public long xp;
@@ -25,7 +24,6 @@ public sealed class UserData
     public int level;
     /// <summary>Requests for the lucky chest: sender, id, time, value and sender between bars.</summary>
     public List<string> inbox_virals = [];
-    public int keys_used;
     public string chest_name = "";
     public string promo_code = "";
     public string lucky_code = "";
@@ -47,7 +45,6 @@ public sealed class UserData
     public InventoryAssetUsed questAssetUsed = new();
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
     public bool showAds;
-    [NonSerialized] public MiniEventsData? miniEventsData_;
     public int daysSinceAccountCreated;
     public long lastLoginTimestamp;
     public int daysToDeleteAccount;

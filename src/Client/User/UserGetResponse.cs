@@ -9,9 +9,7 @@ public sealed class UserGetResponse
     public UserGetResponseData user = new();
     /// <summary>The guest that this device was before it signed in to an account with a player of its own.</summary>
     public UserGetResponseData? user_unconnected;
-    public bool chat_enabled, chat_blocked;
-    public long chat_blocked_till;
-    public int maxInAppFriends;
+    public bool chat_blocked;
     /// <summary>Where the login came from.</summary>
     public string country = "";
     public bool isDeleted, forceVcrLaunch;
@@ -58,13 +56,6 @@ public sealed class UserGetResponse
 
     /// <summary>Shows in a player's log how far the reading came.</summary>
     internal static void LogKey(string key) => TWLogger.Log("userGetResponse deserialise key : " + key);
-}
-
-/// <summary>Tells the client that a profile picture it has kept is out of date.</summary>
-public sealed class ProfilePicInvalidateData
-{
-    public bool isProfilePicInvalidate;
-    public string version = "";
 }
 
 /// <summary>A game room named by the server: one the player was invited to, or one whose game they left.</summary>

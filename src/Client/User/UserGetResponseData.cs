@@ -8,15 +8,12 @@ public sealed partial class UserGetResponseData
 {
     // Who
     public string pid = "", access_token = "", rcpt = "";
-    public string sn_avatar_name = "", snuid = "", sn_email = "", code_verifier = "", country = "", countryCode = "", created_at = "";
+    public string sn_avatar_name = "", snuid = "", code_verifier = "", country = "", countryCode = "";
     public int sn_avatar_id, snid, level, locale;
-    public bool isNew, isAPayer, ratingGivenStatus, showFbPopup, fb_access_token_expired, eligibleForPhoneCollection;
-    public string promo_code = "", lucky_code = "", user_referral_code = "";
-    public bool hideReferralCode;
-    public PVIDConfig pvid_config = new();
+    public bool ratingGivenStatus;
+    public string promo_code = "", lucky_code = "";
     public ProfileMeta profileMeta = new();
     public JailingData jailingData = new();
-    public ProfilePicInvalidateData? profilePicInvalidate;
 
     // What they own
     public long chips_paid;
@@ -24,25 +21,25 @@ public sealed partial class UserGetResponseData
     [NonSerialized] public long? chips_free, gems, xp;
 
     // The account
-    public int daysToDeleteAccount, daysSinceAccountCreated, maxChatLengthLimit;
+    public int daysToDeleteAccount, daysSinceAccountCreated;
     public bool deleteAccountStarted, forceVcrLaunch;
     public long lastLoginTimestamp, loginCount;
     /// <summary>Experiment and variant.</summary>
     public Dictionary<string, int> experiments = [];
     public Dictionary<int, int> notificationPermissionGap = [];
-    public bool isClientIsZuzaredEligible, canShowLoginAdoptionIncentive;
     public JSONNode tolvi_config_versions = JSONNode.None;
-
-    // Friends
-    public FriendFetchEnum fetchFbList;
     public List<string> sn_friend_list = [], in_app_friend_list = [];
     [NonSerialized] public Dictionary<string, FriendMapEntry> sn_friend_list_obj = [];
     public List<string> inbox_virals = [];
 
     internal static IEnumerable<string> ReadKeys => keys_.Keys;
 
+    /// <summary>The record as it came, from which features read their own keys; none when this device made it.</summary>
+    [NonSerialized] public JSONNode Node = JSONNode.None;
+
     public void Deserialize(JSONNode node)
     {
+        Node = node;
         maxBetThreshold = node["maxBetThreshold"].Int;
         keys_.Read(this, node);
     }
@@ -77,9 +74,6 @@ public sealed partial class UserGetResponseData
         access_token = model.accessToken.Length > 0 ? model.accessToken : DuzuCache.AccessToken;
     }
 }
-
-/// <summary>Where the list of friends is loaded from.</summary>
-public enum FriendFetchEnum { FileLoad = 0, ServerFetch = 1, FbFetch = 2 }
 
 /// <summary>What the map of friends says of one: "coordinates|blocked_ported".</summary>
 public readonly record struct FriendMapEntry(string coords, bool blocked, bool ported)

@@ -57,9 +57,7 @@ public sealed partial class UserModel
         GlobalSslAddress = user.sslLiveServerAddress;
         country_ = data.country;
         userData_.piggyWallet_ = user.piggy_wallet;
-        userData_.piggyBreakCount_ = user.piggy_break_count;
         userData_.piggyWalletConfig_ = user.piggy_wallet_config;
-        MaxPiggyBreakCount = user.max_piggy_break_count;
         userData_.showAds = user.showAds;
         FallbackGS = user.fallbackGS;
         downloadManagerLimit = user.downloadManagerLimit;

@@ -12,7 +12,6 @@ public sealed partial class UserModel
     public UserData userData_ = new();
     public UserStats stats_ = new();
     public string accessToken = "";
-    public string firebaseDeviceToken = "";
     public int downloadManagerLimit;
     public IosAttConfig iosAttConfig = new();
     public List<int> LobbyButtonOrder = [];
@@ -82,14 +81,11 @@ public sealed partial class UserModel
     public void SetPopupData(PromoData data) => userData_.popupData = data;
     public List<string> GetPopupDataV2() => userData_.popupDataV2;
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;
-    public void SetEligibleFeatureOfferMeta(EligibleOfferMeta? meta) => userData_.EligibleOfferMetaData = meta;
     public int MaxPopUpPerLobbyVisit { get; set; }
 
     // Piggy bank
     public long PiggyWallet => userData_.piggyWallet_;
     public void SetPiggyWallet(long wallet) => userData_.piggyWallet_ = wallet;
-    public int PiggyBreakCount => userData_.piggyBreakCount_;
-    public int MaxPiggyBreakCount { get; private set; } = 2;
     public TkPiggyContriMulResponse TkPiggyContriMultipliers
     {
         get => tkPiggyContriMul_ ??= new() { NormalTkPiggyContri = 1.5f, MandatedTkPiggyContri = 3 };

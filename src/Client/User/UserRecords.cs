@@ -36,33 +36,13 @@ public sealed class ProfileMeta
 public sealed class JailingData
 {
     public long coinsSeized;
-    public int violations;
     public float bailAmount;
     public bool isBlocked;
     public string coinPackId = "";
 }
 
-/// <summary>How often each way of promoting the game was used.</summary>
-public sealed class UserPromoData
-{
-    public int fb, rate_me, whatsapp, whatsapp_as_friend;
-}
-
-/// <summary>Where a partner's account signs in.</summary>
-public sealed class PVIDConfig
-{
-    public string client_id = "", authUrl = "", cbUrl = "";
-}
-
 public sealed class IosAttConfig
 {
-    public List<int> schedule = [];
-    public List<AttPopupData> popupDatas = [];
-}
-
-public sealed class AttPopupData
-{
-    public string consentBody = "", customHeader = "", customBody = "", allowText = "", disallowText = "";
 }
 
 /// <summary>The cosmetic items in use, by id.</summary>
@@ -76,6 +56,3 @@ public sealed record FirstGameDataResponse(RuleType GameRule, GameType GameType,
 {
     public static FirstGameDataResponse From(JSONNode node) => new((RuleType)node["gameRule"].Int, (GameType)node["gameType"].Int, node["betAmount"].Long);
 }
-
-/// <summary>The state of the button of the Dash rule.</summary>
-public enum RuleButtonState { NONE = 0, COMING_SOON = 1, UpdateToPlay = 2 }

@@ -153,7 +153,7 @@ public sealed class TableTests : BoardWorld
         screen.Until(() => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         stage.Advance(1);
         Assert.Null(GameController.Instance.Game);
-        Assert.False(DuzuCache.shouldJoinOldRoom);
+        Assert.False(GameController.Instance.ShouldJoinOldRoom);
 
         Start(RuleType.CLASSIC, 4);
         Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);

@@ -144,24 +144,35 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     [Fact]
-    public void A_login_brings_documents_packs_and_versions()
+    public void A_login_brings_packs_and_versions()
     {
         server_.Files["/configuration/pawnskinconfiguration/2/pawnskinconfiguration"] = ContentServer.Bundle("pawnskinconfiguration", "PawnSkinConfiguration", """{"assetInfoList":[{"id":"fox"}]}""");
         var packs = Config.DiceConfiguration.DicePacks;
         var user = new UserGetResponseData
         {
-            downloadManagerLimit = 3, enableInGameDownload = true, ChestConfigVersion = "7", ChestConfig = Document(1),
-            LinkConfigJson = JSONNode.Parse("""{"version":4}"""), LoginAccountConfig = new() { version = 6 },
+            downloadManagerLimit = 3, enableInGameDownload = true,
             InventoryPackOverrideMapping = new() { ["dice"] = new() { [packs[0].id] = packs[1].id } },
             tolvi_config_versions = JSONNode.Parse("""{"pawnConfigurationVersion":"2","diceConfigurationVersion":"52"}"""),
         };
         Config.OnUserGet(user);
         Config.CheckAndDownloadConfigurations();
-        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2" && DuzuCache.ChestConfigVersion == "7" && (DuzuCache.LinkConfigVersion, DuzuCache.LoginAccountConfigVersion) == (4, 6));
+        server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2");
         Assert.Equal("fox", ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single());
         Assert.True(Config.isLatestConfigAvailable(ConfigType.PAWN));
         Assert.Same(packs[1], Config.DiceConfiguration.DicePackList[packs[0].id]);
         Assert.Single(server_.Asked);
+    }
+
+    [Fact]
+    public void A_document_that_a_login_brings_is_kept_and_its_version_told_at_the_next()
+    {
+        var answer = new UserGetResponse();
+        answer.user.Deserialize(JSONNode.Parse("""{ "achievementConfig": { "version": "7", "config": { "value": 1 } }, "linkConfig": { "version": 4 } }"""));
+        LoginSteps.Login.Run(answer);
+        server_.Await(stage, () => (DuzuCache.AchievementConfigVersion, DuzuCache.LinkConfigVersion) == ("7", 4));
+        var form = new Dictionary<string, string>();
+        LoginSteps.Params.Run(form);
+        Assert.Equal(("7", "4"), (form["achievementConfigVersion"], form["linkConfigVersion"]));
     }
 
     [Fact]
@@ -208,7 +219,7 @@ public sealed class ConfigurationTests : ClientWorld
     private void Save(string old, string version, int value)
     {
         var saved = "";
-        Config.SaveConfigurationFile(old, version, Document(value), "ChestConfiguration", v => DuzuCache.ChestConfigVersion = saved = v);
+        Config.SaveConfigurationFile(old, version, Document(value), "AchievementConfiguration", v => DuzuCache.AchievementConfigVersion = saved = v);
         server_.Await(stage, () => saved != "");
     }
 
@@ -217,15 +228,15 @@ public sealed class ConfigurationTests : ClientWorld
     {
         Save("", "1", 10);
         Save("1", "2", 20);
-        Assert.False(Config.IsConfigDownloaded("Configurations/ChestConfiguration/1/ChestConfiguration"));
+        Assert.False(Config.IsConfigDownloaded("Configurations/AchievementConfiguration/1/AchievementConfiguration"));
         Restart();
         var values = new List<int>();
-        Config.LoadConfigurationAsJson("ChestConfiguration", "2", node => values.Add(node["value"].Int));
+        Config.LoadConfigurationAsJson("AchievementConfiguration", "2", node => values.Add(node["value"].Int));
         Restart();
-        File.Delete(DownloadManager.GeneratePath("Configurations/ChestConfiguration/2/ChestConfiguration"));
-        Config.LoadConfigurationAsJson("ChestConfiguration", "2", node => values.Add(-1));
+        File.Delete(DownloadManager.GeneratePath("Configurations/AchievementConfiguration/2/AchievementConfiguration"));
+        Config.LoadConfigurationAsJson("AchievementConfiguration", "2", node => values.Add(-1));
         Assert.Equal([20], values);
-        Assert.Equal("", DuzuCache.ChestConfigVersion);
+        Assert.Equal("", DuzuCache.AchievementConfigVersion);
     }
 
     [Fact]
@@ -233,11 +244,11 @@ public sealed class ConfigurationTests : ClientWorld
     {
         Save("", "1", 10);
         Restart();
-        var load = Config.LoadConfigurationAsync("ChestConfiguration", "1");
-        Config.UpdateConfigCacheEntry("ChestConfiguration", "2", Document(20));
+        var load = Config.LoadConfigurationAsync("AchievementConfiguration", "1");
+        Config.UpdateConfigCacheEntry("AchievementConfiguration", "2", Document(20));
         server_.Await(stage, () => load.IsCompleted);
         Assert.False(load.Result.Exists);
-        Assert.Equal(20, Config.LoadConfigurationAsync("ChestConfiguration", "1").Result["value"].Int);
+        Assert.Equal(20, Config.LoadConfigurationAsync("AchievementConfiguration", "1").Result["value"].Int);
         Assert.Throws<UnauthorizedAccessException>(() => Config.IsConfigDownloaded("../settings.json"));
     }
 
@@ -249,7 +260,7 @@ public sealed class ConfigurationTests : ClientWorld
     public void A_version_is_never_a_path(string version)
     {
         Exception? refused = null;
-        Config.SaveConfigurationFile("", version, Document(1), "ChestConfiguration", null, fault => refused = fault);
+        Config.SaveConfigurationFile("", version, Document(1), "AchievementConfiguration", null, fault => refused = fault);
         Assert.IsType<UnauthorizedAccessException>(refused);
     }
 

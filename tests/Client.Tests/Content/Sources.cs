@@ -8,14 +8,29 @@ internal static class Sources
     /// <summary>Fails with everything that the pattern's group finds but is not there.</summary>
     public static void AssertExist(string pattern, Func<string, bool> exists)
     {
-        var root = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(root.FullName, "Duzu.slnx"))) root = root.Parent!;
-        AssertNone(from file in Directory.EnumerateFiles(Path.Combine(root.FullName, "src", "Client"), "*.*", SearchOption.AllDirectories)
-            where Path.GetExtension(file) is ".cs" or ".xml" && !file.Split(Path.DirectorySeparatorChar).Any(f => f is "obj" or "bin")
-            from Match match in Regex.Matches(File.ReadAllText(file), pattern)
+        AssertNone(from file in Files(".cs", ".xml")
+            from Match match in Regex.Matches(File.ReadAllText(file.Path), pattern)
             let name = match.Groups.Values.Skip(1).First(g => g.Success).Value
             where !exists(name)
-            select $"{Path.GetFileName(file)}: {name}");
+            select $"{Path.GetFileName(file.Path)}: {name}");
+    }
+
+    /// <summary>A path from the root of the repository.</summary>
+    public static string Inside(params string[] path)
+    {
+        var root = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!File.Exists(Path.Combine(root.FullName, "Duzu.slnx"))) root = root.Parent!;
+        return Path.Combine([root.FullName, .. path]);
+    }
+
+    /// <summary>The client's files, each with the feature's folder that it lies in.</summary>
+    public static IEnumerable<(string Path, string Folder)> Files(params string[] extensions)
+    {
+        var client = Inside("src", "Client");
+        return from path in Directory.EnumerateFiles(client, "*.*", SearchOption.AllDirectories)
+            let folder = Path.GetRelativePath(client, path).Split(Path.DirectorySeparatorChar)[0]
+            where extensions.Contains(Path.GetExtension(path)) && folder is not ("obj" or "bin")
+            select (path, folder);
     }
 
     /// <summary>Names them all: who adds twenty texts wants to know of each.</summary>

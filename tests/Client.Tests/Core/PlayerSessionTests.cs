@@ -79,7 +79,7 @@ public sealed class PlayerSessionTests : ClientWorld
         stage.Advance(10);
         mayAnswer_.Reset();
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/claim", [], _ => Assert.Fail("Anna has gone"));
-        Assert.InRange(Remains.Of(Mark).Count, 20, 1000);
+        Assert.InRange(Remains.Of(Mark).Count, 10, 1000);
         LoginController.Instance.OnLogout(false, false);
         stage.Advance(3);
         player_ = "bert";
@@ -139,7 +139,7 @@ public sealed class PlayerSessionTests : ClientWorld
 
             void Add(object? value, string path)
             {
-                if (value == null || value is Pointer or MemberInfo or Assembly or Thread or Task or ClientWorld or TW.StatsController or CrashReports || value.GetType() is { IsPrimitive: true } or { IsEnum: true }) return;
+                if (value == null || value is Pointer or MemberInfo or Assembly or Thread or Task or ClientWorld or TW.StatsController or CrashReports or StoredSettings || value.GetType() is { IsPrimitive: true } or { IsEnum: true }) return;
                 if (value is Array { Length: > 0 } array && array.GetType().GetElementType()!.IsPrimitive) return;
                 if (value.GetType().IsValueType || seen.Add(value)) queue.Enqueue((value, path));
             }

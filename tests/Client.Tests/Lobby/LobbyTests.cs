@@ -127,11 +127,11 @@ public sealed class LobbyTests : LobbyWorld
         (player.MaxPopUpPerLobbyVisit, player.Receipt) = (2, "valid");
         // An interrupted game is being joined again when the block becomes known.
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default);
-        DuzuCache.shouldJoinOldRoom = DuzuCache.IsCoinSeizePopupShown = true;
+        GameController.Instance.ShouldJoinOldRoom = DuzuCache.IsCoinSeizePopupShown = true;
         player.JailingData = new() { isBlocked = true };
         EnterLobby();
         play.Until(() => IsShown(POPUPS.JAILING_POPUP));
-        Assert.False(DuzuCache.shouldJoinOldRoom || GameController.Instance.IsJoiningRoom());
+        Assert.False(GameController.Instance.ShouldJoinOldRoom || GameController.Instance.IsJoiningRoom());
         Assert.True(DuzuCache.IsCoinSeizePopupShown);
     }
 

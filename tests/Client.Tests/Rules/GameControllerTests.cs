@@ -64,7 +64,7 @@ public sealed class GameControllerTests : ClientWorld
             Assert.Null(match_.Game);
             Assert.Equal(0, LocalGameServer.Instance.RoomCount);
             // Neither this game nor the one for new players waits in the lobby.
-            Assert.Equal((false, true), (DuzuCache.shouldJoinOldRoom, DuzuCache.FirstGameLoadDone));
+            Assert.Equal((false, true), (GameController.Instance.ShouldJoinOldRoom, DuzuCache.FirstGameLoadDone));
         }
         Assert.Equal(bots > 0 ? 3 : 0, DuzuCache.BotGamesPlayed);
     }

@@ -24,7 +24,7 @@ public sealed class ServerAddressTests : ClientWorld
     {
         Configuration.MaxWssError = 3;
         DuzuCache.DomainErrorCount = errors;
-        ExperimentController.Instance.AddExperiment(ExperimentController.ExperimentNames.DUZU_ENABLE_WSS, variant);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ENABLE_WSS, variant);
         GameController.Instance.GetLiveServerAddress();
         Assert.Equal(round, string.Join(' ', user_.CurrentLiveServerAddresses));
     }
@@ -46,7 +46,7 @@ public sealed class ServerAddressTests : ClientWorld
     [InlineData(2, "wss://t", "t:443 t:80 wss://t t:443")]
     public void ATournamentIsPlayedOnItsOwnServer(int variant, string domain, string tried)
     {
-        ExperimentController.Instance.AddExperiment(ExperimentController.ExperimentNames.DUZU_ENABLE_WSS, variant);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ENABLE_WSS, variant);
         var match = GameController.Instance;
         // Without a receipt the start waits, and connects to nothing.
         match.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, default, tournamentGameMetaInfo: new()

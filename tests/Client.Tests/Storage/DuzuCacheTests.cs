@@ -107,12 +107,10 @@ public sealed class DuzuCacheTests : ClientWorld
     {
         DuzuCache.Pid = "a";
         DuzuCache.MAxBetUiCount = 3;
-        DuzuCache.QuestConfigVersion = "7";
         DuzuCache.Pid = "b";
         Assert.Equal(0, DuzuCache.MAxBetUiCount);
-        DuzuCache.QuestConfigVersion = "9";
         DuzuCache.Pid = "a";
-        Assert.Equal((3, ""), (DuzuCache.MAxBetUiCount, DuzuCache.QuestConfigVersion));
+        Assert.Equal(3, DuzuCache.MAxBetUiCount);
     }
 
     [Fact]
@@ -120,9 +118,9 @@ public sealed class DuzuCacheTests : ClientWorld
     {
         DuzuCache.CurrentDiceConfigurationVersion = PackedConfigurationVersions.DiceConfiguration;
         Assert.False(DuzuCache.HasKey("duzu:current_dice_config_version"));
-        DuzuCache.BundleConfigVersion = "3";
-        DuzuCache.BundleConfigVersion = "";
-        Assert.Equal("3", DuzuCache.BundleConfigVersion);
+        DuzuCache.NewStoreConfigVersion = "3";
+        DuzuCache.NewStoreConfigVersion = "";
+        Assert.Equal("3", DuzuCache.NewStoreConfigVersion);
         DuzuCache.LobbyVisitCount = 4;
         DuzuCache.LobbyVisitCount = -1;
         Assert.Equal(4, DuzuCache.LobbyVisitCount);
@@ -133,20 +131,13 @@ public sealed class DuzuCacheTests : ClientWorld
     [Fact]
     public void Damaged_values_read_as_their_defaults_and_the_game_starts()
     {
-        foreach (var key in new[] { "tw:t:viral_cooldown_data", "tw:vcrNotifierLastShown", "tw:t:last_max_bet_shown", "duzu:pending_purchases", "duzu:free_ads_maxtime",
-            "tw:t:AchievementNotifShown", "tw:t:asset_pre_download_assets", "tw:questMilestoneList", "duzu:pending_custom_bundle_selection", "tw:t:league_last_known_rank" })
-            Store.SaveStringToCache(key, "{oops|");
+        foreach (var key in new[] { "tw:t:firstLoginOfDayNew", "tw:t:last_max_bet_shown", "duzu:pending_purchases" }) Store.SaveStringToCache(key, "{oops|");
         Store.SaveIntToCache("tw:t:user_configuration_music_boolean", 2);
         Restart();
         Assert.True(DuzuCache.Inited);
-        Assert.Equal((-1L, default, default, false), (DuzuCache.VCRNotifierLastShown, DuzuCache.LastMaxBetUiShown, DuzuCache.FreeRewardedAdsLastMaxTime, DuzuCache.MusicEnabled));
+        Assert.Equal((0L, default, false), (DuzuCache.FirstLoginOfDayNew, DuzuCache.LastMaxBetUiShown, DuzuCache.MusicEnabled));
         Assert.Empty(DuzuCache.PendingPurchase);
         Assert.Equal("{oops|", Store.GetStringFromCache("duzu:pending_purchases:damaged"));
-        Assert.Empty(DuzuCache.GetAchievementNotifSeen());
-        Assert.Null(DuzuCache.GetQuestMilestoneList());
-        Assert.Null(DuzuCache.PendingCustomBundleSelection);
-        Assert.Equal(-1, DuzuCache.GetLeaguesLastKnownRank("L1"));
-
     }
 
     [Theory]
@@ -206,23 +197,6 @@ public sealed class DuzuCacheTests : ClientWorld
     }
 
     [Fact]
-    public void Invitations_and_cool_downs_keep_friends_apart()
-    {
-        DuzuCache.SetPendingInvites("t", "123");
-        DuzuCache.SetPendingInvites("t", "12");
-        DuzuCache.SetPendingInvites("t", "12");
-        Assert.Equal("123,12,", DuzuCache.GetPendingInvites("t"));
-
-        DuzuCache.SetCoolDownById("a", new(2026, 4, 30, 23, 59, 0));
-        DuzuCache.SetCoolDownById("b", new(2026, 5, 1, 0, 1, 0));
-        DuzuCache.UpdateLuckyKeyCoolDownCache();
-        Restart();
-        Assert.Equal((true, false, true), (DuzuCache.CheckViralInviteCoolDownOver("a"), DuzuCache.CheckViralInviteCoolDownOver("b"), DuzuCache.CheckViralInviteCoolDownOver("c")));
-
-        Assert.Equal([false, true, false], new[] { DuzuCache.HasSeenInvite("p", 100), DuzuCache.HasSeenInvite("p", 90), DuzuCache.HasSeenInvite("p", 120) });
-    }
-
-    [Fact]
     public void The_fee_popup_comes_three_times_a_day_apart()
     {
         var shown = new List<int>();
@@ -242,10 +216,6 @@ public sealed class DuzuCacheTests : ClientWorld
         Assert.Equal(new(2024, 2, 5, 15, 7, 0), Store.GetDateTimeFromCache("date", default));
         Store.SaveStringToCache("date", "2024-02-05");
         Assert.Equal(default, Store.GetDateTimeFromCache("date", default));
-
-        var first = DuzuCache.RateUsFirstLaunch;
-        stage.Advance(100);
-        Assert.Equal(first, DuzuCache.RateUsFirstLaunch);
 
         DuzuCache.Pid = "p";
         DuzuCache.Snuid = "s";

@@ -17,19 +17,22 @@ public class UserAnswerTests
     public void A_broken_key_costs_only_itself()
     {
         var failures = new List<Exception>();
+        var read = new List<int>();
         Log.Failure += failures.Add;
+        new KeyReaders<List<int>> { { "x", (_, _) => throw new InvalidOperationException("odd") }, { "gems", (list, node) => list.Add(node.Int) } }.Read(read, JSONNode.Parse("""{ "x": 1, "gems": 7 }"""));
         var user = Answer("""
             {
               "pid": "7", "chips_free": 100, "chips_paid": "50", "gems": 7, "experiments": 3,
-              "notificationPermissionGap": { "x": 1, "2": 3, "02": 4 }, "ruleUI": { "odd": {}, "3": { "uLvl": 2, "st": 3 } }, "leagueDefs": 5, "duzuBets": [],
+              "notificationPermissionGap": { "x": 1, "2": 3 }, "ruleUI": { "odd": {}, "3": { "uLvl": 2, "st": 3 } }, "leagueDefs": 5, "duzuBets": [],
               "games_played_per_mode": { "CLASSIC": { "TYPE_1v1": "12" }, "9": { "3": 4 } }, "gameServerMapping": { "no": "list" },
               "days_since_account_create": 3, "profileMeta": { "gamesPlayed": 3, "gamesWon": 2 }, "loginCount": 9
             }
             """).user;
         Log.Failure -= failures.Add;
 
-        Assert.Contains("notificationPermissionGap", Assert.Single(failures).Message);
-        Assert.Equal(2, user.ruleUI[RuleType.BOLT].lvl);
+        Assert.Equal([7], read);
+        Assert.Contains("'x'", Assert.Single(failures).Message);
+        Assert.Equal((2, 3), (user.ruleUI[RuleType.BOLT].lvl, user.notificationPermissionGap[2]));
         Assert.Equal((12, 4), (user.games_played_per_mode[RuleType.CLASSIC][GameType.TYPE_1v1], user.games_played_per_mode[RuleType.PARCHEESI][GameType.TYPE_4p]));
         Assert.Equal((3, "66", 9), (user.daysSinceAccountCreated, user.profileMeta.WinRate, user.loginCount));
 
@@ -63,10 +66,8 @@ public class UserAnswerTests
             {
               "duzuBets": { "newBets": { "3": { "1": [[100, 1.5], [500, 1.8, 0, 0, 0, 7, 9]] }, "odd": { "2": [] } } },
               "sn_friend_list": ["z"], "sn_friend_list_obj": { "a": "1:2|1_0", "b": "3:4|0_1", "c": "" },
-              "storeItemsConfig": { "version": "4" }, "questConfig": { "tolviVersion": 5, "config": {} }, "rentConfigVersion": "6",
-              "achievementConfig": { "version": "7", "config": { "x": 1 } }, "starterPack": {}, "login_reward_granted": "true",
               "referralMeta": { "referralRewardMap": { "coins": "500", "chests": 3, "assets": { "reward": { "dice": { "id": [17] }, "frame": { "id": [9] } } }, "odd": 1 } },
-              "miniEventsData": { "without": "theme" }, "cashOnAdsSurfacing": { "cooldownInDays": 2 }
+              "miniEventsData": { "without": "theme" }
             }
             """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }, "user_unconnected": 5""");
         var data = user.user;
@@ -75,12 +76,11 @@ public class UserAnswerTests
         Assert.Equal([-1, 7], data.duzuBets["3_1"].StartTimer);
         Assert.Equal(["b", "c"], data.sn_friend_list);
         Assert.Equal([new("1:2", true, false), new("3:4", false, true), new("0:0", false, false)], data.sn_friend_list_obj.Values);
-        Assert.Equal(("", "", "\"6\"", "7"), (data.NewStoreConfigVersion, data.QuestConfigVersion, data.RentItemConfigVersion, data.AchievementConfigVersion));
-        Assert.False(data.starterPack != null || data.miniEventsData != null || data.canShowLoginAdoptionIncentive || data.cashOnAdsCooldown > 0);
-        Assert.Equal(new() { [ReferralRewardType.COIN] = 500, [ReferralRewardType.CHEST] = 1, [ReferralRewardType.FRAME] = 9 }, data.referralRewardMap);
+        Assert.Null(MiniEventsData.From(data.Node["miniEventsData"]));
+        Assert.Equal(new() { [ReferralRewardType.COIN] = 500, [ReferralRewardType.CHEST] = 1, [ReferralRewardType.FRAME] = 9 }, ReferralRewards.Read(data.Node["referralMeta"]["referralRewardMap"]));
         Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE, null), (user.RoomInfo!.GType, user.OldRoomInfo!.GType, user.user_unconnected));
         // Silence has meanings of its own.
-        Assert.Equal((0, 5, -1), (data.maxBetThreshold, data.reRollUnlockLevel, data.rerollPopupCooldown));
+        Assert.Equal((0, 5), (data.maxBetThreshold, data.reRollUnlockLevel));
     }
 
     [Fact]
@@ -95,13 +95,14 @@ public class UserAnswerTests
               "questSkipObj": { "e": { "2": { "skipRemaining": 3, "t": { "type": "coins", "skipArr": [10, 20] } } } }
             }
             """).user;
-        Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (user.StarterQuest.State, user.StarterQuest.EventId, user.StarterQuest.Revision));
+        var quest = StarterQuestStatus.Deserialize(user.Node["starterQuest"]);
+        Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (quest.State, quest.EventId, quest.Revision));
         Assert.Equal((2, 60000), (user.emojiDeck.Count, user.rentedItems["dice"]["21"]));
         Assert.Equal(("1", 2, 5), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int));
 
-        var milestone = Assert.Single(user.EventReward["e"].MilestoneData).Value;
+        var milestone = Assert.Single(EventRewardData.Map(user.Node["newQuestRewards"])["e"].MilestoneData).Value;
         Assert.Equal((true, "500", false, "{\"7\":1}"), (milestone.HasCollected, milestone.Rewards["coins"], milestone.TaskRewardData["t"].HasCollected, milestone.TaskRewardData["t"].Rewards["dice"]));
-        var skips = user.SkipConfig["e"].MilestoneSkipConfigs["2"];
+        var skips = new DuzuSkipConfig(user.Node["questSkipObj"]["e"]).MilestoneSkipConfigs["2"];
         Assert.Equal((3, QuestWalletType.COINS, 20), (skips.SkipRemaining, skips.TaskSkipConfig["t"].MoneyType, skips.TaskSkipConfig["t"].SkipValues[1]));
     }
 
@@ -115,26 +116,18 @@ public class UserAnswerTests
     }
 
     [Fact]
-    public void The_second_answer_and_refreshed_rewards_are_read_as_they_are_meant()
+    public void Features_read_their_parts_of_the_second_answer()
     {
         var extended = new UserGetExtendedResponse();
-        extended.DeserializeOnBackgroundThread(JSONNode.Parse("""
-            { "boosters": {}, "recoverCoinConfig": { "x": 1 }, "versions": "odd", "pendingUncollectedRewards": { "referralRewards": true }, "isGuestEligibleForAutoLogin": null }
-            """));
-        Assert.Equal((true, false, 0), (extended.referralUnCollectedReward, extended.isGuestEligibleForAutoLogin, extended.assetPreDownloadVersions.Count));
-        Assert.False(extended.RecoverCoinConfig.Exists);
-
         extended.Deserialize(JSONNode.Parse("""
             {
               "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true }, "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } },
-              "chestRewardIntegration": { "eventHub": { "albumPackCard": { "eligible": true } }, "storeChest": {} }, "lbResult": { "x": { "pastRank": 3, "rewards": { "gems": 5 } } },
-              "eligibleOfferMeta": { "offerEndTime": 60000, "eligibleFeatures": ["a"] }, "tkContriPiggyMul": { "normalTkContri": 2 }
+              "lbResult": { "x": { "pastRank": 3, "rewards": { "gems": 5 } } }
             }
             """));
-        var days = extended.PDBConfig!.progressiveDbData.RewardData;
+        var bonus = PDBData.From(extended.dataNode["pdbMeta"])!;
+        var days = bonus.progressiveDbData.RewardData;
         Assert.Equal((2, true, true, "GOLD", false), (days.Count, days[1].Doubleup, days[1].isDoubleUpEnabled, days[1].ChestType, days[2].isDoubleUpEnabled));
-        Assert.Equal((true, false, false), (extended.chestRewardIntegration.GetEligibility("eventHub"), extended.chestRewardIntegration.GetEligibility("storeChest"), extended.chestRewardIntegration.GetEligibility("none")));
-        Assert.Equal((9, 5, 2f), (extended.PDBConfig.time_remaining_in_next_collect, extended.ResultData["x"].rewards["gems"], extended.TkContriPiggyMul!.NormalTkPiggyContri));
-        Assert.InRange(extended.EligibleOfferMetaData!.offerEndTime - Utils.MillisecondsNow(), 50_000, 60_000);
+        Assert.Equal((9, 5), (bonus.time_remaining_in_next_collect, Records.Read<LbResult>(extended.dataNode["lbResult"]["x"]).rewards["gems"]));
     }
 }

@@ -95,7 +95,7 @@ public sealed class BurgerMenu : Component
         TWLogger.Log("GameScene leave game confirmed");
         TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", InstanceId);
         // The lobby would otherwise bring the player back to this table.
-        DuzuCache.shouldJoinOldRoom = false;
+        GameController.Instance.ShouldJoinOldRoom = false;
         GameController.Instance.ManualUserLeaveGame();
         // Counted when it's confirmed, and again when the table has been left.
         TW.StatsController.CountV2("button", 1, "leave_game");

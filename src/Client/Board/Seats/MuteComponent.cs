@@ -19,7 +19,7 @@ public sealed class MuteComponent : Component
     {
         pid_ = GameController.Instance.Game?.GetPlayerByIndex(index)?.Pid ?? "";
         var isShown = !isOffline && index != GameController.Instance.MyIndex
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentController.ExperimentNames.DUZU_CHAT_MUTE) == ShowsToggle;
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHAT_MUTE) == ShowsToggle;
         MuteUnmuteParentLayer.SetActive(isShown);
         if (isShown) setMuteLayer();
     }

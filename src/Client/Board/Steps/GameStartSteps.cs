@@ -34,7 +34,7 @@ public sealed class ActionInitializeBoard : BoardAction
             return;
         }
         PersistentComponent.InitGameSceneComponents(GameController.Instance.InputDispatcher);
-        DuzuCache.shouldJoinOldRoom = true;
+        GameController.Instance.ShouldJoinOldRoom = true;
         if (!game.IsInRematch()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
         // Of two set-ups at once the second finds the pawns of the first, on cells that go now.
         if (Pawns!.GetAllPawns().Count > 0) Pawns.RemoveAllPawns();

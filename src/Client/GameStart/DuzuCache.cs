@@ -1,0 +1,50 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    private const int MostFeePopups = 3;
+
+    /// <summary>Version of the bet selection interface configuration.</summary>
+    public static string BetSelectionUIConfigVersion { get => betSelectionUIConfigVersion_.Value; set => betSelectionUIConfigVersion_.Value = value; }
+    private static readonly CacheValue<string> betSelectionUIConfigVersion_ = Of("BetSelectionUIConfiguration", Text("tw:t:BetSelectionUIConfigVersion"));
+
+    /// <summary>Times the four-player tab was selected after a nudge.</summary>
+    public static int Nudge4pTabSelectedCount { get => nudge4pTabSelectedCount_.Value; set => nudge4pTabSelectedCount_.Value = value; }
+    private static readonly CacheValue<int> nudge4pTabSelectedCount_ = Number(PerPlayer("tw:t:Nudge4pTabSelectedCount_"));
+
+    /// <summary>Cool-down of the n-plus matchmaking bucket.</summary>
+    public static int nPlusBucketCooldown { get => nPlusBucketCooldown_.Value; set => nPlusBucketCooldown_.Value = value; }
+    private static readonly CacheValue<int> nPlusBucketCooldown_ = Number(PerPlayer("tw:t:nPlusBucketCooldown"));
+
+    /// <summary>Time the maximum-bet tooltip was last shown.</summary>
+    public static DateTime LastMaxBetUiShown { get => lastMaxBetUiShown_.Value; set => lastMaxBetUiShown_.Value = value; }
+    private static readonly CacheValue<DateTime> lastMaxBetUiShown_ = Moment(PerPlayer("tw:t:last_max_bet_shown"), when: When.Changed);
+
+    /// <summary>Number of times the maximum-bet tooltip was shown.</summary>
+    public static int MAxBetUiCount { get => mAxBetUiCount_.Value; set => mAxBetUiCount_.Value = value; }
+    private static readonly CacheValue<int> mAxBetUiCount_ = Number(PerPlayer("tw:t:maxBetUiCount"), when: When.Changed);
+
+    /// <summary>Names of the computer players in offline games.</summary>
+    public static List<string>? GetOfflineClassicNamesList() => Store.GetStringListFromCache("tw:offlineClassicNamesList");
+    public static void SaveOfflineClassicNamesList(List<string>? list) => Store.SaveStringListToCache("tw:offlineClassicNamesList", list);
+
+    /// <summary>At most three times, a day apart. Any set counts as a showing.</summary>
+    public static bool CanShowMandatoryRakePopUp
+    {
+        get
+        {
+            var count = feePopupCount_.Value;
+            return count == 0 || count < MostFeePopups && Utils.SecondsNow() - feePopupTime_.Value >= TIME_IN_SECONDS.DAY;
+        }
+        set
+        {
+            feePopupTime_.Value = Utils.SecondsNow();
+            feePopupCount_.Value++;
+        }
+    }
+    private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
+    private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
+
+    /// <summary>Private-table code taken from a link.</summary>
+    public static string PrivateRoomCode { get; set; } = "";
+}

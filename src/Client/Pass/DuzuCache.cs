@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>Version of the pass configuration.</summary>
+    public static string TokkaraPassConfigVersion { get => tokkaraPassConfigVersion_.Value; set => tokkaraPassConfigVersion_.Value = value; }
+    private static readonly CacheValue<string> tokkaraPassConfigVersion_ = Of("TokkaraPassConfiguration", Text("tw:t:TokkaraPassConfigVersion", "0", When.Filled));
+}

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_POWER_PLAY = "duzu_power_play";
+    public const string DUZU_FREEPOWERUP = "duzu_freepowerup";
+}

@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>The highest level that the player has been congratulated on; 0 before the first login.</summary>
+    public static int CelebratedLevel { get => celebratedLevel_.Value; set => celebratedLevel_.Value = value; }
+    private static readonly CacheValue<int> celebratedLevel_ = Number(PerPlayer("tw:t:celebratedLevel_"));
+}

@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>Version of the new store configuration.</summary>
+    public static string NewStoreConfigVersion { get => newStoreConfigVersion_.Value; set => newStoreConfigVersion_.Value = value; }
+    private static readonly CacheValue<string> newStoreConfigVersion_ = Of("NewStoreConfiguration", Text("tw:t:NewStoreConfigVersion", when: When.Filled));
+}

@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>Current lobby theme.</summary>
+    public static string CurrentTheme { get => currentTheme_.Value; set => currentTheme_.Value = value; }
+    private static readonly CacheValue<string> currentTheme_ = Text("duzu:theme", when: When.Changed);
+}

@@ -1,0 +1,60 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>The signed-in player's id; values of a player lie under keys that end in it.</summary>
+    public static string Pid
+    {
+        get => pid_.Value;
+        set
+        {
+            if (pid_.Value == value) return;
+            TWLogger.SetUserId(value);
+            pid_.Value = value;
+        }
+    }
+    private static readonly CacheValue<string> pid_ = Text("tw:t:user_configuration_pid");
+
+    // Phones tell these; a desktop doesn't.
+    public static string Imei => "";
+    public static string PrimaryId => "";
+    public static string SnAccountId => "";
+    public static int GetAndroidAPILevel() => -1;
+
+    public static void SaveUserInfo(string pid, int snid, string snuid, string accessToken)
+    {
+        Pid = pid;
+        Snuid = snuid;
+        Snid = snid;
+        AccessToken = accessToken;
+    }
+
+    /// <summary>The player's record as JSON; it holds the session token.</summary>
+    public static string UserModel => userModel_.Value;
+    public static void SaveUserModel(string userModel) => userModel_.Value = userModel;
+    private static readonly CacheValue<string> userModel_ = Secret("tw:t:UserModelJson");
+
+    /// <summary>A record that could not be read, kept for whoever looks into it.</summary>
+    public static string DamagedUserModel { get => damagedUserModel_.Value; set => damagedUserModel_.Value = value; }
+    private static readonly CacheValue<string> damagedUserModel_ = Secret("tw:t:UserModelJson.damaged");
+
+    /// <summary>Day of the last session with the social network.</summary>
+    public static DateTime LastSnSessionTime
+    {
+        get
+        {
+            if (Store.GetStringFromCache(LastSnSessionKey).Trim() != "") return lastSnSessionTime_.Value;
+            if (Pid.Trim() == "" || Snuid.Trim() == "") return default;
+            var reminded = Store.GetIntFromCache("tw:t:last_sn_login_reminder_time" + Pid);
+            return reminded == 0 ? default : Utils.Epoch.AddSeconds(reminded);
+        }
+        set => lastSnSessionTime_.Value = value;
+    }
+    private const string LastSnSessionKey = "tw:t:snsession_last_open";
+    private static readonly CacheValue<DateTime> lastSnSessionTime_ = Date(LastSnSessionKey, "MM/dd/yyyy", when: When.Changed);
+
+    /// <summary>The player of the first start that had one, during that start only.</summary>
+    public static string KQMigratedPid => migratedPid_.Value;
+    private static readonly CacheValue<string> migratedPid_ = Text("tw:t:kq_migrated_pid");
+    private static void UpdateMigratedPid() => migratedPid_.Value = Pid != "" && KQMigratedPid == "" ? Pid : "no_mig";
+}
