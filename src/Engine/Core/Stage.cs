@@ -99,7 +99,14 @@ public sealed partial class Stage : IDisposable
     public void Redraw() => NeedsDraw = true;
 
     /// <summary>Work for the main thread's next frame, from any thread.</summary>
-    public void Post(Action work) => posted_.Enqueue(work);
+    public void Post(Action work)
+    {
+        posted_.Enqueue(work);
+        Posted?.Invoke();
+    }
+
+    /// <summary>Wakes a window that rests; on the thread that posts.</summary>
+    internal Action? Posted { get; set; }
 
     public void DestroyLater(IScenePart part) => doomed_.Add(part);
 

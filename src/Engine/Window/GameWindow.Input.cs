@@ -35,7 +35,13 @@ public sealed unsafe partial class GameWindow
         while (SDL_PollEvent(&e)) Take(e);
         var end = (long)SDL_GetTicks() + (long)Math.Max(0, seconds * 1000);
         while (!closes_ && end - (long)SDL_GetTicks() is var left and > 0)
-            if (SDL_WaitEventTimeout(&e, (int)left)) Take(e);
+        {
+            if (!SDL_WaitEventTimeout(&e, (int)left)) continue;
+            Take(e);
+            if (!rests_) continue;
+            awakeUntil_ = Now + RestsAfter;
+            return;
+        }
     }
 
     private void Take(in SDL_Event e)

@@ -10,6 +10,7 @@ namespace Engine;
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
+    private const double RestsAfter = 1, RestingFrame = .1;
     private const double LongestFrame = .25, LongestStandstill = 10, MemoryInterval = 10;
 
     private readonly Stage stage_;
@@ -17,6 +18,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     private int width_, height_;
     private readonly double start_ = Uptime.Seconds;
     private double lastFrame_, nextFrame_, nextMemoryLook_ = MemoryInterval;
+    private double awakeUntil_, lastPicture_;
+    private volatile bool rests_;
     private bool closes_, hidden_, isShown_, isAtWork_;
     private string? icon_;
     private System.Reflection.Assembly? code_;
@@ -60,7 +63,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoDisplayException(SDL_GetError() ?? "");
         Open(title, arguments);
         Prepare(screen_.Window);
-        stage_ = new Stage();
+        stage_ = new Stage { Posted = WakeUp };
         if (Log.IsDevelopment) FailureStrip.Create(stage_);
         Measure();
         if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) FollowDragging();
@@ -143,6 +146,17 @@ public sealed unsafe partial class GameWindow : IDisposable
         stage_.Quit();
     }
 
+    /// <summary>Nothing moves, and nobody is there: the world goes on in long steps, until something comes in.</summary>
+    private bool Rests(double now) => isShown_ && (hidden_ || now > awakeUntil_ && !stage_.NeedsDraw);
+
+    private void WakeUp()
+    {
+        if (!rests_) return;
+        SDL_Event e = default;
+        e.type = (uint)SDL_EventType.SDL_EVENT_USER;
+        SDL_PushEvent(&e);
+    }
+
     private double Now => Uptime.Seconds - start_;
 
     private void ShowFrame()
@@ -163,6 +177,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (passed > LongestStandstill && !hidden_) stage_.WakeUp(passed - LongestFrame);
         else if (passed > LongestFrame) Clock.Slept(passed - LongestFrame);
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
+        rests_ = Rests(now);
+        if (rests_) nextFrame_ = now + RestingFrame;
         ShowPointer();
         if (now > nextMemoryLook_)
         {
@@ -171,6 +187,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         if (++framesSinceDrawn_ < Application.DrawInterval || !stage_.NeedsDraw || hidden_ || screen_.HasFailed) return;
         framesSinceDrawn_ = 0;
+        // One picture a second, as of a countdown, is no motion.
+        if (now - lastPicture_ < RestsAfter / 2) awakeUntil_ = now + RestsAfter;
+        lastPicture_ = now;
         // A real screen sets the pace itself while there is something to show.
         if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) nextFrame_ = now;
         if (isShown_) return;
