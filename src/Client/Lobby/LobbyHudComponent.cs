@@ -111,7 +111,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         var progress = LevelProgress.Of(user.Xp);
         if (LevelText != null) LevelText.Text = $"{progress.Level}";
         if (LevelSlider != null) LevelSlider.Value = progress.Part;
-        XpText?.UpdateTokenAndRefresh("XP_PLAYER_POPUP", progress.Args);
+        if (XpText != null) progress.ShowOn(XpText);
     }
 
     /// <summary>Where coins fly to.</summary>

@@ -78,7 +78,7 @@ public sealed class PlayerProfile : PopupBase
         var progress = LevelProgress.Of(xp);
         StarLevel.Text = $"{progress.Level}";
         LevelSlider.Value = progress.Part;
-        Xp.UpdateTokenAndRefresh("XP_PLAYER_POPUP", progress.Args);
+        progress.ShowOn(Xp);
     }
 
     private void ShowGames(ProfileMeta meta, long played, long won, long earned, long captured, IReadOnlyDictionary<GameType, long> wonByTable)

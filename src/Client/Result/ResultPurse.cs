@@ -140,7 +140,8 @@ public sealed class ResultPurse : Component
         LevelText.Text = $"{progress.Level}";
         if (progress.IsHighest) LevelNote.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
         else LevelNote.UpdateTokenAndRefresh("RESULT_NEXT_LEVEL", new Dictionary<string, string> { ["NUM"] = $"{progress.Level + 1}" });
-        XpText.UpdateTokenAndRefresh("XP_PLAYER_POPUP", progress.Args);
+        if (progress.IsHighest) XpText.Text = "";
+        else progress.ShowOn(XpText);
         if (seconds > 0) LevelSlider.Run(progress.Part, seconds);
         else LevelSlider.Value = progress.Part;
     }

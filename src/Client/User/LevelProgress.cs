@@ -17,6 +17,13 @@ public readonly record struct LevelProgress(int Level, long Gained, long Needed)
 
     public float Part => Math.Clamp((float)Gained / Math.Max(1, Needed), 0, 1);
 
+    /// <summary>"620 / 1,000 XP", or that there is nothing more to reach.</summary>
+    public void ShowOn(Label label)
+    {
+        if (IsHighest) label.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
+        else label.UpdateTokenAndRefresh("XP_PLAYER_POPUP", Args);
+    }
+
     /// <summary>For texts that say "620 / 1,000".</summary>
-    public Dictionary<string, string> Args => new() { ["START"] = Utils.GetLocaleNumber(Gained), ["ENDS"] = Utils.GetLocaleNumber(Needed) };
+    private Dictionary<string, string> Args => new() { ["START"] = Utils.GetLocaleNumber(Gained), ["ENDS"] = Utils.GetLocaleNumber(Needed) };
 }
