@@ -159,6 +159,43 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
     }
 
+    [Fact]
+    public void TheMenuClosesOnlyWhenThePlayerMustActAndNeverUnderAFinger()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var menu = Table.InGameHudComponent.BurgerMenu;
+        void ComeToMyTurn(bool computerPlays)
+        {
+            Game.GetMyPlayer()!.AutoPlay = computerPlays;
+            ActionSetPlayerTurn.Create(Game.MyIndex).RunAction();
+            stage.Advance(.5);
+        }
+
+        screen.Tap("Menubutton");
+        stage.Advance(.5);
+        ComeToMyTurn(computerPlays: true);
+        Assert.True(menu.IsBurgerMenuOpen);
+
+        var leave = screen.Find("LeaveButton")!.Frame;
+        var place = leave.ToWorld(leave.Box.Center);
+        stage.Inputs.Down(place);
+        stage.Advance(.1);
+        ComeToMyTurn(computerPlays: false);
+        Assert.True(menu.IsBurgerMenuOpen);
+        stage.Inputs.Up(place);
+        stage.Advance(.5);
+        Assert.False(menu.IsBurgerMenuOpen);
+        Assert.True(IsOver);
+        screen.Press(Key.Escape);
+        stage.Advance(.5);
+
+        screen.Tap("Menubutton");
+        stage.Advance(.5);
+        ComeToMyTurn(computerPlays: false);
+        Assert.False(menu.IsBurgerMenuOpen);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -80,6 +80,25 @@ public sealed class WaitingTests : LobbyWorld
         Assert.DoesNotContain("button/localPlayerKick/b///", counted);
     }
 
+    [Fact]
+    public void Who_sits_down_joins_the_open_list_of_players_to_remove()
+    {
+        Sit(RoomState.INACTIVE, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(2, "a", "Biscuit"));
+        play.Advance(1);
+        ActionShowPopup.Create(POPUPS.PLAYER_KICK_POPUP).RunAction();
+        play.Advance(1);
+        SceneObject[] Cards() => [.. stage.Scenes.FindComponents<PlayerKickCard>().Where(card => card.Object.IsActive).Select(card => card.Object)];
+        play.Tap(Cards()[1]);
+        GameController.Instance.ProcessMessage(new RoomJoinUpdatePacket { RoomId = "r", Pid = "b", Name = "Honeycomb" });
+        GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = "b", Index = 1 });
+        play.Advance(1);
+        Assert.True(IsShown(POPUPS.PLAYER_KICK_POPUP));
+        Assert.Equal(3, Cards().Length);
+        // Whoever was chosen still is.
+        Tap("RemoveButton");
+        Assert.Contains("button/localPlayerKick/a///", counted);
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)]

@@ -11,6 +11,7 @@ public sealed class BurgerMenu : Component
 
     private const float OpenX = 32, BelowButton = 24;
     private float closedX_;
+    private bool isInTheWay_;
 
     public bool IsBurgerMenuOpen { get; private set; }
 
@@ -36,8 +37,17 @@ public sealed class BurgerMenu : Component
         if (IsBurgerMenuOpen) toggleBurgerMenuInternal();
     }
 
+    /// <summary>The player has to act: the menu closes, but never under a finger.</summary>
+    public void MakeWay() => isInTheWay_ = IsBurgerMenuOpen;
+
+    protected override void OnFrame()
+    {
+        if (isInTheWay_ && Stage.Pointers.Touches.All(touch => touch.Phase == PointerPhase.Up)) CloseMenu();
+    }
+
     private void toggleBurgerMenuInternal()
     {
+        isInTheWay_ = false;
         IsBurgerMenuOpen = !IsBurgerMenuOpen;
         TW.StatsController.CountV2("button", 1, "ingame_menu", IsBurgerMenuOpen ? "open" : "close", "", "", InstanceId);
         Overlay.Object.SetActive(IsBurgerMenuOpen);

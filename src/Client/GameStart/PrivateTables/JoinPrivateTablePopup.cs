@@ -29,6 +29,10 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         UpdateEnabledState();
     }
 
+    /// <summary>The host looks at who could be removed, which goes on when somebody else sits down.</summary>
+    public static bool IsHostRemoving => PopupController.Instance.IsActive(POPUPS.PLAYER_KICK_POPUP)
+        && GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive() && !game.IsInCountDown() && games.AmIHost();
+
     /// <summary>Somebody has come or gone.</summary>
     public static void Refresh()
     {

@@ -21,11 +21,15 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         }
     }
 
-    public void OnPopupEnable() => RefreshCards();
+    public void OnPopupEnable()
+    {
+        selectedCard = -1;
+        RefreshCards();
+    }
 
     public void RefreshCards()
     {
-        selectedCard = -1;
+        var selected = selectedCard < 0 ? null : cardInfo[selectedCard].Pid;
         cardInfo.Clear();
         var games = GameController.Instance;
         for (var i = 0; i < PlayerCards.Length; i++)
@@ -33,13 +37,14 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
             // Who has finished can't be removed any more.
             if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && (player.IsActive() || !games.IsActive())) cardInfo.Add(new(player.Pid, player.Name, player.Index));
         }
+        selectedCard = cardInfo.FindIndex(card => card.Pid == selected);
         for (var i = 0; i < PlayerCards.Length; i++)
         {
             PlayerCards[i].Object.SetActive(i < cardInfo.Count);
-            PlayerCards[i].MarkSelected(false);
+            PlayerCards[i].MarkSelected(i == selectedCard);
             if (i < cardInfo.Count) PlayerCards[i].SetCardInfo(cardInfo[i].Name, games.GetColorOfPlayer(cardInfo[i].Index, true));
         }
-        RemoveButton.Interactable = false;
+        RemoveButton.Interactable = CanRemoveSelected;
     }
 
     private void OnPlayerSelected(int index)
@@ -47,9 +52,11 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         selectedCard = index;
         for (var i = 0; i < PlayerCards.Length; i++) PlayerCards[i].MarkSelected(i == index);
-        // Nobody removes themselves: for that there is the way out.
-        RemoveButton.Interactable = GameController.Instance.IsLocalModeGame() || cardInfo[index].Index != GameController.Instance.MyIndex;
+        RemoveButton.Interactable = CanRemoveSelected;
     }
+
+    /// <summary>Nobody removes themselves: for that there is the way out.</summary>
+    private bool CanRemoveSelected => selectedCard >= 0 && (GameController.Instance.IsLocalModeGame() || cardInfo[selectedCard].Index != GameController.Instance.MyIndex);
 
     private void OnRemovePressed()
     {
