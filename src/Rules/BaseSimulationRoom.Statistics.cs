@@ -3,13 +3,15 @@ namespace Duzu;
 // What people do is counted where somebody counts; the rules don't depend on any of it.
 public abstract partial class BaseSimulationRoom
 {
+    private int rollsInTurn_;
+
     private string GetTrackingKingdom() => AIManager.TotalBotsCreated > 0 ? "bot" : "offline";
     private string GetTrackingPhylum() => AIManager.TotalBotsCreated > 0 ? GameType.ToString().Replace("TYPE_", "") : $"custom_{State.Players.Count}";
 
     private void CountJoin(LocalGamePlayer player)
     {
         if (host_.Statistics is not { } statistics) return;
-        if (State.Players.Count == 1) statistics.CountV2("local_game", 1, "rooms_hosted_player_join", "<duid here>", "<host pid>", InstanceId, player.Pid);
+        if (State.Players.Count == 1) statistics.CountV2("local_game", 1, "rooms_hosted_player_join", statistics.DeviceId, player.Pid, InstanceId, player.Pid);
         statistics.CountV2("user_room_join", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), "", InstanceId);
     }
 
@@ -22,9 +24,9 @@ public abstract partial class BaseSimulationRoom
         LogGameEnd(player, "gameEnd", 1);
     }
 
-    private void CountRoll(LocalGamePlayer player, int value)
+    private void CountRoll(LocalGamePlayer player, int value, int rollOfTurn)
     {
-        if (!player.IsABot) host_.Statistics?.CountV2("game_dice_roll", value, "tap", "<rollIndex>(1)", TurnCount.ToString(), "local", InstanceId);
+        if (!player.IsABot) host_.Statistics?.CountV2("game_dice_roll", value, "tap", $"{rollOfTurn}", TurnCount.ToString(), "local", InstanceId);
     }
 
     private void CountPawnHome(LocalGamePlayer player)

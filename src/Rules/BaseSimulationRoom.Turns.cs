@@ -35,6 +35,7 @@ public abstract partial class BaseSimulationRoom
     internal void postDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
     {
         var seat = player.Index;
+        var rollOfTurn = ++rollsInTurn_;
         var waste = IsWasteTurn(player);
         var auto = !waste && CheckToPerformAutoMove(player);
         if (waste)
@@ -57,7 +58,7 @@ public abstract partial class BaseSimulationRoom
         {
             Player = player, Index = seat, NextIndex = next, DiceRoll = value, DiceRollType = type, IsWasteTurn = waste, AwaitsMove = next < 0, PowerupId = powerupId, Turn = TurnMetaData,
         }, isRoll: true, won, handOver);
-        CountRoll(player, value);
+        CountRoll(player, value, rollOfTurn);
     }
 
     /// <summary>Plays the pawn that the player chose.</summary>
@@ -128,6 +129,7 @@ public abstract partial class BaseSimulationRoom
     {
         var previous = State.CurrentIndex;
         State.CurrentIndex = seat;
+        rollsInTurn_ = 0;
         TurnCount++;
         if (State.SeatedPlayers[seat] is not { } player) return;
         player.ResetSixCount();

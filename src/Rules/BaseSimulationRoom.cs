@@ -87,7 +87,7 @@ public abstract partial class BaseSimulationRoom
         RankVector.Clear();
         State.RemovedSeatedPlayers();
         State.CurrentIndex = -1;
-        TurnCount = 0;
+        TurnCount = rollsInTurn_ = 0;
         RoomState = RoomState.WAITING_FOR_PLAYERS;
         State.GameStateEnum = GameStateEnum.PRE_GAME_START;
         Enter(new PreGameStartKelsa());

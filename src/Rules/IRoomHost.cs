@@ -21,6 +21,7 @@ public interface IRoomStatistics
 {
     /// <summary>Also who is put into a team or taken out of it: the cause of stuck games is looked for.</summary>
     bool CountsTeams => false;
+    string DeviceId => "";
     void CountV2(string counter, int count, string kingdom, string phylum = "", string classs = "", string family = "", string genus = "");
 }
 

@@ -21,6 +21,7 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
     public IRoomStatistics? Statistics => this;
     public IComputerGameRecord? ComputerGames => this;
     public bool CountsTeams => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STATS_FREEZE) == 2;
+    public string DeviceId => DuzuCache.Duid;
 
     public int BotGamesPlayed => DuzuCache.BotGamesPlayed;
     public int BotGamesWinStreak { get => DuzuCache.BotGamesWinStreak; set => DuzuCache.BotGamesWinStreak = value; }

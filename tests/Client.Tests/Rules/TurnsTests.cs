@@ -80,8 +80,17 @@ public class TurnsTests
             "game_end 1 offline custom_3 CLASSIC p0",
             "game_pawn_move 1 progression 100-000-000-000 gameEnd",
             "debug 3 last_move_2 dice False",
-            "game_dice_roll 3 tap <rollIndex>(1) 2 local",
+            "game_dice_roll 3 tap 1 2 local",
         ], table.Time.Statistics.Counted);
+    }
+
+    [Fact]
+    public void RollsAreCountedByTheirPlaceInTheTurn()
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 1, 2]).Place(0, 10, 20, Base, Base);
+        table.Time.Statistics = new RoomTime.Rows();
+        table.Roll(6).Move(0).Roll(3).Move(0).Roll(2);
+        Assert.Equal(["1", "2", "1"], table.Time.Statistics.Counted.Where(row => row.StartsWith("game_dice_roll")).Select(row => row.Split(' ')[3]));
     }
 
     [Fact]
