@@ -22,8 +22,6 @@ public abstract class AssetBundleController<T> : AbstractController<T> where T :
         callers.TryAdd(caller, callback);
     }
 
-    protected void RemoveCallback(object caller, AssetBundleDetails abd) => callbacks_.GetValueOrDefault(abd.name)?.Remove(caller);
-
     /// <summary>The loaded bundle; null after asking for it.</summary>
     protected Bundle? GetAssetBundle(AssetBundleDetails abd) => abd.version < 0 ? null : AssetBundleManager.getAssetBundle(abd, DownloadPriority.OWNED);
     protected void CheckAndDownload(AssetBundleDetails abd) => GetAssetBundle(abd);

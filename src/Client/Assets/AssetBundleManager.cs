@@ -13,7 +13,6 @@ public static class AssetBundleManager
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
     /// <summary>Asked for before; it needn't be loaded.</summary>
     public static bool isBundleAvailable(string assetBundleName) => Find(assetBundleName) != null;
-    public static bool IsVersionDownloaded(string assetBundleName, uint version) => Find(assetBundleName)?.IsVersionLoaded(version) ?? false;
     internal static uint LoadedVersion(string assetBundleName) => Find(assetBundleName)?.LoadedVersion ?? 0;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
     public static bool IsBundleOnDisk(string assetBundleName, uint version) => assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);

@@ -107,7 +107,4 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     public bool IsAssetAvailable(AssetBundleDetails details) =>
         details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
-
-    public bool IsBundleDownloaded(AssetBundleDetails details) =>
-        AssetBundleManager.IsBundleInMemory(details.name) || AssetBundleManager.IsBundleOnDisk(details.name, (uint)Math.Max(details.version, 0));
 }

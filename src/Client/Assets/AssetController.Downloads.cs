@@ -24,12 +24,6 @@ public sealed partial class AssetController
         return GetAssetBundle(assetBundleName);
     }
 
-    public void CheckAndDownloadDiceId(string id)
-    {
-        if (Configurations.DiceConfiguration.GetDiceInfo(id) is { } dice) CheckAndDownloadDice(dice.assetBundleName, false);
-        else TWLogger.LogException($"CheckAndDownloadDiceId: '{id}' isn't in version {DuzuCache.CurrentDiceConfigurationVersion}");
-    }
-
     /// <summary>All bodies, and the dice in use: needed in the first game.</summary>
     public void DownloadDiceAssetOnDemand()
     {
@@ -56,11 +50,6 @@ public sealed partial class AssetController
             Fetch(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc, priority);
     }
 
-    public void DownloadDiceGameplayAssets(string diceId, DownloadPriority priority)
-    {
-        if (Configurations.DiceConfiguration.GetDiceInfo(diceId) is { } dice) Fetch(dice.assetBundleName, AssetBundleType.DICE, dice.version, dice.crc, priority);
-    }
-
     /// <summary>All but the frame in use, which <see cref="DownloadFrameAssetOnDemand()"/> brings.</summary>
     public void CheckAndDownloadFrameAssets()
     {
@@ -79,8 +68,6 @@ public sealed partial class AssetController
             Fetch(used.AssetBundleName, AssetBundleType.FRAME, used.Version, used.Crc, DownloadPriority.SUPPORT);
     }
 
-    public void DownloadFrameAssetOnDemand(string bundleName, uint version, uint crc) => Fetch(bundleName, AssetBundleType.FRAME, version, crc, DownloadPriority.SYNC);
-
     public void CheckAndDownloadEmojiAssets()
     {
         if (User == null) return;
@@ -92,13 +79,6 @@ public sealed partial class AssetController
         if (User == null) return;
         foreach (var pack in Configurations.EmojiPackConfiguration.EmojiPackInfo)
             Fetch(pack.assetBundleName, AssetBundleType.EMOJIPACK, pack.Version, pack.Crc, PriorityOf("emojiPack", pack.Id));
-    }
-
-    public void CheckAndDownloadCustomEmojiPackAssets(IReadOnlyCollection<string> assetIdList)
-    {
-        if (User == null) return;
-        foreach (var pack in Configurations.EmojiPackConfiguration.CustomEmojiPackInfo.Where(pack => assetIdList.Contains(pack.assetId)))
-            Fetch(pack.assetBundleName, AssetBundleType.EMOJIPACK, pack.Version, pack.Crc, DownloadPriority.SUPPORT);
     }
 
     public void CheckAndDownloadGiftAssets()
@@ -148,19 +128,6 @@ public sealed partial class AssetController
             Fetch(board.InventoryImgName, AssetBundleType.BOARDIMG, board.InventoryImgVersion, board.Crc, priority);
             Fetch(board.BoardIcon, AssetBundleType.BOARDICON, board.BoardIconVersion, board.Crc, priority);
         }
-    }
-
-    /// <summary>Keeps only the board in use in memory. Its bundle's name while it isn't loaded yet, else empty.</summary>
-    public string CheckAndDownloadBoard()
-    {
-        if (User is not { } user) return "";
-        var missing = "";
-        foreach (var board in Configurations.BoardConfiguration.Boards)
-        {
-            if (!user.IsBoardEquipped(board.Id)) AssetBundleManager.removeAssetBundle(board.AssetBundleName);
-            else if (AssetBundleManager.getAssetBundle(board.AssetBundleName, AssetBundleType.BOARD, board.Version, board.Crc, DownloadPriority.SYNC) == null) missing = board.AssetBundleName;
-        }
-        return missing;
     }
 
     /// <summary>After login; spread over a second, so that the lobby doesn't stutter.</summary>

@@ -25,7 +25,6 @@ public sealed partial class AssetController
     public bool AreCurrentEventAssetsAvailable() => IsAvailable(CurrentEvent());
     public bool AreFutureEventAssetsAvailable() => IsAvailable(FutureEvent());
     public string GetCurrentEventAssetsUnavailable() => Missing(CurrentEvent());
-    public string GetFutureEventAssetsUnavailable() => Missing(FutureEvent());
 
     private bool IsAvailable(IEventWithAssets? quest)
     {
@@ -69,7 +68,4 @@ public sealed partial class AssetController
         }
         cache.SaveStringToCache(key, string.Join(';', now));
     }
-
-    /// <param name="bundleName">That of the mini event's theme.</param>
-    public MiniEventAssetConfig? GetMiniEventAssets(string bundleName) => GetAssetBundle(bundleName)?.Record<MiniEventAssetConfig>(bundleName);
 }

@@ -29,7 +29,6 @@ public sealed partial class AssetController : AbstractController<AssetController
     }
 
     public Bundle? GetAssetBundle(string bundleName) => AssetBundleManager.getAssetBundle(bundleName);
-    public bool IsBundleDownloaded(string bundleName) => AssetBundleManager.isBundleAvailable(bundleName);
     public bool AreAssetBundlesPresent(IEnumerable<string> bundleNames) => bundleNames.All(name => GetAssetBundle(name) != null);
 
     /// <summary>Whether an item can be shown: its picture is loaded, and with a pawn or a trail the thing itself.</summary>
@@ -49,24 +48,4 @@ public sealed partial class AssetController : AbstractController<AssetController
 
     private static string[] BundlesToShow(CollectibleConfiguration? collectibles, string id) =>
         collectibles?.AssetInfo.GetValueOrDefault(id) is { } item ? [item.assetDlc.bundleName, item.invImgDlc.bundleName] : [];
-
-    /// <param name="reward">Ids by kind, divided by semicolons. Kinds without pictures of their own don't count.</param>
-    public bool isInventoryAssetsDownloaded(IReadOnlyDictionary<string, string>? reward)
-    {
-        string[] kinds = [AssetBundleType.DICE, AssetBundleType.FRAME, AssetBundleType.BOARD, AssetBundleType.EMOJI_PACK, AssetBundleType.EMOJI, AssetBundleType.PAWN];
-        return reward == null || kinds.All(kind => (reward.GetValueOrDefault(kind) ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
-            .All(id => IsAssetDownloaded(kind, id)));
-    }
-
-    /// <summary>Asks for the picture when it isn't here.</summary>
-    public bool IsDiceInventoryImageAvailable(string diceId)
-    {
-        if (User == null || diceId.Length == 0) return false;
-        if (Configurations.DiceConfiguration.GetDiceInfo(diceId) is { } dice)
-            return AssetBundleManager.getAssetBundle(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc) != null;
-        TW.StatsController.CountV2("debug", 1, "config", "diceInfo", "unavailable", diceId, DuzuCache.CurrentDiceConfigurationVersion);
-        return false;
-    }
-
-    public void ClearCache() => DownloadManager.Bundles.Clear();
 }

@@ -24,8 +24,6 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     /// <summary>A path inside the data folder; names from outside can't lead out of it.</summary>
     public static string GeneratePath(string filename) => AppFolder.Inside(filename);
 
-    public static string GenerateUrl(string assetBundleName, string type, uint version) => GenerateUrl(assetBundleName, type, version, out _);
-
     public static string GenerateUrl(string assetBundleName, string type, uint version, out int cdnVariant)
     {
         cdnVariant = ExperimentController.NullableInstance?.GetVariantForExperiment(ExperimentNames.DUZU_ASSET_CDN_SWITCH) ?? -1;

@@ -99,17 +99,7 @@ public sealed partial class Board : Component, ICellProvider
     public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) =>
         CurrentBoard?.GetWorldPositionCell(cellIndex, GameController.Instance.getModifiedComponentIndex(userIndex), pawnId) ?? default;
     public DuzuBase? GetPlayerBaseByIndex(int index) => index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
-    public int CellOrientation(int cellIndex) => CurrentBoard?.CellOrientation(cellIndex) ?? -1;
     public void UpdateHomeLaneLockStatus(bool lockStatus, int userIndex) => CurrentBoard?.UpdateHomeLaneLockStatus(lockStatus, userIndex);
-    public List<DuzuCell> GetSafeTiles() => CurrentBoard?.GetSafeTiles() ?? [];
-    public List<DuzuCell> GetMyHomeLaneTiles() => CurrentBoard?.GetLastNHomeLaneTiles(2, -1) ?? [];
-    public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, -1) ?? [];
-    public List<DuzuBase> GetNonSeatedDuzuBases() =>
-        [.. Enumerable.Range(0, 4).Where(player => GameController.Instance.Game?.GetPlayerByIndex(player) == null).Select(GetPlayerBaseByIndex).OfType<DuzuBase>()];
-
-    public DuzuBase? GetTopMostBase() => Enumerable.Range(0, 4).Select(GetPlayerBaseByIndex).OfType<DuzuBase>().MaxBy(playerBase => playerBase.Frame.Position.Y);
-    /// <summary>For texts that lie on the board.</summary>
-    public SKColor GetTextColor() => CurrentBoard?.GetTextColor() ?? SKColors.White;
 
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;
     public SceneObject GetSkullLayer() => SkullLayer;

@@ -16,9 +16,6 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     /// <summary>Tint of the lower bar, as the last board wants it.</summary>
     public string hexColor { get; private set; } = "";
 
-    public string GetBoardID() => boardId;
-    public string GetBoardOpacityColor() => hexColor;
-
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
     public void UpdateBoardId()
     {

@@ -14,8 +14,6 @@ public partial class ComponentHolder : Component
     [Bound] private SceneObject CoinObject = null!;
     [Bound] private SceneObject CashObject = null!;
 
-    public Board GetBoard() => boardComponent;
-
     /// <summary>The pot: what the players have paid in.</summary>
     public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo;
     public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmount.Text = text;

@@ -27,6 +27,4 @@ public static class PlayerCellColor
 public static class BaseHighlightColor
 {
     public static readonly SKColor RED = new(245, 54, 30), GREEN = new(21, 182, 54), BLUE = new(16, 134, 244), YELLOW = new(254, 217, 14);
-
-    public static SKColor GetColorByIndex(int index) => index switch { 0 => RED, 1 => GREEN, 2 => BLUE, 3 => YELLOW, _ => SKColors.White };
 }

@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>What guests may do with friends, as those do who signed in.</summary>
 public sealed record GuestFbParityConfig(bool EnableFriends, bool EnableGuestLuckyKeys)
 {
-    public static GuestFbParityConfig From(JSONNode node) => new(node["inAppFriends"].Bool, node["enableGuestLuckyKeys"].Bool);
 }
 
 /// <summary>Games won and lost against each friend.</summary>
@@ -22,10 +21,5 @@ public sealed class FriendScoreBoardData
     public void Deserialize(JSONNode node)
     {
         foreach (var (key, value) in node["data"].Entries) scoreboardValues[key] = Score.Parse(value.Text.Split('|')[0]) ?? default;
-    }
-
-    public void AddCoords(string key, string coords)
-    {
-        if (Score.Parse(coords) is { } score) scoreboardValues[key] = score;
     }
 }

@@ -34,9 +34,6 @@ public sealed class ShowFBReloginPopupAction : PopupAction
 {
     private bool canClose_;
 
-    /// <param name="canClose">The session is still good; only the permission to see friends is missing.</param>
-    public static ShowFBReloginPopupAction Create(bool canClose) => new() { canClose_ = canClose };
-
     public override void Start()
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.REFRESH_FRIENDLIST_POPUP) is not { } popup) return;

@@ -8,8 +8,6 @@ public sealed partial class Game
     public Dictionary<string, GamePlayer> PlayerInfoMap { get; } = [];
     /// <summary>The same in order of arrival.</summary>
     public List<GamePlayer> PlayersList { get; } = [];
-    /// <summary>By seat; null on an empty one.</summary>
-    public IReadOnlyList<GamePlayer?> GamePlayers => gamePlayers_;
     public IEnumerable<GamePlayer> SeatedPlayers => gamePlayers_.OfType<GamePlayer>();
 
     public GamePlayer? GetPlayerById(string pid) => PlayerInfoMap.GetValueOrDefault(pid);
@@ -17,8 +15,6 @@ public sealed partial class Game
     public GamePlayer? GetMyPlayer() => GetPlayerById(myPid_);
     /// <summary>The seat of who plays on this device; -1 without one.</summary>
     public int MyIndex => GetMyPlayer()?.Index ?? -1;
-    public GamePlayer? GetOpponentPlayer() => SeatedPlayers.FirstOrDefault(player => player.Index != MyIndex);
-    public List<string> GetAllPlayerIds() => [.. PlayerInfoMap.Keys];
     public int GetCurrentPlayerCount() => PlayersList.Count;
     public int GetSeatedPlayers() => SeatedPlayers.Count();
     public bool IsInGame(string pid) => GetPlayerById(pid) is { } player && !player.IsPlayerLeave();

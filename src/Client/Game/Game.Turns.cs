@@ -9,8 +9,6 @@ public sealed partial class Game
 
     private readonly HashSet<string> paid_ = [];
 
-    public int GetPowerupDiceOptions(string powerupId) => PowerupDiceMeta.GetValueOrDefault(powerupId, -1);
-
     public void SetCountDownStart(CountdownStartPacket packet)
     {
         HandleAssetOverrides(packet.GameAssetOverrides);

@@ -107,7 +107,6 @@ public sealed partial class Game
     }
 
     public bool IsActive() => RoomState == RoomState.ACTIVE;
-    public bool IsWaitingForPlayers() => RoomState == RoomState.WAITING_FOR_PLAYERS;
     public bool IsInCountDown() => RoomState == RoomState.COUNTDOWN;
     public bool IsWaitingForRematch() => RoomState == RoomState.WAITING_FOR_REMATCH;
     public bool IsInRematch() => RoomState == RoomState.REMATCH;

@@ -20,8 +20,6 @@ public sealed partial class GameController
     public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
     /// <summary>What the last start has to do with a tournament.</summary>
     public TournamentGameMetaInfo GetTournamentGameMetaInfo() => tempCacheValues_.TournamentMetaInfo;
-    /// <summary>The join only tells the server that the player won't come.</summary>
-    public bool IsRejectedTournamentJoinInProgress() => GetTournamentGameMetaInfo().IsJoinRejected;
 
     /// <summary>A tournament's own server, when the match to be joined is one's and it has its own.</summary>
     private ServerMapping? TournamentServer =>

@@ -14,7 +14,6 @@ public sealed partial class GameController
     public Func<int> NextGameOffset { get; set; } = () => 0;
 
     public bool CanShowNextGameInterstitial() => NextGameOffset() is var every and >= 1 && NextGamePlayedCount % every == 0;
-    public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
 
     /// <summary>"Next" on the result screen: the same game at another table.</summary>
     /// <returns>Whether it is under way.</returns>

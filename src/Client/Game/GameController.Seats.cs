@@ -43,7 +43,6 @@ public sealed partial class GameController : IGameControllerToBoard
     /// <summary>Whoever has the seat plays at this device.</summary>
     public bool IsPlayedHere(int index) => index >= 0 && (index == MyIndex || IsLocalModeGame());
     public bool IsMyTurn() => Game is { } game && game.CurrentIndex == game.MyIndex;
-    public bool AmISeated() => MyIndex >= 0;
     public bool IsSpectator() => MyIndex < 0;
     public bool IsPidSeatedInCurrentGame(string pid) => Game?.IsInGame(pid) ?? false;
     public bool IsRush() => RuleType == RuleType.RUSH;
@@ -54,10 +53,7 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsJoiningRoom() => joiningRoom;
     /// <summary>The next start goes back into the interrupted game.</summary>
     public bool ShouldJoinOldRoom { get; set; }
-    public bool TimedBucket => Game?.TimedBucket ?? false;
     public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";
-    /// <summary>Power-ups can be bought for the time of the match; without a match nothing speaks against it.</summary>
-    public bool CanShowPowerplayInGame() => Game is not { } game || !game.IsOfflineGame && game.RerollConf.Variant != -1;
     public int GetEncodedRoomId(string roomId) => Game?.RoomIdNum ?? Utils.getRoomNum(roomId);
 
     /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>

@@ -48,8 +48,6 @@ public sealed partial class GameController
         serverConnHandler_.ConnectToOfflineServer();
     }
 
-    public void startNextLocalGame() => TryLocalRoomJoin(tempCacheValues_.RuleType, tempCacheValues_.GameType, 2, 0, myColor_, ["Player 1", "Player 2"]);
-
     private void StartOnline(GameStartValues values, SKColor sideColor)
     {
         TWLogger.Log($"GameController::{(values.IsOpeningPrivateTable ? "CreatePrivateRoom" : "TryRoomJoin")} game reset:{Game?.InstanceId}");

@@ -19,11 +19,6 @@ public sealed class GameFeatureDataSystem
 {
     private readonly Dictionary<string, IGameFeatureDataHandler> _handlers = [];
 
-    public void Register(IGameFeatureDataHandler handler)
-    {
-        if (handler.FeatureKey.Length > 0) _handlers[handler.FeatureKey] = handler;
-    }
-
     public void DispatchGameEventServerResponse(JSONNode data, Type sourcePacketType)
     {
         foreach (var (key, part) in data[PacketConstants.FID.GAME_FEATURE_DATA].Entries)

@@ -17,14 +17,6 @@ public sealed class GamePlayUiEventSystem
 
     private readonly Dictionary<GamePlayUiEvent, List<Action>> _subscribers = [];
 
-    public void Register(GamePlayUiEvent eventType, Action handler)
-    {
-        if (!_subscribers.TryGetValue(eventType, out var handlers)) _subscribers[eventType] = handlers = [];
-        if (!handlers.Contains(handler)) handlers.Add(handler);
-    }
-
-    public void Unregister(GamePlayUiEvent eventType, Action handler) => _subscribers.GetValueOrDefault(eventType)?.Remove(handler);
-
     public void Dispatch(GamePlayUiEvent eventType)
     {
         // Who is told may leave.

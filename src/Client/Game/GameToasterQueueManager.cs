@@ -19,8 +19,6 @@ public sealed class GameToasterQueueManager : AbstractController<GameToasterQueu
 
     protected override void Initialize() => m_queue = new(this);
 
-    public void Enqueue(ToasterPriority priority, Func<IEnumerator> playRoutine) => m_queue.Enqueue((int)priority, playRoutine);
-
     public void ClearQueue()
     {
         TWLogger.Log("GameToasterQueueManager ClearQueue called");

@@ -7,9 +7,6 @@ public sealed class GameTypeController : AbstractController<GameTypeController>
 
     private GameViewType gameType_;
     private bool _isAlreadyInGame;
-
-    public GameViewType GetGameType() => gameType_;
-    public void SetGameType(GameViewType gameType) => gameType_ = gameType;
     public bool GameTypeIsDuzu() => gameType_ == GameViewType.DUZU;
 
     /// <summary>The first visit to the lobby begins with Duzu, too.</summary>

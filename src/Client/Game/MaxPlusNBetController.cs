@@ -9,8 +9,6 @@ public sealed class MaxPlusNBetController : AbstractController<MaxPlusNBetContro
     public int cooldown { get; private set; }
     /// <summary>Tiers above the highest that the player can afford.</summary>
     public int betExceedCount { get; private set; }
-
-    public string getFeatureName() => FeatureName;
     public bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_PLUS_N) > 1;
     public void AddExtendedLoginParams(Dictionary<string, string> req) => req[FeatureName] = "0";
 

@@ -23,12 +23,6 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     public static ActionShowOnlineGamePopup Create(GameType gameType, TeamPartnerType partnerType, RuleType ruleType, long minBetAmount) =>
         new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, minBetAmount_ = minBetAmount, autoSelect_ = true };
 
-    public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, TeamPartnerType partnerType, SKColor color)
-    {
-        color_ = color;
-        return new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, autoSelect_ = true };
-    }
-
     public static ActionShowOnlineGamePopup CreateOnline(GameType type, RuleType ruleType, long minBetAmount = 0) =>
         new() { gameType_ = type, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
 
@@ -90,20 +84,6 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
             default: return;
         }
         if (gameType_ is GameType.TYPE_2v2 or GameType.TYPE_PRIVATE) teamPartnerType_ = withFriend ? TeamPartnerType.FRIENDS : TeamPartnerType.STRANGERS;
-    }
-
-    /// <summary>For popups that may stand over the result of a game: the way then leads through the lobby.</summary>
-    public static void RunFromCta(ActionShowOnlineGamePopup openOnlineGamePopupAction, bool routeViaLobby)
-    {
-        if (!routeViaLobby)
-        {
-            openOnlineGamePopupAction.RunAction();
-            return;
-        }
-        ResultPopups.Hide();
-        SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, () => ActionController.Instance.RunActionOnCondition(
-            openOnlineGamePopupAction, SceneController.Instance.IsLobbyLoaded, LobbySettles));
-        GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
     }
 }
 

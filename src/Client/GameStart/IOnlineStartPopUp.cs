@@ -8,9 +8,6 @@ namespace Duzu;
 /// </summary>
 public interface IOnlineStartPopUp
 {
-    /// <summary>The player may choose to have second throws.</summary>
-    bool CheckForReRollOptIn();
-
     /// <summary>The tab last chosen on that screen; empty when none was.</summary>
     string getPlayerPanel(GameType gameType, bool forOffline);
     RuleType getModeSelected(GameType gameType, bool forOffline);

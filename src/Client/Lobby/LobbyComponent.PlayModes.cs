@@ -159,10 +159,6 @@ public sealed partial class LobbyComponent
         SetOnlineButtonFtueSorting(false);
     }
 
-    /// <summary>While the lobby explains itself nothing else may ask for attention.</summary>
-    public bool IsBlockingLobbyPointerFtue() =>
-        !lobbyPointerFtueDismissed_ && Variant(PointerExperiment) is > 1 and not 4 && User is { } user && user.GamesPLayed <= user.FtuePointerGamesPlayedThreshold;
-
     private static void CountMode(string mode, string rule = "", string onlineRule = "")
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);

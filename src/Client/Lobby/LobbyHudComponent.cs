@@ -114,12 +114,6 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         if (XpText != null) progress.ShowOn(XpText);
     }
 
-    /// <summary>Where coins fly to.</summary>
-    public Vector2 GetCoinsPosition() => Coins.Frame.Position;
-    public Vector2 GetCashPosition() => Gems.Frame.Position;
-    public Vector2 GetXPPosition() => (LevelText?.Frame ?? Frame).Position;
-    public float GetHudHeight() => Frame.Height;
-
     private static void Click(string kingdom)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);

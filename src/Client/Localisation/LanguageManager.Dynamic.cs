@@ -40,9 +40,6 @@ public partial class LanguageManager
     public static string SanitizeTokenValue(Languages lang, string tokenValue) =>
         TWLanguageManager.Instance.lcMap[lang].convert(LegacyText.Decode(tokenValue)).Replace('"', ' ');
 
-    public static void AddEnglishLocalization(IEnumerable<LocalizationInfo> EnglishLocalization) => AddAll(Languages.ENGLISH, EnglishLocalization);
-    public static void AddSpanishLocalization(IEnumerable<LocalizationInfo> SpanishLocalization) => AddAll(Languages.SPANNISH, SpanishLocalization);
-
     private static void AddAll(Languages language, IEnumerable<LocalizationInfo> texts)
     {
         foreach (var text in texts) AddDynamicText(language, text.Token, text.Translation);
@@ -69,11 +66,5 @@ public partial class LanguageManager
         foreach (var language in LanguageTable.All)
             if (localizations.TryGetValue(LanguageTable.IsoCode(language), out var texts))
                 AddLocalizationForLanguage(texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }), $"{language}");
-    }
-
-    /// <summary>The name of an item, written in capitals in its configuration, as the English text of its token.</summary>
-    public static void filldDynamicTableForInventoryItemNamesWithEnglishNames(string token, string input)
-    {
-        if (input.Length > 0) AddDynamicText(Languages.ENGLISH, token, input[..1] + input[1..].ToLowerInvariant());
     }
 }

@@ -43,7 +43,4 @@ public partial class LanguageManager : Component, Vantor.ExposedInterface.ILangu
 
     public string GetText(string key, bool skipProcess = false) => TWLanguageManager.Instance.GetText(key, skipProcess);
     public string GetText(string key, IReadOnlyDictionary<string, string>? paramz) => TWLanguageManager.Instance.GetText(key, paramz, CurrentLanguage);
-
-    public static string GetLangISOCode(Languages lang) => LanguageTable.IsoCode(lang);
-    public string GetCurrentLangISOCode() => LanguageTable.IsoCode(CurrentLanguage);
 }

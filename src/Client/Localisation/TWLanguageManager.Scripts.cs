@@ -17,9 +17,6 @@ public partial class TWLanguageManager
     /// </summary>
     public Dictionary<Languages, LanguageConverter> lcMap { get; } = Enum.GetValues<Languages>().ToDictionary(l => l, _ => ConverterFactory.Instance.DefaultConverterInstance);
 
-    public LanguageConverter CurrentConverter => lcMap[Language];
-    public LanguageConverter DefaultConverter => lcMap[DefaultLanguage];
-
     /// <summary>The folder of the fonts that a language is written in.</summary>
     public static string GetFontPathFromLanguage(Languages lang) => lang switch
     {

@@ -50,26 +50,5 @@ public sealed class ConfigFile
         }
     }
 
-    // For developers who change the settings that ship, from the project's folder.
-
-    public void UpdateData(string section, string entry, string value)
-    {
-        lock (lock_)
-        {
-            if (!configObj.Has(section)) configObj[section] = JSONNode.Object();
-            configObj[section][entry] = value;
-            SaveToFile();
-        }
-    }
-
-    public void deleteSection(string section)
-    {
-        lock (lock_)
-        {
-            configObj.Remove(section);
-            SaveToFile();
-        }
-    }
-
     public void SaveToFile() => Utility.WriteToFile($"src/Client/Resources/{Resource}.json", $"{configObj}");
 }

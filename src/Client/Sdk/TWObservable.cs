@@ -16,8 +16,6 @@ public sealed class TWObservable
         if (!dict.TryGetValue(type, out var listeners)) dict[type] = listeners = [];
         if (!listeners.Contains(listener)) listeners.Add(listener);
     }
-
-    public bool IsListenerPresent(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Contains(listener) == true;
     public void UnregisterListener(Action<object?> listener, TWObservableType type) => dict.GetValueOrDefault(type)?.Remove(listener);
 
     /// <summary>A listener that fails or leaves doesn't keep the others from hearing; new ones hear it too.</summary>

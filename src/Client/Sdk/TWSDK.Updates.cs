@@ -11,30 +11,6 @@ public sealed partial class TWSDK
     private static void CountUpdate(string counter, string kingdom, string classs, string family) =>
         StatsController.CountV2(counter, 1, kingdom, "", classs, family, Stage.Current.Scenes.Active.Name);
 
-    /// <param name="mode">How the player is asked to update, or what he said to the restart that ends it.</param>
-    public void UpdateStart(string mode)
-    {
-        var stored = DiskCacheHandler.getInstance();
-        switch (mode)
-        {
-            case Flexible:
-                CountUpdate("popup", "in_app_update", "soft", "show");
-                stored.UpdateData(UpdateSection, Flexible, "ustarted");
-                break;
-            case Immediate:
-                CountUpdate("popup", "in_app_update", "hard", "show");
-                stored.UpdateData(UpdateSection, Immediate, "started");
-                break;
-            case "RELOAD": CountUpdate("popup", "in_app_reload", "soft", "show"); break;
-            case "RELOADSTARTED" or "RELOADCANCELLED":
-                CountUpdate("popup", "in_app_reload", "soft", "hide");
-                CountUpdate("button", mode == "RELOADSTARTED" ? "yes" : "no", "soft", "in_app_reload");
-                stored.deleteSectionEntry(UpdateSection, Flexible);
-                break;
-            default: CountUpdate("debug", "in_app_update", "wrong_mode", ""); break;
-        }
-    }
-
     /// <param name="message">How far the update has come.</param>
     public void UpdateStatus(string message)
     {

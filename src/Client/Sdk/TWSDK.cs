@@ -36,15 +36,6 @@ public sealed partial class TWSDK : Component
         TWLogger.InitReporting();
     }
 
-    /// <summary>Starts the engagement service once.</summary>
-    public static TWUserEngagmentMgr InitEngagement()
-    {
-        if (TWUserEngagmentMgr.GetInstance() is { } running) return running;
-        var engine = new SceneObject(nameof(EngagementLog)).AddComponent<EngagementLog>();
-        engine.Object.SurviveSceneChanges();
-        return TWUserEngagmentMgr.CreateUserEngagmentInstance(engine);
-    }
-
     /// <summary>Needs <see cref="InitEngagement"/> first.</summary>
     public static TWUserEngagmentMgr GetUserEngagementInstance() => TWUserEngagmentMgr.GetInstance() ?? throw new TWException("Please Initialize UserEngagement");
 
@@ -111,20 +102,10 @@ public sealed partial class TWSDK : Component
         catch (Exception exception) { throw new TWException("Exception occured in getting the app version: ", exception); }
     }
 
-    public string GetSessionId() => StatsInstance?.GetSessoinId() ?? "";
-    public string GetClientVersion() => ConfigFile.getInstance().Value("TWSDK", "AppVersion", "");
-
     public static string cleanUrlString(string text) => Uri.EscapeDataString(text);
 
     public static void OpenGmailWithContact(string email, string subject, string body) =>
         OpenURLWithOptions.Open($"mailto:{email}?subject={cleanUrlString(subject)}&body={cleanUrlString(body)}");
-
-    /// <summary>Begins a chat with the support, where the configuration names one.</summary>
-    public static void OpenWhatsappChatWithContact(string preText)
-    {
-        string Entry(string name) => ConfigFile.getInstance().Value("TW_Ostrel", name, "");
-        OpenURLWithOptions.Open($"{Entry("ChatAddress")}{Entry("CountryCode")}{Entry("MobileNo")}?text={cleanUrlString(preText)}");
-    }
 
     /// <summary>The pairs of "a=1&amp;b=2"; what isn't a pair is reported and passed over. Null for an empty text.</summary>
     public Dictionary<string, string>? ParseURIString(string? text)

@@ -20,16 +20,6 @@ public sealed partial class StatsController
     private readonly SemaphoreSlim sending_ = new(1);
     private long counterResumeTimestamp = -1;
 
-    public void PauseCounterStat(long pauseTimeSeconds)
-    {
-        lock (lock_) counterResumeTimestamp = (counterResumeTimestamp < 0 ? Utils.SecondsNow() : counterResumeTimestamp) + pauseTimeSeconds;
-    }
-
-    public void ResumeCounterStat()
-    {
-        lock (lock_) counterResumeTimestamp = -1;
-    }
-
     public bool IsCounterStatPaused()
     {
         lock (lock_)

@@ -31,10 +31,6 @@ public sealed partial class StatsController
     public string GameId { get; }
     internal Task OldSessions { get; private set; } = Task.CompletedTask;
     public bool IsStatsCapturingEnabled { get; private set; } = true;
-    public void DisableStatsCapturing() => IsStatsCapturingEnabled = false;
-    public void EnableStatsCapturing() => IsStatsCapturingEnabled = true;
-
-    public string GetPid() => pid;
 
     /// <summary>Another player: the rows of the one before go out under their own id, and soon.</summary>
     public void setPid(string pid)
@@ -57,8 +53,6 @@ public sealed partial class StatsController
         Task.Run(OnTimerEventToDipatchStatsToServer);
     }
 
-    public void setDuid(string duid) => this.duid = duid;
-
     public static void SetLocaleV2(string locale)
     {
         if (m_controller is { } controller) controller.SetLocale(locale);
@@ -77,10 +71,6 @@ public sealed partial class StatsController
     public void SetOsVersion(string value) => osVersion = GlobalVariables.Sanitize(value);
     public void SetOs(string value) => os = GlobalVariables.Sanitize(value);
     public void SetClientVersion(string value) => clientVersion = value;
-    public void SetCity(string value) => city = GlobalVariables.Sanitize(value);
-    public void SetIsp(string value) => isp = GlobalVariables.Sanitize(value);
-    public void SetCarrier(string value) => carrier = GlobalVariables.Sanitize(value);
-    public void SetNetworkState(string value) => networkState = value;
     public void SetCountry(string value) => country = value;
 
     public void SetServerUrl(string value)
@@ -103,18 +93,10 @@ public sealed partial class StatsController
     }
 
     public string GetSessoinId() => sessionId;
-    public string getDuid() => duid;
-    public string GetOs() => os;
-    public string GetOsVersion() => osVersion;
-    public string GetModel() => model;
-    public string GetCarrier() => carrier;
-    public string GetNetworkState() => networkState;
     public string GetCountry() => country;
     public string GetCity() => city;
     public string GetIsp() => isp;
     public string GetClientVersion() => clientVersion;
-    public string GetLocale() => locale;
-    public string GetLanguage() => language;
 
     /// <summary>The timers rest while the game is in the background.</summary>
     public void EnableStatsTimers(bool isAppInForeground)
@@ -126,7 +108,6 @@ public sealed partial class StatsController
 
     /// <summary>What is done when the game ends or goes to the background; rows are saved unless told otherwise.</summary>
     private Action? DoOnDestroy;
-    public void SetOnDestroyCallback(Action? callback) => DoOnDestroy = callback;
     public void OnAppKillOrBackgroundCallback() => DoOnDestroy?.Invoke();
 
     public void ReleaseReference()

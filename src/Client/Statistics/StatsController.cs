@@ -43,11 +43,6 @@ public sealed partial class StatsController
         m_controller?.Count(counter, count, kingdom, phylum, classs, family, genus, false, ignoreOptions);
     }
 
-    public static void CountV2(TrackingData? data)
-    {
-        if (data != null) CountV2(data.counter ?? "", data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
-    }
-
     public static void OpenV2(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
     {
         if (!ignoreOptions && BlocksOpens) return;
@@ -85,8 +80,6 @@ public sealed partial class StatsController
             return m_controller = controller;
         }
     }
-
-    public static void clearInstance() => m_controller = null;
 
     /// <param name="dispatchImmediate">Sent at once: for what is worth money.</param>
     public void Count(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate = false, bool ignoreOptions = false)

@@ -43,8 +43,6 @@ public class DuzuBase : Component
     }
 
     protected virtual void Paint() => boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
-
-    public SKColor GetBaseCoLor() => boxColor_;
     public void SetTeamName(string teamName) => TeamBanner?.SetTeamName(teamName);
 
     public void SetBaseCellsVisibility(bool visible)
@@ -76,7 +74,6 @@ public class DuzuBase : Component
     }
 
     public virtual void ShowPlayerInfo() => TeamBanner?.Object.SetActive(GameController.Instance.IsTeamGame());
-    public virtual void ShowPlayerInfoOffline(bool computerMode) => ShowPlayerInfo();
     public virtual void HidePlayerInfo() => TeamBanner?.Object.SetActive(false);
 
     public virtual void OnPlayerLeft()

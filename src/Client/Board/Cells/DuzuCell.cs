@@ -123,19 +123,10 @@ public sealed class DuzuCell : Component
         HighlightLayer = null;
     }
 
-    /// <summary>Lifts the highlight above an overlay, and puts it back.</summary>
-    public void OverrideSortingLayerForHighlight(bool isOverridden, CanvasLayer layer, int order)
-    {
-        if (HighlightLayer?.GetComponent<Canvas>() is not { } canvas) return;
-        canvas.OverridesOrder = isOverridden;
-        (canvas.Layer, canvas.Order) = isOverridden ? (layer, order) : (m_highlightOriginalSortingLayer, m_highlightOriginalSortingId);
-    }
-
     public float GetDistance(Vector2 pos) => Vector2.Distance(Frame.Position, pos);
     public float GetTouchThreshold() => TouchThreshold * Frame.World.M11;
 
     public void AddPawn(Pawn pawn) => pawns_.Add(pawn);
     public bool RemovePawn(Pawn pawn) => pawns_.Remove(pawn);
     public int PawnCount() => pawns_.Count;
-    public List<Pawn> PawnList() => pawns_;
 }

@@ -81,10 +81,4 @@ public sealed class RankingPointsToolTip : Component
         currentSequence?.Kill();
         currentSequence = new Sequence().Append(maxBetRect.Scale(1, .3f).Ease(Ease.InOutSine)).Wait(2).Append(maxBetRect.Scale(0, .3f).Ease(Ease.InOutSine)).Target(maxBetRect);
     }
-
-    public void ClickTooltipAnimation()
-    {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TriggerAnimation();
-    }
 }

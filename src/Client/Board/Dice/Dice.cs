@@ -47,7 +47,6 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public bool CanTap => canTap_;
     public GameInputDispatcher? inputDispatcher { get; set; }
     public Action? onDiceClickAction { get; set; }
-    public bool PowerupSelected => PowerId is not ("" or "0");
 
     protected override void OnCreated() => onDiceClickAction ??= CheckAndRollDice;
 
@@ -124,7 +123,6 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public void DisableRoll() => canTap_ = false;
 
     public void AddOnDiceRollCompleteListener(Action listener) => onDiceRollComplete_ += listener;
-    public void RemoveDiceRollCompleteListener(Action listener) => onDiceRollComplete_ = (onDiceRollComplete_ - listener) ?? (() => { });
     public void ShowDiceLogo(bool isVisible)
     {
         DiceLogo.SetActive(isVisible);
@@ -256,5 +254,4 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     }
 
     public bool CheckToStopRoll() => DiceValue != -1;
-    public static void StopDiceRollSound() => SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
 }

@@ -69,9 +69,6 @@ public sealed class Pawn : Component
     /// <summary>The drawn height, in the world.</summary>
     public float GetHeight() => Skin.Frame.Height * Frame.World.M22;
 
-    public int GetCellIndex() => cellIndex_;
-    public DuzuCell? CurrentCell() => cell_;
-
     public void UpdateCellIndex(int cellIndex, DuzuCell? cell) => UpdateCellIndex(cellIndex, cell, true);
 
     /// <summary>Pawns are larger where they have room: in their base.</summary>
@@ -122,8 +119,6 @@ public sealed class Pawn : Component
         isActive = true;
         anim.Play(HighlightState);
     }
-
-    public bool IsHighlighting() => isActive;
 
     public void Deactivate()
     {

@@ -47,7 +47,6 @@ public interface ICellProvider
     Dictionary<int, Picture> GetSkullPool();
     SceneObject GetSkullLayer();
     Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId);
-    bool IsMonoAlive();
 }
 
 public interface IPawnProvider

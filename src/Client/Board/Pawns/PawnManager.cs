@@ -140,33 +140,6 @@ public sealed class PawnManager : Component, IPawnController
 
     private List<Pawn>? PawnsOf(int playerIndex) => Game?.GetPlayerByIndex(playerIndex) is { } player ? GetAllPawnsByPid(player.Pid) : null;
 
-    public void SetAPawnsVisibility(bool visible)
-    {
-        foreach (var pawn in allPawns) pawn.Object.SetActive(visible);
-    }
-
-    /// <summary>Tells of taps on that player's pawns.</summary>
-    public void AddPawnsClickedCallback(string pid, Action callback)
-    {
-        foreach (var pawn in GetAllPawnsByPid(pid) ?? []) pawn.ClickedCallback += callback;
-    }
-
-    public void RemovePawnsClickedCallback(string pid, Action callback)
-    {
-        foreach (var pawn in GetAllPawnsByPid(pid) ?? []) pawn.ClickedCallback -= callback;
-    }
-
-    /// <summary>Lifts a pawn above an overlay, until all are put back.</summary>
-    public void ChangePawnSortingOrder(Pawn pawn, int sortOrder)
-    {
-        if (allPawns.Contains(pawn)) pawn.OverrideSortingLayer(true, CanvasLayer.TopMost, sortOrder);
-    }
-
-    public void RestorePawnStoringOrders()
-    {
-        foreach (var pawn in allPawns) pawn.OverrideSortingLayer(false, CanvasLayer.Default, 0);
-    }
-
     public void RemoveAllPawns(string pid)
     {
         pawnhighlightActive = false;

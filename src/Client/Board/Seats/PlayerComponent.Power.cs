@@ -15,8 +15,6 @@ public sealed partial class PlayerComponent
     /// <summary>Pawns are being chosen: the next change of the charge isn't shown.</summary>
     private bool isPawnhighlightActive;
 
-    public void SetPawnActiveProperty(bool active) => isPawnhighlightActive = active;
-
     public void EnableChargeAnim(bool enable)
     {
         m_powerUpState = enable ? PowerUpState.READY : PowerUpState.DISABLE;

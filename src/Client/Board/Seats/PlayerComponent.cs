@@ -32,7 +32,6 @@ public sealed partial class PlayerComponent : Component
 
     public AutoBot GetAutoBot() => AutoBot;
     public MuteComponent GetMuteComponent() => MuteComponent;
-    public ProfilePicComponent GetProfilePicComponent() => ProfilePicComponent;
     public SceneObject getBetContainer() => BetAmtContainer;
 
     protected override void OnCreated()

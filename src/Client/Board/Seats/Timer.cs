@@ -60,9 +60,6 @@ public sealed class Timer : Component
         if (sound.Length > 0) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.GAME);
     }
 
-    /// <summary>Other limits for a clock that runs; they count as given.</summary>
-    public void ResetTime(long gameTime, long criticalone, long criticaltwo) => (timerTimeLeft, firstCritical, secondCritical) = (gameTime, criticalone, criticaltwo);
-
     public void EnableTimer() => Object.SetActive(true);
     public void DisableTimer() => Object.SetActive(false);
 }

@@ -14,8 +14,6 @@ public sealed class TileTrailViewManager : Component
     private TileTrailEffect? effect_;
     private bool hasSpawned_;
 
-    public bool IsConfigured() => effect_ != null;
-
     public void ConfigureEffect(TileTrailEffect? effect)
     {
         ClearTrail();

@@ -11,9 +11,6 @@ public abstract partial class BaseDuzuGameHandler
         Roll(userIdx, powerup_id ?? "", -1);
     }
 
-    /// <summary>The player has chosen one of the values that a power-up offers.</summary>
-    public void OnMultiRollDiceClick(int userIdx, string selectedPowerupId, int diceVal) => Roll(userIdx, selectedPowerupId, diceVal);
-
     private void Roll(int seat, string powerupId, int shownValue)
     {
         Run(ActionStopTileHighlight.Create());
@@ -21,35 +18,6 @@ public abstract partial class BaseDuzuGameHandler
         Run(ActionStopPlayerTimer.Create(seat));
         packetHandler.SendPacket(new DiceRollActionPacket(seat, powerupId), seat);
         GameController.Instance.SendFreezeStats("dice_roll_powerup", powerupId);
-    }
-
-    /// <summary>Takes the last roll back for another one.</summary>
-    public void OnDiceReroll(int seat)
-    {
-        if (seat != MyIndex || seat != Model.CurrentIndex || Model.GetMyPlayer() is not { } me)
-        {
-            CountInvalidReroll("index", $"{seat}_{MyIndex}");
-            return;
-        }
-        Run(ActionSetPlayerTurnEvent.Create(seat, PowerupState.REROLL_CLICKED, false));
-        logMyCashAndPowerupPrice("reroll_click");
-        if (me.Cash < me.PowerupPrice)
-        {
-            Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, me.PowerupPrice, false, "Re Roll"));
-            return;
-        }
-        if (me.PowerupCount < 1)
-        {
-            CountInvalidReroll("powerupCount", $"{seat}_{me.PowerupCount}");
-            return;
-        }
-        Run(ActionDiceRoll.Create(seat, -1));
-        Run(ActionStopTileHighlight.Create());
-        Run(ActionDisableAllPawns.Create(seat));
-        if (Model.IsTeamGame()) Run(ActionDisableAllPawns.Create((seat + 2) % 4));
-        Run(ActionStopPlayerTimer.Create(seat));
-        packetHandler.SendPacket(new RerollAction(), seat);
-        Run(ActionUpdateInGameHud.Create());
     }
 
     private void CountInvalidReroll(string why, string values) => Count("invalidClick", "reroll", why, Model.InstanceId, values);

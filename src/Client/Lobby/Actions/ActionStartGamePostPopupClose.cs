@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>What stood between two games has been closed: the next one begins, unless one is being played.</summary>
 public sealed class ActionStartGamePostPopupClose : BoardAction
 {
-    public static ActionStartGamePostPopupClose Create() => new();
     public override bool IsQueueable() => false;
 
     public override void Start()

@@ -38,9 +38,6 @@ public sealed class ActionUpdateLobbyHudCashCoin : LobbyAction
     private long coins_, cash_, gainedCoins_, gainedCash_;
     private float duration_;
 
-    public static ActionUpdateLobbyHudCashCoin Create(long coins, long cash, float duration, long differenceAmountCoin = 0, long differenceAmountCash = 0) =>
-        new() { coins_ = coins, cash_ = cash, duration_ = duration, gainedCoins_ = differenceAmountCoin, gainedCash_ = differenceAmountCash };
-
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         var user = UserController.GetCurrentUser();

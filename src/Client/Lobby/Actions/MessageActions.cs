@@ -3,8 +3,6 @@ namespace Duzu;
 /// <summary>The player has signed in somewhere else: whichever way the message closes, this game ends.</summary>
 public sealed class ActionShowDisconnectPopup : PopupAction
 {
-    public static ActionShowDisconnectPopup Create() => new();
-
     public override void Start()
     {
         var message = ActionShowGenericPopup.Create("DISCONNECTED", "DISCONNECTED_BODY", trackingData: "router_kick");

@@ -21,8 +21,5 @@ public static class LabelTexts
         if (oldValue.Length > 0) label.Text = label.Text.Replace(oldValue, newValue, StringComparison.Ordinal);
     }
 
-    /// <summary>The same with the whole text.</summary>
-    public static void SetRenderedText(this Label label, string text) => label.Text = text;
-
     public static void UpdateAlpha(this Label label, float alpha) => label.Color = label.Color.WithAlpha((byte)(alpha * 255));
 }

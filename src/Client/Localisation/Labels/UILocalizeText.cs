@@ -57,14 +57,3 @@ public class UILocalizeText : Component
         if (own.LineSpacing != 0) label.LineSpacing = own.LineSpacing;
     }
 }
-
-/// <summary>Fills the colour into a notification's text, in which it stands as %COLOR%.</summary>
-public class NotificationTextInitializer : Component
-{
-    public void GenerateText(string colorValue)
-    {
-        if (GetComponent<TWLanguageSupport>() is not { } labelSupport) return;
-        labelSupport.Refresh();
-        GetComponent<Label>()?.ReplaceRenderedText("%COLOR%", colorValue);
-    }
-}

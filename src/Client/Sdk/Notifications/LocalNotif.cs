@@ -73,12 +73,6 @@ public sealed class LocalNotif
         TWNotificationUtils.ClearLnDataToCache(id);
     }
 
-    public void ClearNotifications()
-    {
-        waiting_.Clear();
-        TWNotificationUtils.UpdateCacheLNInfo(all => all.Clear());
-    }
-
     public IReadOnlyCollection<int> GetScheduledLocalNotifID() => waiting_.Keys;
     public LNStatus? GetLNInfoById(int id) => waiting_.GetValueOrDefault(id);
 

@@ -58,8 +58,6 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
         SaveNotificationToCache();
     }
 
-    public bool ContainsLocalNotification(string name) => uniqueNotifications.ContainsKey(name);
-
     public void DeleteLocalNotification(string name)
     {
         if (!uniqueNotifications.Remove(name, out var id)) return;

@@ -22,5 +22,4 @@ public interface IFTUEV2GamePacket
 /// <summary>A packet that starts the collection event's part of a game.</summary>
 public interface ICollectionEventInitPacket
 {
-    JSONNode? collectionEvent { get; }
 }

@@ -13,7 +13,6 @@ public sealed class LevelUpdatePacket : InGamePacket
     public int LE;
 
     public long LevelUpCoins => LC;
-    public long NextLevelBonus => NLB;
     public int Level => LE;
 
     public override void Deserialize(JSONNode mp)
@@ -104,8 +103,6 @@ public sealed class PurchaseUpdatePacket : InGamePacket
     public long AmountInHand;
     public long Gems;
 
-    public long AmountInGame => AmountInHand;
-
     public override void Deserialize(JSONNode mp)
     {
         mp.Read(USER_ID, ref Pid);
@@ -124,8 +121,6 @@ public sealed class ActFeaturePacket : InGamePacket
     public long Gems;
     public int NextPowerUpPrice;
     public int PowerUpPrice;
-
-    public long AmountInGame => AmountInHand;
 
     public override void Deserialize(JSONNode mp)
     {

@@ -138,11 +138,6 @@ public sealed class CountdownStartPacket : InGamePacket
     }
 }
 
-public static class StandupReason
-{
-    public const string NOT_ENOUGH_PLAYERS = "5";
-}
-
 /// <summary>Somebody stood up from a seat.</summary>
 public sealed class StandupPacket : InGamePacket
 {

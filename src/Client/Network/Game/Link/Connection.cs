@@ -18,7 +18,6 @@ public abstract class Connection : Component
 
     public string URL => url_;
     public void SetUrl(string url) => url_ = url;
-    public void SetPort(int port) => port_ = port;
 
     public void OnOpen(Action<Connection> listener) => openListener_ = listener;
     public void OnMessage(Action<Connection, string> listener) => messageListener_ = listener;
@@ -42,11 +41,6 @@ public abstract class Connection : Component
         OnError(Nobody);
         OnClose(Nobody);
         Object.Destroy();
-    }
-
-    public virtual void SendMessage(WsGameMessage message)
-    {
-        if (IsReadyState()) SendMessage(message.ToText());
     }
 
     /// <summary>From any thread: runs on the main one, in order.</summary>

@@ -51,18 +51,10 @@ public sealed partial class GameConnectionHandler : Component
 
     public void OnOpenListener(Action<GameWsOpenEventArgs> listener) => openListener_ = listener;
     public void OnMessageListener(Action<string> listener) => messageListener_ = listener;
-    public void OnCloseListener(Action<string> listener) => closeListener_ = listener;
 
     public bool IsSocketOpen() => gameServerConn_.Exists() && gameServerConn_.IsReadyState();
-    public string SessionId => GetAddressToCurrentConnection();
     public string GetAddressToCurrentConnection() => gameServerConn_?.URL ?? "";
     public string GetLastTriedServerAddress() => lastTriedServerAddress_;
-
-    public int getPacketCount() => packetCount_;
-    public void setPacketCount(int count) => packetCount_ = count;
-    public void incrementPacketCount() => packetCount_++;
-    public long getTotalPacketSize() => totalPacketSize_;
-    public void setTotalPacketSize(long size) => totalPacketSize_ = size;
 
     public void ConnectToGameServer(string address)
     {
@@ -206,14 +198,6 @@ public sealed partial class GameConnectionHandler : Component
         var closing = connection;
         connection = null;
         if (closing.Exists()) closing.CloseWs();
-    }
-
-    public void Reset()
-    {
-        TWLogger.Log("GameConnectionHandler --- Resetting");
-        CancelAll();
-        StopAllRoutines();
-        gameReconnectionHandler.CleanupDelayedChecks();
     }
 
     protected override void OnDestroyed()
