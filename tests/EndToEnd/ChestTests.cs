@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Duzu.Backend.Chests;
 using Duzu.Backend.Players;
@@ -7,29 +6,8 @@ using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
-public sealed class ChestTests : IDisposable
+public sealed class ChestTests() : RealGame("chest-", 16)
 {
-    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
-    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
-
-    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
-    private string BackendData => Path.Combine(data_, "backend");
-
-    public void Dispose() => Directory.Delete(data_, true);
-
-    private WindowDriver Start(int width, int height) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
-    {
-        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = BackendData, ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "16", ["DUZU_CPU"] = "1",
-    }, width, height);
-
-    private void Picture(WindowDriver game, string name)
-    {
-        // What it tells of may not be painted yet.
-        Thread.Sleep(300);
-        game.SavePicture(Path.Combine(pictures_, $"chest-{name}.png"));
-    }
-
     /// <summary>Coins, cash and pieces in the back end's books.</summary>
     private (long Coins, long Cash, int Pieces) Stored()
     {

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Store;
@@ -7,33 +6,13 @@ using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Duzu.EndToEnd;
 
-public sealed class InventoryTests : IDisposable
+public sealed class InventoryTests() : RealGame("items-", 4)
 {
-    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
-    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
-
-    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
-
-    public void Dispose() => Directory.Delete(data_, true);
-
-    private WindowDriver Start(string player, int width = 640, int height = 1138) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
-    {
-        ["DUZU_DATA"] = Path.Combine(data_, player), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "4", ["DUZU_CPU"] = "1",
-    }, width, height);
-
-    private void Picture(WindowDriver game, string name)
-    {
-        // What it tells of may not be painted yet.
-        Thread.Sleep(400);
-        game.SavePicture(Path.Combine(pictures_, $"items-{name}.png"));
-    }
-
     /// <summary>While no back end runs.</summary>
     private void GiveAndUse(params (string Kind, string Id)[] things)
     {
-        using var database = new Database(Path.Combine(data_, "backend", "backend.db"));
-        var items = new Items(database, new(new(Path.Combine(data_, "backend")), NullLogger<ContentFiles>.Instance));
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        var items = new Items(database, new(new(BackendData), NullLogger<ContentFiles>.Instance));
         var pid = database.Query("SELECT pid FROM players", row => row.GetString(0)).Single();
         database.Change(() =>
         {
@@ -48,7 +27,7 @@ public sealed class InventoryTests : IDisposable
     [WindowFact]
     public void A_die_bought_in_one_window_is_thrown_before_the_eyes_of_another()
     {
-        using (var first = Start("first"))
+        using (var first = Start(player: "first"))
         {
             first.Tap("LanguageCard", "English");
             // Newcomers are shown where to begin.
@@ -68,8 +47,8 @@ public sealed class InventoryTests : IDisposable
             Assert.Equal(0, first.Close());
         }
         GiveAndUse(("pawn", "12"), ("frame", "6"), ("board", "9"), ("trail", "10"));
-        using var buyer = Start("first", 1280, 800);
-        using var other = Start("second");
+        using var buyer = Start(1280, 800, "first");
+        using var other = Start(player: "second");
         other.Tap("LanguageCard", "English");
         buyer.Tap("FTUEOverlay");
         buyer.Tap("inventory");

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Duzu.Backend.Store;
 using Engine;
@@ -8,30 +7,24 @@ using Engine.Testing;
 namespace Duzu.EndToEnd;
 
 /// <summary>Between paying and receiving anything may end at any moment: nothing is lost, and nothing comes twice.</summary>
-public sealed class PurchaseTests : IDisposable
+public sealed class PurchaseTests : RealGame
 {
-    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
-    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
     private readonly HttpClient http_ = new();
     private Process backend_;
 
-    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
-    private static string Program => Path.Combine(AppContext.BaseDirectory, "Duzu.dll");
+    public PurchaseTests() : base("purchase-", 4, startsBackend: false) => backend_ = StartBackend();
 
-    public PurchaseTests() => backend_ = StartBackend();
-
-    public void Dispose()
+    public override void Dispose()
     {
         KillBackend();
         http_.Dispose();
-        Directory.Delete(data_, true);
+        base.Dispose();
     }
 
     private Process StartBackend()
     {
         var start = new ProcessStartInfo("dotnet", [Program, "--backend"]);
-        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"]) = (Path.Combine(data_, "backend"), server_);
+        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"]) = (BackendData, server_);
         return Process.Start(start)!;
     }
 
@@ -76,25 +69,13 @@ public sealed class PurchaseTests : IDisposable
         }
     }
 
-    private WindowDriver Start(int width, int height) => new(Program, "Duzu", new Dictionary<string, string>
-    {
-        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_NO_BACKEND"] = "1", ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "4", ["DUZU_CPU"] = "1",
-    }, width, height);
-
-    private void Picture(WindowDriver game, string name)
-    {
-        // What it tells of may not be painted yet.
-        Thread.Sleep(500);
-        game.SavePicture(Path.Combine(pictures_, $"purchase-{name}.png"));
-    }
-
     /// <summary>The orders that the test store hasn't been told the end of.</summary>
     private string[] Waiting => [.. JSONNode.Parse(File.ReadAllText(Path.Combine(data_, "player", "test-store.json")))["orders"].Select(order => order["orderId"].Text)];
 
     /// <summary>The orders whose coins have moved, as often as they did.</summary>
     private string[] Given()
     {
-        using var database = new Database(Path.Combine(data_, "backend", "backend.db"));
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
         return [.. database.Query("SELECT reason FROM ledger WHERE reason LIKE 'order %'", row => row.GetString(0)["order ".Length..])];
     }
 

@@ -1,31 +1,10 @@
-using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
-public sealed class StoreTests : IDisposable
+public sealed class StoreTests() : RealGame("store-", 4)
 {
-    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
-    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
-
-    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
-
-    public void Dispose() => Directory.Delete(data_, true);
-
-    private WindowDriver Start(int width, int height) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
-    {
-        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = "4", ["DUZU_CPU"] = "1",
-    }, width, height);
-
-    private void Picture(WindowDriver game, string name)
-    {
-        // What it tells of may not be painted yet.
-        Thread.Sleep(500);
-        game.SavePicture(Path.Combine(pictures_, $"store-{name}.png"));
-    }
-
     [WindowFact]
     public void A_visit_brings_a_gift_and_a_frame_and_both_are_there_the_next_time()
     {

@@ -1,39 +1,18 @@
-using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
 /// <summary>Two windows at one table, an upright and a broad one.</summary>
-public sealed class TableTalkTests : IDisposable
+public sealed class TableTalkTests() : RealGame("talk-")
 {
-    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
-    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
-
-    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
-
-    public void Dispose() => Directory.Delete(data_, true);
-
-    private WindowDriver Start(string player, int width = 640, int height = 1138) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
-    {
-        ["DUZU_DATA"] = Path.Combine(data_, player), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_CPU"] = "1",
-    }, width, height);
-
-    private void Picture(WindowDriver game, string name)
-    {
-        // What it tells of may not be painted yet.
-        Thread.Sleep(400);
-        game.SavePicture(Path.Combine(pictures_, $"talk-{name}.png"));
-    }
-
     private static void See(WindowDriver game, string ids, string text) => game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
 
     [WindowFact]
     public void Two_people_talk_and_one_has_heard_enough()
     {
-        using var upright = Start("first");
-        using var broad = Start("second", 1280, 800);
+        using var upright = Start(player: "first");
+        using var broad = Start(1280, 800, "second");
         foreach (var game in new[] { upright, broad })
         {
             game.Tap("LanguageCard", "English");

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -13,29 +12,13 @@ namespace Duzu.EndToEnd;
 /// From the first start to the second, with mouse and keyboard only. Everything runs eight times as fast as life, the rules
 /// and the number of pawns are those that everybody plays with. The pictures are in artifacts/end-to-end.
 /// </summary>
-public sealed class WholeRoadTests : IDisposable
+public sealed class WholeRoadTests() : RealGame(speed: 8)
 {
-    private const string Speed = "8";
+        private int pictureCount_;
 
-    private readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
-    private readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
-    private readonly string pictures_ = Directory.CreateDirectory(Path.Combine(Repository(), "artifacts", "end-to-end")).FullName;
-    private int pictureCount_;
-
-    private static string Repository([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(file, "../../.."));
-
-    private string BackendData => Path.Combine(data_, "backend");
     private ContentFiles Content => new(new(BackendData), NullLogger<ContentFiles>.Instance);
 
-    public void Dispose() => Directory.Delete(data_, true);
-
-    private WindowDriver Start() => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
-    {
-        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = BackendData,
-        ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = Speed, ["DUZU_CPU"] = "1",
-    });
-
-    private void Picture(WindowDriver game, string name) => game.SavePicture(Path.Combine(pictures_, $"{++pictureCount_:00}-{name}.png"));
+    private void Picture(WindowDriver game, string name) => Picture(game, $"{++pictureCount_:00}-{name}", 0);
 
     private static long Coins(WindowDriver game) => Number(game.Read("CoinsValue"));
     private static long Number(string text) => long.Parse(text, NumberStyles.AllowThousands, CultureInfo.InvariantCulture);

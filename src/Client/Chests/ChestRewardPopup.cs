@@ -11,7 +11,6 @@ namespace Duzu;
 public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20;
-    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
 
     [Bound] private Label HeaderText = null!;
     [Bound] private Frame ChestContainer = null!, Tray = null!, Cards = null!, Scene = null!;
@@ -34,15 +33,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         (type_, arrival_, out_) = (chest.type, arrival, -1);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
         ChestArt.Art = ChestController.Art(type_);
-        foreach (var reward in chest.content!.GetRewards())
-        {
-            var card = Views.Copy(Card, Cards.Object);
-            card.Set(reward);
-            cards_.Add(card);
-        }
-        var order = cards_.OrderBy(card => card.IsThing).ThenBy(card => Array.IndexOf(rarities_, card.Rarity)).ToArray();
-        cards_.Clear();
-        cards_.AddRange(order);
+        cards_.AddRange(GrantCard.Deal(chest.content!.GetRewards(), () => Views.Copy(Card, Cards.Object)));
     }
 
     public void OnPopupEnable()

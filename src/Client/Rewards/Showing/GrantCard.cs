@@ -19,7 +19,17 @@ public sealed class GrantCard : Component
     /// <summary>Where it lies among the others.</summary>
     public (Vector2 Place, float Scale) Home { get; set; }
 
-    public void Set(TokkaraPassReward reward)
+    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
+
+    /// <summary>A card for each reward, the best last.</summary>
+    public static IEnumerable<GrantCard> Deal(IEnumerable<TokkaraPassReward> rewards, Func<GrantCard> make) => rewards.Select(reward =>
+    {
+        var card = make();
+        card.Set(reward);
+        return card;
+    }).OrderBy(card => card.IsThing).ThenBy(card => Array.IndexOf(rarities_, card.Rarity));
+
+    private void Set(TokkaraPassReward reward)
     {
         Reward = reward;
         Rarity = RewardRendererHelper.GetRenderValues(reward).Rarity;

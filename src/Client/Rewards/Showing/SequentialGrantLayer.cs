@@ -35,18 +35,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         arrival_ = arrival;
         Title.UpdateTokenAndRefresh(title);
-        foreach (var reward in rewards)
-        {
-            var card = Views.Copy(Card, Cards.Object);
-            card.Set(reward);
-            cards_.Add(card);
-        }
-        var order = cards_.OrderBy(card => card.IsThing).ThenBy(card => Array.IndexOf(rarities_, card.Rarity)).ToArray();
-        cards_.Clear();
-        cards_.AddRange(order);
+        cards_.AddRange(GrantCard.Deal(rewards, () => Views.Copy(Card, Cards.Object)));
     }
-
-    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
 
     public void OnPopupEnable()
     {

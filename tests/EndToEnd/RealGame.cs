@@ -1,0 +1,39 @@
+using System.Runtime.CompilerServices;
+using Duzu.Backend;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>Plays the real program in real windows, with players and a back end of its own. The pictures are in artifacts/end-to-end.</summary>
+/// <param name="pictures">What their names begin with.</param>
+/// <param name="speed">How much faster than life it runs.</param>
+/// <param name="startsBackend">The game starts the back end, as it does for players.</param>
+public abstract class RealGame(string pictures = "", int speed = 1, bool startsBackend = true) : IDisposable
+{
+    protected readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    protected readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
+
+    protected static string Program => Path.Combine(AppContext.BaseDirectory, "Duzu.dll");
+    protected string BackendData => Path.Combine(data_, "backend");
+
+    private static string Pictures([CallerFilePath] string file = "") => Directory.CreateDirectory(Path.GetFullPath(Path.Combine(file, "../../../artifacts/end-to-end"))).FullName;
+
+    public virtual void Dispose() => Directory.Delete(data_, true);
+
+    protected WindowDriver Start(int width = 640, int height = 1138, string player = "player")
+    {
+        var settings = new Dictionary<string, string>
+        {
+            ["DUZU_DATA"] = Path.Combine(data_, player), ["DUZU_BACKEND_DATA"] = BackendData, ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = $"{speed}", ["DUZU_CPU"] = "1",
+        };
+        if (!startsBackend) settings["DUZU_NO_BACKEND"] = "1";
+        return new(Program, "Duzu", settings, width, height);
+    }
+
+    /// <param name="wait">Milliseconds: what the picture tells of may not be painted yet.</param>
+    protected void Picture(WindowDriver game, string name, int wait = 500)
+    {
+        Thread.Sleep(wait);
+        game.SavePicture(Path.Combine(Pictures(), $"{pictures}{name}.png"));
+    }
+}
