@@ -94,7 +94,19 @@ internal sealed class Progress : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<ProgressNotification>()!;
-        banner.Initialize(new BaseProgressionInfo { from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold" });
+        banner.Fill(new BaseProgressionInfo { from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold" });
+        banner.SlideIn();
+    }
+}
+
+internal sealed class Invitation : ISample
+{
+    public string View => "Popups/Common/InGameNotification";
+
+    public void Fill(SceneObject view)
+    {
+        var banner = view.GetComponent<InGameNotification>()!;
+        banner.Fill(new FriendNotificationInfo { Name = "invitation", Pid = "7", PlayerName = "Juniper", Avatar = 4, Token = "INVITE_TOKEN", Note = "Classic", Bet = 2500, AcceptToken = "PLAY_ONLINE", Accept = () => { } });
         banner.SlideIn();
     }
 }

@@ -4,10 +4,27 @@ using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Profile;
 
-/// <summary>What the others at a table see of a player, as the player wants it.</summary>
+/// <summary>What others see of a player, as the player wants it.</summary>
 public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts) : Feature
 {
-    public override void Map(Routes routes) => routes.Change("/user/changePlayerProfile", Change);
+    private const int MostAtOnce = 50;
+
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/changePlayerProfile", Change);
+        routes.Read("/user/profiles", FindMany);
+    }
+
+    private ProfilesResponse FindMany(ApiCall call)
+    {
+        _ = call.Pid;
+        return new() { profiles = [.. call.Read<FindProfiles>().pids.Split(',').Take(MostAtOnce).Select(players.Find).OfType<Player>().Select(Describe)] };
+    }
+
+    private static UserProfileData Describe(Player player) => new()
+    {
+        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+    };
 
     [GeneratedRegex("^[A-Z]{2,3}$")]
     private static partial Regex Country();

@@ -8,5 +8,4 @@ public static partial class POPUPS
     public static readonly int DASH_COMING_SOON = Add("Popups/Common/DashPromoPopup");
     public static readonly int DYNAMIC_GENERIC_POPUP = Add("Popups/Common/DynamicGenericPopup");
     public static readonly int EXIT_CONFIRMATION = Add("Popups/Lobby/Exit");
-    public static readonly int PROGRESS_NOTIF_TOASTER = Add("Popups/Lobby/ProgressNotification");
 }

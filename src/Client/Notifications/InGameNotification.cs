@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>A banner about another player: their picture, what they want, and the answers.</summary>
+public sealed class InGameNotification : InGameNotifBase
+{
+    private const int LongestName = 16;
+
+    [Bound] private Portrait Player = null!;
+    [Bound] private Label Message = null!, Note = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
+    [Bound] private SceneObject Bet = null!, Buttons = null!;
+    private FriendNotificationInfo info_ = null!;
+
+    protected override float Stay => info_.Seconds;
+
+    public override void Fill(NotificationInfo info)
+    {
+        info_ = (FriendNotificationInfo)info;
+        Player.Show(info_.Pid, info_.Avatar);
+        Message.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.PlayerName, LongestName)) });
+        Note.UpdateTextAndRefresh(info_.Note);
+        Note.Object.SetActive(info_.Note.Length > 0);
+        BetAmount.Text = Utils.GetLocaleNumber(info_.Bet);
+        Bet.SetActive(info_.Bet > 0);
+        Buttons.SetActive(info_.Accept != null);
+        AcceptText.UpdateTokenAndRefresh(info_.AcceptToken);
+        DeclineText.UpdateTokenAndRefresh(info_.DeclineToken);
+        PopupComponent.PopupName = info_.Name;
+    }
+
+    private void OnPrimaryButtonClick() => Answer("primary", SOUNDS.CLICK_1, info_.Accept);
+    private void OnSecondaryButtonClick() => Answer("secondary", SOUNDS.CLICK_2, info_.Decline);
+
+    private void Answer(string button, string sound, Action? answer)
+    {
+        TW.StatsController.CountV2("button", 1, info_.Name, button, info_.Pid);
+        SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
+        SlideOut();
+        answer?.Invoke();
+    }
+}

@@ -1,0 +1,39 @@
+namespace Duzu;
+
+/// <summary>What a banner at the top edge says.</summary>
+public abstract class NotificationInfo
+{
+    internal abstract int Popup { get; }
+    /// <summary>Asked again when its turn comes.</summary>
+    public Func<bool> CanStillShow { get; init; } = () => true;
+}
+
+/// <summary>
+/// Something about another player, with up to two answers. Their name and picture are looked up where they aren't given, and of blocked
+/// players nothing is heard.
+/// </summary>
+public sealed class FriendNotificationInfo : NotificationInfo
+{
+    /// <summary>"friend_request_toaster", as statistics call it.</summary>
+    public required string Name { get; init; }
+    public required string Pid { get; init; }
+    /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
+    public required string Token { get; init; }
+    public Dictionary<string, string> Args { get; init; } = [];
+    /// <summary>A second line, as it stands.</summary>
+    public string Note { get; init; } = "";
+    /// <summary>Of the table that it leads to; 0 for none.</summary>
+    public long Bet { get; init; }
+    public string PlayerName { get; set; } = "";
+    public int Avatar { get; set; }
+
+    public string AcceptToken { get; init; } = "ACCEPT_TOKEN";
+    public string DeclineToken { get; init; } = "DECLINE_TOKEN";
+    /// <summary>Without it there are no buttons.</summary>
+    public Action? Accept { get; init; }
+    public Action? Decline { get; init; }
+    /// <summary>How long it stays; 0 until it's answered.</summary>
+    public float Seconds { get; init; } = 10;
+
+    internal override int Popup => POPUPS.INGAME_NOTIFICATION;
+}

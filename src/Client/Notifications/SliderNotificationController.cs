@@ -1,0 +1,59 @@
+namespace Duzu;
+
+/// <summary>Shows banners at the top edge one after another, in the lobby and in games.</summary>
+public sealed class SliderNotificationController : AbstractController<SliderNotificationController>
+{
+    /// <summary>Between two looks whether the next one can come.</summary>
+    private const float Pause = .5f;
+    /// <summary>Whose name isn't known by then isn't worth a banner.</summary>
+    private const float LongestSearch = 12;
+
+    private readonly Queue<NotificationInfo> queue_ = new();
+    private SceneObject? shown_;
+
+    public void Show(NotificationInfo info)
+    {
+        if (info is FriendNotificationInfo about)
+        {
+            if (!DuzuCache.NotificationEnabled || UserController.GetCurrentUser()?.MyFriends.IsBlocked(about.Pid) == true) return;
+            if (about.PlayerName.Length == 0)
+            {
+                Log.Watch(ShowWhenKnown(about));
+                return;
+            }
+        }
+        Enqueue(info);
+    }
+
+    private async Task ShowWhenKnown(FriendNotificationInfo about)
+    {
+        if (await ProfileServiceController.Instance.Find(about.Pid, LongestSearch) is not { } person || !IsRunning) return;
+        (about.PlayerName, about.Avatar) = (person.name, person.avatar);
+        Enqueue(about);
+    }
+
+    private void Enqueue(NotificationInfo info)
+    {
+        queue_.Enqueue(info);
+        Cancel(nameof(ShowNext));
+        Schedule(ShowNext, 0, Pause);
+    }
+
+    private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
+        && !GameController.Instance.IsJoiningRoom() && !PopupController.Instance.IsPopupActive(shown_);
+
+    private void ShowNext()
+    {
+        if (!IsFree) return;
+        while (queue_.TryDequeue(out var info))
+        {
+            if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
+            var banner = popup.GetComponent<InGameNotifBase>()!;
+            banner.Fill(info);
+            PopupController.Instance.ShowPopup(shown_ = popup);
+            banner.SlideIn();
+            return;
+        }
+        Cancel(nameof(ShowNext));
+    }
+}

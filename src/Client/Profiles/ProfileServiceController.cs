@@ -1,0 +1,84 @@
+using TWDiskCache;
+
+namespace Duzu;
+
+/// <summary>
+/// Who other players are, by their ids. What the device has seen is there at once; what is new or a day old is asked of the server, many
+/// at a time, and then told by <see cref="ProfileUpdated"/>.
+/// </summary>
+public sealed class ProfileServiceController : AbstractController<ProfileServiceController>
+{
+    private sealed class CacheRecord
+    {
+        public string Key = "";
+        /// <summary>Null when nobody has that id.</summary>
+        public UserProfileData? Data;
+        public long FetchedAtUnix;
+    }
+
+    private const int BatchSize = 50;
+    private const float UntilAsked = .3f;
+    private const long RefreshAfter = 86_400;
+
+    private readonly DiskCache<CacheRecord> store_ = new(new() { KeySelector = record => record.Key, FileName = "profiles.json", MaxItems = 5000 });
+    private readonly HashSet<string> queued_ = [], inFlight_ = [];
+
+    public event Action<IReadOnlyCollection<string>>? ProfileUpdated;
+
+    protected override void Initialize() => store_.Load();
+
+    /// <summary>Those that are known by now.</summary>
+    public Dictionary<string, UserProfileData> Get(params IReadOnlyCollection<string> pids)
+    {
+        var (known, now) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow());
+        queued_.UnionWith(pids.Where(pid => pid.Length > 0 && !inFlight_.Contains(pid) && !(known.TryGetValue(pid, out var record) && now - record.FetchedAtUnix <= RefreshAfter)));
+        if (queued_.Count > 0)
+        {
+            Cancel(nameof(Ask));
+            Schedule(Ask, UntilAsked);
+        }
+        return known.Values.Where(record => record.Data != null).ToDictionary(record => record.Key, record => record.Data!);
+    }
+
+    /// <summary>Waits for the server where it must; null when nobody has that id, or there is no answer in time.</summary>
+    public async Task<UserProfileData?> Find(string pid, float patience)
+    {
+        if (Get(pid).GetValueOrDefault(pid) is { } known) return known;
+        var found = new TaskCompletionSource<UserProfileData?>();
+        void Take(IReadOnlyCollection<string> pids)
+        {
+            if (pids.Contains(pid)) found.TrySetResult(Get(pid).GetValueOrDefault(pid));
+        }
+        ProfileUpdated += Take;
+        var end = Tween.Call(patience, () => found.TrySetResult(null)).Target(this);
+        try { return await found.Task; }
+        finally
+        {
+            ProfileUpdated -= Take;
+            end.Kill();
+        }
+    }
+
+    private void Ask()
+    {
+        string[] pids = [.. queued_];
+        queued_.Clear();
+        inFlight_.UnionWith(pids);
+        foreach (var batch in pids.Chunk(BatchSize)) Log.Watch(Fetch(batch));
+    }
+
+    private async Task Fetch(string[] pids)
+    {
+        try
+        {
+            var answer = await Server.Call<ProfilesResponse>("/user/profiles", new FindProfiles { pids = string.Join(',', pids) });
+            // Without an answer they're asked for again when somebody next wants them.
+            if (!answer.Success || answer.Payload?.profiles is not { } profiles) return;
+            var (known, now) = (profiles.ToDictionary(profile => profile.pid), Utils.SecondsNow());
+            foreach (var pid in pids) store_.Upsert(new() { Key = pid, Data = known.GetValueOrDefault(pid), FetchedAtUnix = now });
+            _ = Task.Run(store_.Save);
+        }
+        finally { inFlight_.ExceptWith(pids); }
+        Log.Tell(ProfileUpdated, call => call(pids));
+    }
+}

@@ -1,0 +1,52 @@
+namespace Duzu.Tests;
+
+public sealed class BannerTests : OnlineLobby
+{
+    private readonly List<string> heard_ = [];
+
+    private void Show(string pid, string token, float seconds = 4, Func<bool>? canStillShow = null) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    {
+        Name = "test", Pid = pid, Token = token, Seconds = seconds, CanStillShow = canStillShow ?? (() => true),
+        Accept = () => heard_.Add("yes " + token), Decline = () => heard_.Add("no " + token),
+    });
+
+    private bool Says(string text) => IsShown(POPUPS.INGAME_NOTIFICATION) && play.Texts.Contains(text);
+
+    [Fact]
+    public void Banners_about_players_come_one_after_another_with_their_names()
+    {
+        var other = Service<Backend.Players.PlayerStore>().Create("DE", 1).Player;
+        var name = other.Name;
+        // Nobody has that id, and that one isn't wanted.
+        Show("1", "INVITE_TOKEN");
+        Player.MyFriends.blockedFriendPids.Add("2");
+        Show("2", "INVITE_TOKEN");
+        Show(other.Pid, "INVITE_TOKEN");
+        var isFresh = true;
+        Await(() => Says(Engine.Label.Quote(name) + " invites you to play"));
+        Show(other.Pid, "OKAY_TOKEN", canStillShow: () => isFresh);
+        Show(other.Pid, "COPY_TOKEN", 0);
+        stage.Advance(1);
+        Assert.False(Says("OK"));
+        // What is no longer true when its turn comes isn't said.
+        isFresh = false;
+        Tap("AcceptText");
+        Assert.Equal(["yes INVITE_TOKEN"], heard_);
+        Await(() => Says("Copy"));
+        // It waits for an answer.
+        stage.Advance(60);
+        Tap("DeclineText");
+        stage.Advance(1);
+        Assert.Equal(("yes INVITE_TOKEN no COPY_TOKEN", false), (string.Join(' ', heard_), IsShown(POPUPS.INGAME_NOTIFICATION)));
+
+        Show(other.Pid, "INVITE_TOKEN");
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+
+        DuzuCache.NotificationEnabled = false;
+        Show(other.Pid, "INVITE_TOKEN");
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+    }
+}
