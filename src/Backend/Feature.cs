@@ -19,11 +19,16 @@ public abstract class Feature
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
     /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
     public virtual Reward? FindPack(string id) => null;
+    /// <summary>The same for packs that aren't alike for everybody, or that lead on to something: within the change that gives it.</summary>
+    public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
     public virtual void OnAccountDeleted(string pid) { }
 }
+
+/// <summary>What somebody has paid for, and what they have chosen from it.</summary>
+public sealed record Order(string Pid, string Pack, IReadOnlyList<CustomBundleSelectedItem> Chosen);
 
 /// <summary>There is one of that class, for every constructor that asks for it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
@@ -48,8 +53,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
         foreach (var feature in all_.Value) feature.Map(routes);
     }
 
-    /// <summary>What is in a pack that is sold for money; null when nobody sells it.</summary>
-    public Reward? FindPack(string id) => all_.Value.Select(feature => feature.FindPack(id)).FirstOrDefault(contents => contents != null);
+    /// <summary>What is in a pack that somebody has paid for; null when nobody sells it.</summary>
+    public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

@@ -12,9 +12,23 @@ public sealed class PurchaseData
 public sealed class FinishPurchase
 {
     public PurchaseData dataString = new();
+    /// <summary>Where there was a choice.</summary>
+    public BundleSelectionContext bundle_selection = new();
 }
 
 public sealed class FinishPurchaseResponse
 {
     public string package_id = "";
+}
+
+public sealed class CustomBundleSelectedItem
+{
+    /// <summary>"dice", "7".</summary>
+    public string Type = "", ItemId = "";
+}
+
+/// <summary>What the player picked from a bundle, in that order.</summary>
+public sealed class BundleSelectionContext
+{
+    public List<CustomBundleSelectedItem> SelectedItems = [];
 }

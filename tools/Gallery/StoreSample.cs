@@ -10,6 +10,7 @@ internal sealed class StoreSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
+        BundleController.Instance.Take(new() { packs = [.. BundleSamples.All] });
         StoreController.Instance.Take(new()
         {
             coins = [.. Packs(1, 2000, 4400, 12000, 26000, 56000, 150000)], cash = [.. Packs(1.25, 20, 44, 120, 260, 560, 1500)],

@@ -17,7 +17,8 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
 
     private FinishPurchaseResponse Finish(ApiCall call)
     {
-        var order = call.Read<FinishPurchase>().dataString;
+        var request = call.Read<FinishPurchase>();
+        var order = request.dataString;
         if (order.orderId.Length is 0 or > LongestOrderId) throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
         var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id", row => (Pid: row.IsDBNull(0) ? "" : row.GetString(0), Pack: row.GetString(1), Granted: row.GetString(2)), ("$id", order.orderId));
         if (order.developerPayload != call.Pid || before is [var known] && known.Pid != call.Pid) throw new ApiException(ReturnCode.Error, "The order is somebody else's");
@@ -28,7 +29,7 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
             return new() { package_id = given.Pack };
         }
 
-        var contents = features.FindPack(order.productId) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
+        var contents = features.Sell(new(call.Pid, order.productId, request.bundle_selection.SelectedItems)) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
         grants.Give(call, "order " + order.orderId, contents);
         database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),
             ("$pack", order.productId), ("$granted", call.Granted.ToString()), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()));

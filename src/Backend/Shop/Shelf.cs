@@ -14,13 +14,7 @@ public sealed class Shelf(ContentFiles content)
     private sealed record Sale(int Percent, DateTimeOffset Begins, double Hours, int EveryDays)
     {
         /// <summary>Null when it isn't on.</summary>
-        public TimeSpan? LeftAt(DateTimeOffset now)
-        {
-            var since = now - Begins;
-            if (since < TimeSpan.Zero) return null;
-            if (EveryDays > 0) since = TimeSpan.FromTicks(since.Ticks % TimeSpan.FromDays(EveryDays).Ticks);
-            return TimeSpan.FromHours(Hours) - since is { Ticks: > 0 } left ? left : null;
-        }
+        public TimeSpan? LeftAt(DateTimeOffset now) => new Recurring(Begins, Hours, EveryDays).At(now)?.Left;
     }
 
     private sealed record Currency(Pack[] Packs, Sale[] Sales) : IJsonOnDeserialized

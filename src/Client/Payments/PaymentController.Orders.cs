@@ -21,6 +21,19 @@ public sealed partial class PaymentController
         base.OnDestroyed();
     }
 
+    /// <summary>A pack has been given, or won't be: true or false.</summary>
+    public event Action<string, bool>? OnPackPurchaseComplete;
+
+    /// <summary>A bundle of which the player has chosen a part.</summary>
+    public void PurchaseCustomBundle(string pkgId, BundleSelectionContext selection, string source)
+    {
+        DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, Selection = selection };
+        Purchase(pkgId, source);
+    }
+
+    /// <summary>Paid for, and on its way.</summary>
+    public bool IsPaid(string pkgId) => DuzuCache.PendingPurchase.Exists(paid => paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
+
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
     /// <param name="source">Where the player has seen it, for statistics.</param>
@@ -36,6 +49,7 @@ public sealed partial class PaymentController
         var end = await store_.BuyProduct(product, DuzuCache.Pid);
         StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
         if (end == TWPaymentErrorCode.PaymentDeclined) Say("PAYMENT_ERROR_BODY");
+        if (end != TWPaymentErrorCode.NoError) Log.Tell(OnPackPurchaseComplete, listener => listener(product.pkg_id, false));
     }
 
     /// <summary>Asks the store for orders that it hasn't told us of.</summary>
@@ -47,11 +61,13 @@ public sealed partial class PaymentController
 
     private void PaymentsCallback(PurchaseData order)
     {
+        var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == order.productId ? choice.Selection : null;
         DuzuCache.CachePaymentResponse(new()
         {
             Pid = order.developerPayload, UniqueKey = order.orderId, purchaseConfig = products_.GetValueOrDefault(order.productId),
-            ReceiptObj = new() { TransactionID = order.orderId, Payload = Records.Write(order) },
+            ReceiptObj = new() { TransactionID = order.orderId, Payload = Records.Write(order) }, BundleSelection = chosen,
         });
+        if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
         CheckAndRetryValidation();
     }
 
@@ -80,11 +96,12 @@ public sealed partial class PaymentController
         var arrival = UserController.Instance.Purse.Expect();
         try
         {
-            var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", new FinishPurchase { dataString = Records.Read<PurchaseData>(paid.ReceiptObj!.Payload) });
+            var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", new FinishPurchase { dataString = Records.Read<PurchaseData>(paid.ReceiptObj!.Payload), bundle_selection = paid.BundleSelection ?? new() });
             if (answer.Success)
             {
                 DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
                 store_.ConfirmPurchase(paid.UniqueKey);
+                Log.Tell(OnPackPurchaseComplete, listener => listener(answer.Payload!.package_id, true));
                 if (answer.Granted == null) return true;
                 arrival.Complete();
                 StartRoutine(Show(answer.Granted, arrival));

@@ -21,18 +21,6 @@ public sealed class PaymentWaitListObjListWrapper
     public List<PaymentWaitListObj> PaymentWaitListObj = [];
 }
 
-public sealed class CustomBundleSelectedItem
-{
-    public string Type = "";
-    public string ItemId = "";
-}
-
-/// <summary>What the player picked from a bundle, in that order.</summary>
-public sealed class BundleSelectionContext
-{
-    public List<CustomBundleSelectedItem>? SelectedItems = [];
-}
-
 /// <summary>A choice that waits for its payment.</summary>
 public sealed class PendingCustomBundleSelection
 {

@@ -1,17 +1,9 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>A thing on its small table, its levels, and what can be done with it. Arrows, arrow keys and swipes lead to the next one of its kind.</summary>
 public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float UprightWidth = 1136, BroadWidth = 1560, UprightHeight = 900, BroadHeight = 700;
-    /// <summary>What a broad window shows; it's drawn as large as there is room.</summary>
-    private static readonly Vector2 broadWindow_ = new(1857, 1045);
-
-    [Bound] private SceneObject Both = null!, Details = null!, Levels = null!;
-    [Bound] private Frame Room = null!, Window = null!;
-    [Bound] private Canvas Sized = null!;
+    [Bound] private SceneObject Levels = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Picture Mark = null!;
     [Bound] private Label Rarity = null!, Reason = null!;
@@ -28,7 +20,6 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Arrange();
         Stage.Pointers.KeyPressed += OnKey;
         InventoryController.Instance.OnOrdersChanged += Refresh;
     }
@@ -38,20 +29,6 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Stage.Pointers.KeyPressed -= OnKey;
         if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
         if (card_ != null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
-    }
-
-    protected override void OnRectChanged() => Arrange();
-
-    /// <summary>A broad window has what is looked at on the left, and what is read and pressed on the right.</summary>
-    private void Arrange()
-    {
-        if (!Details.Exists() || PopupComponent.Content == null) return;
-        var isBroad = Room.Width > 1.2f * Room.Height;
-        Sized.WorldUnits = isBroad ? Math.Min(Room.Width / broadWindow_.X, Room.Height / broadWindow_.Y) : 1;
-        (PopupComponent.Content!.Frame.Width, Window.Height) = isBroad ? (BroadWidth, BroadHeight) : (UprightWidth, UprightHeight);
-        var place = isBroad ? Both : PopupComponent.Content!;
-        if (Details.Parent == place) return;
-        Details.SetParent(place, false);
     }
 
     public void Show(InventoryCardInfo card)

@@ -1,0 +1,97 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Bundles;
+
+public sealed class BundleState : PlayerState
+{
+    /// <summary>Since when the player has been offered what is for who has run out, in milliseconds, by bundle.</summary>
+    public Dictionary<string, long> offeredAt = [];
+}
+
+/// <summary>Tells players what is sold together, and gives them exactly that.</summary>
+public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, ContentFiles content) : Feature
+{
+    private sealed record Shelf(Bundle[] Bundles);
+
+    private const long Hour = 3_600_000, Day = 24 * Hour;
+
+    private readonly Content<Shelf> shelf_ = content.Open<Shelf>("bundles");
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    public override void Map(Routes routes) => routes.Change("/bundles", call => Offer(call));
+    public override void OnLogin(ApiCall call, JSONNode user) => user["bundles"] = Records.ToNode(Offer(call));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["bundles"] = Records.ToNode(Offer(call));
+
+    public override IReadOnlyList<Reward>? Sell(Order order)
+    {
+        if (Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == order.Pack) is not { } bundle) return null;
+        var has = Having(order.Pid);
+        var options = (bundle.Options ?? []).Select(option => Bundle.Pick(option, has)).ToArray();
+        // Whoever has paid gets the whole number, also when their choice was lost on the way.
+        var chosen = order.Chosen.Select(item => Array.Find(options, option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
+            .OfType<Reward>().Concat(options).Distinct().Take(bundle.Required);
+        return [.. bundle.Items.Select(item => Bundle.Pick(item, has)), .. chosen];
+    }
+
+    private Func<Item, bool> Having(string pid)
+    {
+        var levels = items.Levels(pid);
+        return item => levels[item.Kind].ContainsKey(item.Id);
+    }
+
+    private BundlePacks Offer(ApiCall call)
+    {
+        var (player, bought, state, has) = (call.Player, orders.Of(call.Pid), states.Read<BundleState>(call.Pid), Having(call.Pid));
+        var packs = new BundlePacks();
+        foreach (var bundle in shelf_.Always.Bundles)
+        {
+            if (TimeLeft(bundle, player, bought, state) is not { } left) continue;
+            var times = bought[bundle.Id].ToArray();
+            // Without anything new to own it would only be money at another price.
+            var things = bundle.Items.Concat(bundle.Options ?? []).Where(item => item[0].Things().Any()).ToArray();
+            if (bundle.InAll > 0 && times.Length >= bundle.InAll || things.Length > 0 && things.All(item => item[0].Things().All(has))) continue;
+            packs.packs.Add(new()
+            {
+                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left,
+                items = [.. bundle.Items.Select(item => Bundle.Pick(item, has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => Bundle.Pick(item, has).ToNode())],
+                nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
+            });
+        }
+        return packs;
+    }
+
+    /// <summary>Milliseconds, 0 for ever, and null when the player isn't offered it.</summary>
+    private long? TimeLeft(Bundle bundle, Player player, ILookup<string, long> bought, BundleState state)
+    {
+        var (left, audience) = (0L, bundle.For ?? new());
+        if (bundle.When is { } when)
+        {
+            if (when.At(DateTimeOffset.UtcNow) is not { } on) return null;
+            left = (long)on.Left.TotalMilliseconds;
+        }
+        if (audience.Unpaid && bought.Count > 0 || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < audience.FromLevel) return null;
+        if (audience.NewForDays > 0)
+        {
+            left = player.CreatedAt + audience.NewForDays * Day - Now;
+            if (left <= 0) return null;
+        }
+        if (audience.CoinsBelow > 0)
+        {
+            var since = state.offeredAt.GetValueOrDefault(bundle.Id);
+            if (player.Coins < audience.CoinsBelow && Now - since >= audience.EveryDays * Day)
+            {
+                state.offeredAt[bundle.Id] = since = Now;
+                states.Save(state);
+            }
+            left = since + audience.Hours * Hour - Now;
+            if (left <= 0 || bought[bundle.Id].Any(at => at >= since)) return null;
+        }
+        return left;
+    }
+}

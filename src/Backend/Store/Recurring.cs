@@ -1,0 +1,18 @@
+namespace Duzu.Backend.Store;
+
+/// <summary>Something that lasts so many hours and comes again after so many days; 0 for once.</summary>
+public readonly record struct Recurring(DateTimeOffset Begins, double Hours, int EveryDays)
+{
+    /// <summary>The how manieth time it is, and how much is left of it; null when it isn't on.</summary>
+    public (int Time, TimeSpan Left)? At(DateTimeOffset now)
+    {
+        var (time, since) = (0, now - Begins);
+        if (since < TimeSpan.Zero) return null;
+        if (EveryDays > 0)
+        {
+            var every = TimeSpan.FromDays(EveryDays);
+            (time, since) = ((int)(since / every), TimeSpan.FromTicks(since.Ticks % every.Ticks));
+        }
+        return TimeSpan.FromHours(Hours) - since is { Ticks: > 0 } left ? (time, left) : null;
+    }
+}

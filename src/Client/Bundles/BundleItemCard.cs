@@ -1,0 +1,49 @@
+namespace Duzu;
+
+/// <summary>One thing that is promised for money, for free or for trying: its picture, and how much or what it is. A tap shows more of it.</summary>
+public sealed class BundleItemCard : Component
+{
+    [Bound] private Picture Icon = null!, Mark = null!;
+    [Bound] private Label Amount = null!;
+    private TokkaraPassReward? reward_;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => RewardPreviewHandler.TryShowPreview(reward_!);
+
+    public void Show(TokkaraPassReward reward)
+    {
+        reward_ = reward;
+        var look = RewardRendererHelper.GetRenderValues(reward);
+        Icon.Art = Heap(reward) ?? look.Art;
+        Mark.Object.SetActive(look.Mark.Length > 0);
+        Mark.Art = look.Mark;
+        if (look.Text.Length > 0 || look.Token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
+        else Amount.UpdateTokenAndRefresh(look.Token);
+        GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);
+    }
+
+    /// <summary>"5,000 coins" or "Royal", for a line of text.</summary>
+    public static string Describe(TokkaraPassReward reward)
+    {
+        var (look, text) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
+        return reward.IsMoney ? $"{look.Text} <sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
+            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText($"CHEST_{reward.chestName}_TEXT_TOKEN") : text.GetText(look.Token);
+    }
+
+    /// <summary>All that stands in a list of rewards, as views say it.</summary>
+    public static List<TokkaraPassReward> Read(IEnumerable<JSONNode> items) => [.. items.SelectMany(TokkaraPassReward.DeserializeBulk)];
+
+    /// <summary>A card for each, beside one another.</summary>
+    public static void Fill(BundleItemCard template, SceneObject row, IEnumerable<TokkaraPassReward> rewards)
+    {
+        foreach (var old in row.GetComponentsInChildren<BundleItemCard>(true).Where(card => card != template).ToArray()) old.Object.Destroy();
+        foreach (var reward in rewards) Views.Copy(template, row).Show(reward);
+    }
+
+    /// <summary>Money is as high as it's much; null for anything else.</summary>
+    internal static string? Heap(TokkaraPassReward reward) => reward.type switch
+    {
+        TokkaraPassReward.RewardType.coins => reward.point switch { < 1000 => "Art/coin", < 3000 => "Art/coins-small", < 6000 => "Art/coins-medium", < 12000 => "Art/coins-large", _ => "Art/coins-huge" },
+        TokkaraPassReward.RewardType.cash => reward.point switch { < 20 => "Art/cash", < 50 => "Art/cash-small", < 200 => "Art/cash-medium", _ => "Art/cash-large" },
+        _ => null,
+    };
+}

@@ -1,0 +1,58 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int BUNDLE_POPUP = Add("Popups/Lobby/BundlePopup");
+}
+
+/// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
+public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label Plate = null!, Note = null!;
+    [Bound] private BundleScene Scene = null!;
+    [Bound] private SceneObject Items = null!;
+    [Bound] private BundleItemCard Item = null!;
+    [Bound] private OfferClock Clock = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    private BundlePackData pack_ = new();
+
+    public void Init(BundlePackData pack, string source)
+    {
+        pack_ = pack;
+        var rewards = BundleItemCard.Read(pack.items);
+        Plate.UpdateTokenAndRefresh(pack.title);
+        Note.UpdateTokenAndRefresh(pack.timeLeft > 0 ? "BUNDLE_ONCE" : "BUNDLE_ALWAYS");
+        Scene.Show(rewards);
+        BundleItemCard.Fill(Item, Items, rewards);
+        BuyButton.Set(pack.id, pack.price, source);
+    }
+
+    public void OnPopupEnable()
+    {
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
+    }
+
+    public void OnPopupDisable()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought && pack == pack_.id) Hide();
+    }
+
+    /// <summary>Ready to be shown.</summary>
+    public static SceneObject? Create(BundlePackData pack, string source)
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.BUNDLE_POPUP);
+        popup?.GetComponent<BundlePopup>()!.Init(pack, source);
+        return popup;
+    }
+
+    public static void Show(BundlePackData pack, string source)
+    {
+        if (Create(pack, source) is { } popup) PopupController.Instance.ShowPopup(popup);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>What an offer holds, as a picture: the best thing in the middle, the others around it.</summary>
+public sealed class BundleScene : Component
+{
+    private const float Beat = .09f, Widest = 1.62f;
+    /// <summary>For a scene that is 1 high; a narrow one shows all of it smaller.</summary>
+    private static readonly (Vector2 Place, float Size)[] places_ = [(new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f)];
+    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
+
+    [Bound] private Frame Things = null!;
+    [Bound] private Picture Thing = null!;
+    private readonly List<Picture> things_ = [];
+
+    public void Show(IEnumerable<TokkaraPassReward> rewards, bool moves = true)
+    {
+        foreach (var old in things_) old.Object.Destroy();
+        things_.Clear();
+        foreach (var reward in rewards.OrderByDescending(Rank).Take(places_.Length))
+        {
+            var thing = Views.Copy(Thing, Things.Object);
+            thing.Art = BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art;
+            things_.Add(thing);
+        }
+        // What is in front comes last.
+        for (var i = 0; i < things_.Count; i++) things_[i].Object.MoveToBack();
+        Arrange();
+        if (!moves) return;
+        foreach (var (i, thing) in things_.Index())
+        {
+            thing.Frame.Scale = default;
+            thing.Frame.Scale(1, .3f).Ease(Ease.OutBack).Delay(.15f + i * Beat);
+        }
+    }
+
+    private static int Rank(TokkaraPassReward reward) =>
+        reward.IsMoney ? reward.type == TokkaraPassReward.RewardType.coins ? -1 : -2 : Array.IndexOf(rarities_, RewardRendererHelper.GetRenderValues(reward).Rarity);
+
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        if (things_.Count == 0) return;
+        var unit = Math.Min(Things.Height, Things.Width / Widest);
+        // The outermost stand at the edges.
+        var (edge, outer) = places_[^1];
+        var reach = (Things.Width / 2 - outer * unit / 2) / edge.X;
+        foreach (var (i, thing) in things_.Index())
+        {
+            var (place, size) = places_[i];
+            thing.Frame.Size = new(size * unit);
+            thing.Frame.AnchoredPosition = new(place.X * reach, place.Y * Things.Height);
+        }
+    }
+}

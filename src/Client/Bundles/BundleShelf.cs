@@ -1,0 +1,70 @@
+namespace Duzu;
+
+/// <summary>The bundles of the store, one after the other.</summary>
+public sealed class BundleShelf : Component
+{
+    private const string Source = "store";
+
+    private Pager Pages => GetComponent<Pager>()!;
+
+    internal static IEnumerable<BundlePackData> Packs => BundleController.Instance.At("store");
+
+    protected override void OnCreated() => Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Source);
+
+    protected override void OnEnabled()
+    {
+        BundleController.Instance.PacksChanged += Refill;
+        Refill();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (BundleController.NullableInstance is { } bundles) bundles.PacksChanged -= Refill;
+    }
+
+    private void Refill()
+    {
+        var count = Packs.Count();
+        // With fewer the same one would stand on both sides.
+        Pages.IsEndless = count > 2;
+        Pages.Count = count;
+    }
+}
+
+/// <summary>A bundle in the store; a tap beside its price tells more of it.</summary>
+public sealed class BundleShelfCard : Component
+{
+    [Bound] private Label BundleName = null!, Contents = null!;
+    [Bound] private BundleScene Scene = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    [Bound] private OfferClock Clock = null!;
+    private BundlePackData pack_ = new();
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        BundlePopup.Show(pack_, "store card");
+    };
+
+    public void Show(BundlePackData pack, string source)
+    {
+        pack_ = pack;
+        var rewards = BundleItemCard.Read(pack.items);
+        BundleName.UpdateTokenAndRefresh(pack.title);
+        Contents.Text = string.Join(", ", rewards.Select(BundleItemCard.Describe).Distinct());
+        Scene.Show(rewards, moves: false);
+        BuyButton.Set(pack.id, pack.price, source);
+        // What can be had once a day says when the next day begins.
+        var isGone = pack.nextIn > 0;
+        BuyButton.Object.SetActive(!isGone);
+        Clock.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(pack) : BundleController.Instance.SecondsLeft(pack));
+    }
+}
+
+public static partial class StoreSections
+{
+    public static readonly StoreSection Bundles = new()
+    {
+        Name = "bundles", Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, IsThere = () => BundleShelf.Packs.Any(),
+    };
+}

@@ -1,0 +1,49 @@
+namespace Duzu;
+
+/// <summary>The price of an offer. It waits while the store has the word, until what was paid for is there.</summary>
+public sealed class OfferButton : Component
+{
+    private string pack_ = "", source_ = "";
+    private Func<BundleSelectionContext>? choice_;
+
+    private Button Button => GetComponent<Button>()!;
+
+    protected override void OnCreated() => Button.Clicked += Buy;
+    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+    protected override void OnDisabled()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+    }
+
+    /// <param name="pack">What payments go by.</param>
+    /// <param name="dollars">Its price.</param>
+    /// <param name="source">Where the player sees it, for statistics.</param>
+    /// <param name="choice">What the player has chosen of it, when it's bought.</param>
+    public void Set(string pack, double dollars, string source, Func<BundleSelectionContext>? choice = null)
+    {
+        (pack_, source_, choice_) = (pack, source, choice);
+        Button.Label!.Text = BundleController.PriceOf(pack, dollars);
+        Wait(PaymentController.Instance.IsPaid(pack));
+    }
+
+    private void Buy()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "offer", "buy", pack_, source_);
+        Wait(true);
+        if (choice_ != null) PaymentController.Instance.PurchaseCustomBundle(pack_, choice_(), source_);
+        else PaymentController.Instance.Purchase(pack_, source_);
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (pack == pack_) Wait(false);
+    }
+
+    private void Wait(bool waits)
+    {
+        if (waits) Utils.ShowSpinner(Object);
+        else Utils.HideSpinner(Object);
+    }
+}

@@ -1,0 +1,28 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Things that are sold together for money, as one player can have them at this moment.</summary>
+public sealed class BundlePackData
+{
+    /// <summary>What payments go by, and the token of its name.</summary>
+    public string id = "", title = "";
+    /// <summary>Where players find it: "store", "starter", "rescue" and so on.</summary>
+    public string place = "";
+    /// <summary>In dollars.</summary>
+    public double price;
+    /// <summary>Rewards, as features promise them.</summary>
+    public List<JSONNode> items = [];
+    /// <summary>Of these the player chooses so many, beside the items.</summary>
+    public List<JSONNode> options = [];
+    public int required;
+    /// <summary>Milliseconds until it ends; 0 when it stays.</summary>
+    public long timeLeft;
+    /// <summary>Milliseconds until it can be bought again; 0 when it can be now.</summary>
+    public long nextIn;
+}
+
+public sealed class BundlePacks
+{
+    public List<BundlePackData> packs = [];
+}

@@ -1,0 +1,74 @@
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Tests;
+
+public sealed class BundleTests : RunningBackend
+{
+    private static string Thing(string id) => $$$"""{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }""";
+
+    private void Sell(string rest, string items) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "bundles.json"),
+        $$"""{ "bundles": [{ "id": "b", "title": "T", "place": "store", "price": 5, {{rest}} "items": [{{items}}] }] }""");
+
+    private async Task<List<BundlePackData>> Offered((string Pid, string Token) player) => Records.Read<BundlePacks>((await Post("/bundles", ("pid", player.Pid), ("access_token", player.Token))).Payload).packs;
+
+    private Task<(int Code, JSONNode Payload)> Buy((string Pid, string Token) player, string order, params (string Type, string Id)[] chosen) => Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token),
+        ("dataString", Records.Write(new PurchaseData { orderId = order, productId = "b", developerPayload = player.Pid })),
+        ("bundle_selection", Records.Write(new BundleSelectionContext { SelectedItems = [.. chosen.Select(item => new CustomBundleSelectedItem { Type = item.Type, ItemId = item.Id })] })));
+
+    private bool Has(string pid, string id) => Service<Items>().Has(pid, Catalogue.Shipped.Find("dice", id)!);
+
+    [Fact]
+    public async Task In_place_of_what_a_player_has_the_next_thing_is_shown_and_given()
+    {
+        Sell("", $"[{Thing("9")}, {Thing("10")}, {{ \"cash\": 70 }}], [{Thing("12")}], [{{ \"coins\": 10 }}]");
+        var player = await Guest();
+        foreach (var (owned, shown) in new[] { ("", "9"), ("9", "10"), ("10", "70") })
+        {
+            if (owned.Length > 0) Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("dice", owned)!));
+            Assert.Contains(shown, (await Offered(player)).Single().items[0].ToString());
+        }
+        await Buy(player, "one");
+        Assert.Equal((5010, 120), (Service<Purses>().Tell(player.Pid)!.coins, Service<Purses>().Tell(player.Pid)!.cash));
+        Assert.True(Has(player.Pid, "12"));
+        // Nothing of it would be new.
+        Assert.Empty(await Offered(player));
+    }
+
+    [Fact]
+    public async Task What_was_chosen_is_given_and_never_less_than_was_paid_for()
+    {
+        Sell($"\"required\": 2, \"options\": [[{Thing("8")}], [{Thing("9")}], [{Thing("10")}], [{Thing("11")}]],", "[{ \"coins\": 10 }]");
+        foreach (var (chosen, given) in new[] { (new[] { "10", "11" }, new[] { "10", "11" }), (["11"], ["8", "11"]), (["22", "9", "9"], ["8", "9"]), ([], ["8", "9"]) })
+        {
+            var player = await Guest();
+            await Buy(player, player.Pid, [.. chosen.Select(id => ("dice", id))]);
+            Assert.Equal(given, new[] { "8", "9", "10", "11", "22" }.Where(id => Has(player.Pid, id)));
+        }
+    }
+
+    [Fact]
+    public async Task An_offer_is_there_for_whom_it_is_meant_and_as_often_as_it_says()
+    {
+        var player = await Guest();
+        foreach (var (rest, isThere) in new[]
+        {
+            ("", true), ("\"for\": { \"fromLevel\": 2 },", false), ("\"for\": { \"newForDays\": 2 },", true), ("\"for\": { \"coinsBelow\": 5000 },", false), ("\"for\": { \"coinsBelow\": 5001 },", true),
+            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 1 }},", false),
+        })
+        {
+            Sell(rest, "[{ \"coins\": 10 }]");
+            Assert.Equal(isThere, (await Offered(player)).Count == 1);
+        }
+        Sell("\"inAll\": 2, \"perDay\": 1,", "[{ \"coins\": 10 }]");
+        Assert.Equal(0, (await Offered(player)).Single().nextIn);
+        await Buy(player, "one");
+        Assert.InRange((await Offered(player)).Single().nextIn, 1, 86_400_000);
+        await Buy(player, "two");
+        Assert.Empty(await Offered(player));
+        Sell("\"for\": { \"unpaid\": true },", "[{ \"coins\": 10 }]");
+        Assert.Empty(await Offered(player));
+        Assert.Equal(2, Service<Orders>().Of(player.Pid)["b"].Count());
+    }
+}

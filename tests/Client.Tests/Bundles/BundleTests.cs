@@ -1,0 +1,70 @@
+namespace Duzu.Tests;
+
+public sealed class BundleTests : OnlineLobby
+{
+    private volatile string lost_ = "";
+
+    protected override string? Deliver(string path, string answer) => lost_.Length > 0 && path.EndsWith(lost_, StringComparison.Ordinal) ? null : answer;
+
+    private static bool Has(string kind, string id) => InventoryController.Instance.IsInventoryIdOwned(kind, id);
+
+    private void Pay(string button = "PayButton")
+    {
+        Tap("BuyButton");
+        Tap(button);
+    }
+
+    private void Collect()
+    {
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(8);
+        Tap("CollectButton");
+        stage.Advance(3);
+    }
+
+    [Fact]
+    public void A_bundle_brings_what_it_has_shown_and_is_gone_then()
+    {
+        Tap("starter_pack");
+        Assert.All(new[] { "5,000", "30", "$2" }, text => Assert.Contains(text, play.Texts));
+        Pay("RefuseButton");
+        Tap("ContinueButton");
+        Assert.True(IsShown(POPUPS.BUNDLE_POPUP));
+        Pay();
+        Await(() => !IsShown(POPUPS.BUNDLE_POPUP));
+        Collect();
+        Assert.Equal((10_000, 80, true, true), (Player.Coins, Player.Cash, Has("dice", "11"), Has("frame", "5")));
+        Await(() => play.Find("starter_pack") == null);
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((10_000, 80), (Player.Coins, Player.Cash));
+        Assert.Empty(BundleController.Instance.At("starter"));
+    }
+
+    [Fact]
+    public void What_was_paid_for_before_the_link_broke_comes_once()
+    {
+        lost_ = "/finish";
+        Tap("starter_pack");
+        Pay();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        RestartBackend();
+        lost_ = "";
+        Collect();
+        Assert.Equal((10_000, 80, 0), (Player.Coins, Player.Cash, DuzuCache.PendingPurchase.Count));
+    }
+
+    [Fact]
+    public void Whoever_wants_nothing_is_back_where_they_were()
+    {
+        foreach (var way in new[] { "NoButton", "CloseButton" })
+        {
+            Tap("starter_pack");
+            Tap(way);
+            Assert.False(IsShown(POPUPS.BUNDLE_POPUP));
+        }
+        Assert.True(InLobby);
+    }
+}
