@@ -23,6 +23,8 @@ public abstract class Feature
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
+    /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
+    public virtual void OnGameBroken(string pid, string room, long bet) { }
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
     public virtual void OnAccountDeleted(string pid) { }
 }

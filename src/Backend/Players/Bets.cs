@@ -82,7 +82,11 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
     {
         var bets = database.Query("SELECT room, pid, coins FROM openBets WHERE $room IS NULL OR room = $room",
             row => (Room: row.GetString(0), Pid: row.GetString(1), Coins: row.GetInt64(2)), ("$room", room));
-        foreach (var bet in bets) purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins);
+        foreach (var bet in bets)
+        {
+            purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins);
+            if (room == null) features.Tell(feature => feature.OnGameBroken(bet.Pid, bet.Room, bet.Coins));
+        }
         database.Execute("DELETE FROM openBets WHERE $room IS NULL OR room = $room", ("$room", room));
     });
 }

@@ -1,0 +1,52 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Inbox;
+
+/// <summary>Brings players their letters: a welcome, news, what the seasons bring, and amends for what went wrong.</summary>
+public sealed class InboxFeature(Letters letters, ContentFiles content) : Feature
+{
+    /// <param name="AfterDays">How old the account is.</param>
+    /// <param name="JoinedFrom">Only for accounts made since then, and until.</param>
+    private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
+        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null)
+    {
+        public bool IsFor(Player player, DateTimeOffset now)
+        {
+            var joined = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt);
+            return !(now < From) && !(now >= Until) && !(joined < JoinedFrom) && !(joined >= JoinedUntil) && now >= joined.AddDays(AfterDays);
+        }
+    }
+
+    private sealed record Post(Mail[] Letters, Reward Amends);
+
+    private readonly Content<Post> post_ = content.Open<Post>("letters");
+
+    public override void Map(Routes routes)
+    {
+        routes.Read("/inbox/list", call => letters.ListOf(call.Pid));
+        routes.Change("/inbox/take", call => letters.Take(call, call.Read<TakeLetter>().id) ? letters.ListOf(call.Pid) : throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY"));
+        routes.Change("/inbox/read", call =>
+        {
+            letters.MarkRead(call.Pid);
+            return letters.ListOf(call.Pid);
+        });
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var (player, now) = (call.Player, DateTimeOffset.UtcNow);
+        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now)))
+            letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
+    }
+
+    /// <summary>Others may have written at this login, too.</summary>
+    public override void OnLoginAnswer(ApiCall call, JSONNode answer) => answer["user"]["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
+
+    public override void OnGameBroken(string pid, string room, long bet) => letters.Send(pid, "broken game " + room,
+        new("mascot-sorry", "LETTER_SORRY_TITLE", "LETTER_SORRY_TEXT") { Args = { ["NUM"] = $"{bet}" }, Gift = post_.Always.Amends });
+}

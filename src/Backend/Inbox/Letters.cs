@@ -1,0 +1,57 @@
+using System.Text.Json;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Inbox;
+
+/// <param name="Picture">"mascot-wave".</param>
+/// <param name="Title">The name of a text, as is the next.</param>
+public sealed record Letter(string Picture, string Title, string Text)
+{
+    /// <summary>What stands in the texts.</summary>
+    public Dictionary<string, string> Args { get; init; } = [];
+    /// <summary>It waits until it's taken; a letter without one goes by itself.</summary>
+    public Reward? Gift { get; init; }
+}
+
+/// <summary>Letters to players, whether they are there or not.</summary>
+[Service]
+public sealed class Letters(Database database, Grants grants)
+{
+    private static readonly TimeSpan newsStay_ = TimeSpan.FromDays(14);
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    /// <param name="name">A player gets only one letter of that name, however often it's sent: "league 2026-51".</param>
+    public void Send(string pid, string name, Letter letter) => database.Change(() => database.Execute("""
+        INSERT OR IGNORE INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)
+        """, ("$pid", pid), ("$name", name), ("$letter", Records.Write(new InboxLetter { picture = letter.Picture, title = letter.Title, text = letter.Text, args = letter.Args })),
+        ("$gift", letter.Gift?.ToNode().ToString()), ("$until", letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue)));
+
+    internal InboxLetters ListOf(string pid) => new()
+    {
+        letters = database.Query("SELECT id, letter, gift, isNew FROM letters WHERE pid = $pid AND NOT isDone AND until > $now ORDER BY id DESC", row =>
+        {
+            var letter = Records.Read<InboxLetter>(row.GetString(1));
+            (letter.id, letter.isNew) = (row.GetInt32(0), row.GetBoolean(3));
+            if (!row.IsDBNull(2)) letter.gift = JSONNode.Parse(row.GetString(2));
+            return letter;
+        }, ("$pid", pid), ("$now", Now)),
+    };
+
+    /// <summary>Within the call's change: gives what is in the letter, or in all when it's 0. False when there is nothing any more.</summary>
+    internal bool Take(Api.ApiCall call, int id)
+    {
+        var gifts = database.Query("SELECT id, name, gift FROM letters WHERE pid = $pid AND NOT isDone AND gift IS NOT NULL AND $id IN (id, 0)",
+            row => (Id: row.GetInt32(0), Name: row.GetString(1), Gift: row.GetString(2)), ("$pid", call.Pid), ("$id", id));
+        foreach (var letter in gifts)
+        {
+            database.Execute("UPDATE letters SET isDone = 1 WHERE id = $id", ("$id", letter.Id));
+            grants.Give(call, "letter " + letter.Name, JsonSerializer.Deserialize<Reward>(letter.Gift, JsonSerializerOptions.Web)!);
+        }
+        return gifts.Count > 0;
+    }
+
+    internal void MarkRead(string pid) => database.Execute("UPDATE letters SET isNew = 0 WHERE pid = $pid AND isNew", ("$pid", pid));
+}

@@ -1,0 +1,31 @@
+namespace Duzu;
+
+/// <summary>A letter: who writes, what they say, and the gift that came with it.</summary>
+public sealed class LetterCard : Component, IInboxCardView
+{
+    [Bound] private SceneObject Edge = null!, Gifts = null!;
+    [Bound] private Picture Sender = null!;
+    [Bound] private Label Title = null!, Text = null!;
+    [Bound] private Button TakeButton = null!;
+    [Bound] private Row GiftItem = null!;
+    private InboxLetter letter_ = new();
+
+    public void SetData(object item)
+    {
+        letter_ = (InboxLetter)item;
+        Sender.Art = $"Art/{letter_.picture}";
+        Title.UpdateTokenAndRefresh(letter_.title, letter_.args);
+        Text.UpdateTokenAndRefresh(letter_.text, letter_.args);
+        Edge.SetActive(letter_.isNew);
+        TakeButton.Object.SetActive(letter_.gift.Exists);
+        foreach (var old in Gifts.Children.Where(child => child != GiftItem.Object).ToArray()) old.Destroy();
+        foreach (var reward in TokkaraPassReward.DeserializeBulk(letter_.gift))
+        {
+            var (look, gift) = (RewardRendererHelper.GetRenderValues(reward), Views.Copy(GiftItem, Gifts).Object);
+            gift.GetComponentInChildren<Picture>()!.Art = look.Art;
+            gift.GetComponentInChildren<Label>()!.Text = look.Text;
+        }
+    }
+
+    private Task OnTake(Button button) => InboxController.Instance.TakeGifts(button, letter_.id);
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Something for the player to read, and perhaps to take.</summary>
+public sealed class InboxLetter
+{
+    public int id;
+    /// <summary>"mascot-wave".</summary>
+    public string picture = "";
+    /// <summary>Names of texts, and what stands in them.</summary>
+    public string title = "", text = "";
+    public Dictionary<string, string> args = [];
+    /// <summary>None for what is only to be read.</summary>
+    public JSONNode gift = JSONNode.None;
+    /// <summary>The player hasn't seen it yet.</summary>
+    public bool isNew;
+}
+
+public sealed class InboxLetters
+{
+    public List<InboxLetter>? letters;
+}
+
+/// <summary>Takes what is in a letter; in all of them when it names none.</summary>
+public sealed class TakeLetter
+{
+    public int id;
+}

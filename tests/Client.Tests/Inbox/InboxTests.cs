@@ -1,0 +1,58 @@
+using Duzu.Backend.Inbox;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Tests;
+
+public sealed class InboxTests : OnlineLobby
+{
+    private static string Title(string token) => LanguageManager.Instance.GetText(token);
+    private volatile bool loses_, hasLost_;
+
+    protected override string? Deliver(string path, string answer)
+    {
+        if (!loses_ || path != "/inbox/take") return answer;
+        hasLost_ = true;
+        return null;
+    }
+
+    [Fact]
+    public void Every_gift_is_paid_once_whatever_ends_in_between()
+    {
+        // A newcomer is welcomed, in the lobby and with the next login only once.
+        Assert.Equal(1, play.Find("inbox")!.GetComponentInChildren<Engine.Badge>()!.Count);
+        Service<Letters>().Send(Player.Pid, "league", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 7) });
+        Service<Letters>().Send(Player.Pid, "league", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 7) });
+        Tap("inbox");
+        Await(() => play.Texts.Contains("Collect 2 gifts"));
+
+        // The answer is lost, and the back end starts anew before it's asked again.
+        loses_ = true;
+        play.Tap("TakeAll");
+        Await(() => hasLost_);
+        RestartBackend();
+        loses_ = false;
+        Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")));
+        stage.Advance(3);
+        Assert.Equal((5250, 57), (Player.Coins, Player.Cash));
+        Assert.Equal((5250, 57), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+
+        // The client, too, starts again.
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby);
+        stage.Advance(1);
+        Assert.Equal((5250, 57, 0), (Player.Coins, Player.Cash, InboxController.Instance.Letters.Count));
+    }
+
+    [Fact]
+    public void Whose_game_broke_off_with_the_back_end_is_told_and_gets_the_bet_back()
+    {
+        Service<Bets>().Take("room", [Player.Pid], 500);
+        RestartBackend();
+        FetchReceipt();
+        Tap("inbox");
+        Assert.Contains("Your game broke off, and that was our fault. Your bet of 500 coins is back, and this is for the trouble.", play.Texts);
+        Assert.Equal(5000, Player.Coins);
+    }
+}
