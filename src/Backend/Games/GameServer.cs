@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
@@ -9,7 +10,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gifts gifts, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -19,14 +20,15 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
     private readonly Lock lock_ = new();
     private readonly Dictionary<string, GameTable> tables_ = [];
     private readonly Dictionary<string, GameTable> codes_ = [];
-    /// <summary>The table of a kind that fills up at the moment.</summary>
-    private readonly Dictionary<TableKind, GameTable> filling_ = [];
+    /// <summary>The tables of a kind that fill up at the moment: one, and more only for players who don't want to meet.</summary>
+    private readonly Dictionary<TableKind, List<GameTable>> filling_ = [];
     private readonly Dictionary<string, Reservation> playing_ = [];
 
     private readonly Content<GameSettings> settings_ = content.Open<GameSettings>("games");
     private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
 
     public PlayerStore Players => players;
+    public Friendships Friends => friends;
     public Items Items => items;
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
@@ -40,8 +42,9 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
     /// <summary>The private table with that code, when the player can join it or come back to it.</summary>
     public GameTable? FindPrivateTable(string code, string pid)
     {
+        var apart = friends.ApartFrom(pid);
         lock (lock_)
-            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.HasPlace || playing_.GetValueOrDefault(pid)?.Table == table) ? table : null;
+            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.HasPlaceFor(apart) || playing_.GetValueOrDefault(pid)?.Table == table) ? table : null;
     }
 
     /// <summary>Where the player still has a game going.</summary>
@@ -72,13 +75,14 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
     private Reservation? Reserve(RoomJoinPacketParams join, Player player)
     {
         Reservation? before, place;
+        var apart = friends.ApartFrom(player.Pid);
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
-            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid) : null;
+            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart) : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
-            if (!table.HasPlace || player.Coins < table.Kind.Bet) return null;
+            if (!table.HasPlaceFor(apart) || player.Coins < table.Kind.Bet) return null;
             place = Take(table, player.Pid);
         }
         before?.GiveUp();
@@ -123,9 +127,9 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
     }
 
     /// <summary>Null when that bet isn't offered.</summary>
-    private GameTable? FindOrOpen(TableKind kind, string pid)
+    private GameTable? FindOrOpen(TableKind kind, string pid, HashSet<string> apart)
     {
-        if (!kind.HasCode && filling_.TryGetValue(kind, out var filling) && filling.HasPlace) return filling;
+        if (!kind.HasCode && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
         if (Offer.FindPrize(kind.Rule, kind.Type, kind.Bet) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
@@ -133,7 +137,8 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
         var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, prize);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
-        else filling_[kind] = table;
+        else if (filling_.TryGetValue(kind, out var others)) others.Add(table);
+        else filling_[kind] = [table];
         return table;
     }
 
@@ -163,7 +168,7 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
         lock (lock_)
         {
             table.IsDoorOpen = false;
-            if (filling_.GetValueOrDefault(table.Kind) == table) filling_.Remove(table.Kind);
+            filling_.GetValueOrDefault(table.Kind)?.Remove(table);
             return table.Places.Count;
         }
     }
@@ -211,7 +216,7 @@ public sealed class GameServer(PlayerStore players, Items items, Bets bets, Gift
             table.IsDoorOpen = false;
             tables_.Remove(table.Id);
             codes_.Remove(table.Code);
-            if (filling_.GetValueOrDefault(table.Kind) == table) filling_.Remove(table.Kind);
+            filling_.GetValueOrDefault(table.Kind)?.Remove(table);
             foreach (var place in table.Places.ToArray()) Free(place);
         }
     }

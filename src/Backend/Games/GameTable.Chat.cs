@@ -5,6 +5,13 @@ namespace Duzu.Backend.Games;
 // What people say to each other at the table.
 public sealed partial class GameTable
 {
+    /// <summary>Whoever has blocked somebody, or is blocked, hears and gets nothing of them.</summary>
+    internal LocalGamePlayer[] ListenersTo(string pid)
+    {
+        var apart = server_.Friends.ApartFrom(pid);
+        return [.. People.Where(player => !apart.Contains(player.Pid))];
+    }
+
     private void Chat(Guest guest, string text)
     {
         text = ChatText.Clean(text);

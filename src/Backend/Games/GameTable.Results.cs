@@ -42,8 +42,16 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
         var xp = Settings.PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0));
-        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled);
+        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [] };
     }
+
+    /// <summary>Whoever has no rank yet comes in later, or has left.</summary>
+    private IEnumerable<string> BehindOf(LocalGamePlayer player, int rank) =>
+        from other in players_
+        where other != player && !other.IsABot && !(Kind.Mode == GameType.TYPE_2v2 && other.TeamId == player.TeamId)
+        let otherRank = room_.GetPlayerRank(other.Pid)
+        where otherRank < 1 || otherRank > rank
+        select other.Pid;
 
     /// <summary>The game is over: its players may begin another one, here or elsewhere.</summary>
     private void Finish()

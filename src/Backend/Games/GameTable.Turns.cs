@@ -113,7 +113,7 @@ public sealed partial class GameTable
     /// <summary>Everybody can like each of the others once a game, when it is over.</summary>
     private void Like(Guest guest, string pid)
     {
-        if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid)) return;
+        if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid) || server_.Friends.AreApart(guest.Player.Pid, pid)) return;
         if (!likes_.TryGetValue(pid, out var from)) likes_[pid] = from = [];
         if (from.Add(guest.Player.Pid)) messenger_.SendLikes(pid, from.Count);
     }

@@ -26,7 +26,8 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>Who is here or on the way.</summary>
     internal readonly List<Reservation> Places = [];
     internal bool IsDoorOpen = true;
-    internal bool HasPlace => IsDoorOpen && Places.Count < Kind.Seats;
+    /// <param name="apart">Those whom the player doesn't meet.</param>
+    internal bool HasPlaceFor(HashSet<string> apart) => IsDoorOpen && Places.Count < Kind.Seats && !Places.Exists(place => apart.Contains(place.Pid));
 
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {

@@ -87,7 +87,7 @@ public sealed partial class TableMessenger
         var mp = Start();
         mp[SOCIAL_MESSAGES] = new[] { $"{player.Pid}_{player.Name}:{text}" };
         mp[ARE_FAST_MESSAGES] = JSONNode.Array([false]);
-        SendToAll("SO", mp);
+        SendToListeners(player, "SO", mp);
     }
 
     /// <param name="toPid">Empty for everybody else.</param>
@@ -99,7 +99,7 @@ public sealed partial class TableMessenger
         mp[REWARD_ID] = gift;
         mp[CASH_IN_HAND] = account.Coins;
         mp[GEMS] = account.Cash;
-        SendToAll("PG", mp);
+        SendToListeners(from, "PG", mp);
     }
 
     public void SendLikes(string pid, int count)
@@ -180,6 +180,11 @@ public sealed partial class TableMessenger
         mp[USER_ID] = player.Pid;
         mp[INDEX] = player.Index;
         return mp;
+    }
+
+    private void SendToListeners(LocalGamePlayer from, string id, JSONNode mp)
+    {
+        foreach (var player in table.ListenersTo(from.Pid)) Send(Room, player, id, mp);
     }
 
     /// <summary>Also to those who have no seat at the moment.</summary>

@@ -6,6 +6,8 @@ namespace Duzu.Backend.Players;
 public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures)
 {
     public long Bet { get; init; }
+    /// <summary>The people who came in behind, without a partner.</summary>
+    public IReadOnlyList<string> Beaten { get; init; } = [];
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);

@@ -1,0 +1,89 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Friends;
+
+/// <summary>Players find, ask, befriend, leave and block each other.</summary>
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, ContentFiles content) : Feature
+{
+    private sealed record Rules(int Limit, int RequestsPerDay);
+
+    private readonly Content<Rules> rules_ = content.Open<Rules>("friends");
+
+    private int Limit => rules_.Always.Limit;
+
+    public override void Map(Routes routes)
+    {
+        routes.Read("/user/getFriendList", call => friends.ListOf(call.Pid, Limit));
+        routes.Read("/user/friends/find", Find);
+        routes.Change("/user/friends/sendRequest", Ask);
+        routes.Change("/user/friends/action", Answer);
+        routes.Change("/user/friends/seen", call => Do(() => friends.MarkSeen(call.Pid)));
+        routes.Change("/user/friends/remove", call => Do(() => friends.Part(call.Pid, Chosen(call))));
+        routes.Change("/user/friends/block", call => Do(() => friends.Block(call.Pid, Chosen(call))));
+        routes.Change("/user/friends/unblock", call => Do(() => friends.Unblock(call.Pid, Chosen(call))));
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["promo_code"] = codes.Of(call.Pid);
+
+    public override void OnGameFinished(GameResult result)
+    {
+        foreach (var loser in result.Beaten) friends.CountWin(result.Pid, loser);
+    }
+
+    private static JSONNode Do(Action change)
+    {
+        change();
+        return JSONNode.Object();
+    }
+
+    /// <summary>Somebody else, who exists.</summary>
+    private string Chosen(ApiCall call)
+    {
+        var pid = call.Read<ChosenPlayer>().otherPid;
+        return pid != call.Pid && friends.FindPerson(pid) != null ? pid : throw new ApiException(ReturnCode.BadParams, "PLAYER_NOT_FOUND");
+    }
+
+    /// <summary>Who has blocked the player, or is blocked, isn't found.</summary>
+    private FriendInfo Find(ApiCall call) =>
+        codes.FindOwner(call.Read<FindPlayer>().code) is { } pid && !friends.AreApart(call.Pid, pid) && friends.FindPerson(pid) is { } person
+            ? person : throw new ApiException(ReturnCode.Error, "ENTER_VALID_REFERRAL_CODE_TEXT");
+
+    private FriendRequestSent Ask(ApiCall call)
+    {
+        var (pid, other) = (call.Pid, call.Read<SendFriendRequest>().toPid);
+        if (pid == other || friends.FindPerson(other) == null || friends.AreApart(pid, other)) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
+        if (friends.FindFriend(pid, other) is { } friend) return new() { friend = friend };
+        if (friends.CountFriends(pid) >= Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
+        // Both want it.
+        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < Limit)
+        {
+            friends.Befriend(pid, other);
+            return new() { friend = friends.FindFriend(pid, other) };
+        }
+        if (friends.CountAskedToday(pid) >= rules_.Always.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
+        friends.Ask(pid, other);
+        return new();
+    }
+
+    private FriendRequestAnswered Answer(ApiCall call)
+    {
+        var (pid, answer) = (call.Pid, call.Read<AnswerFriendRequest>());
+        if (answer.action == (int)FriendRequestActions.Reject)
+        {
+            friends.Refuse(pid, answer.otherPid);
+            return new();
+        }
+        if (answer.action != (int)FriendRequestActions.Accept) throw new ApiException(ReturnCode.BadParams, "No such answer");
+        if (friends.HasAsked(answer.otherPid, pid))
+        {
+            if (friends.CountFriends(pid) >= Limit) return new() { failureCode = FriendRequestAnswered.LimitOfSelf };
+            if (friends.CountFriends(answer.otherPid) >= Limit) return new() { failureCode = FriendRequestAnswered.LimitOfOther };
+            friends.Befriend(pid, answer.otherPid);
+        }
+        // Answered from another window, it's as good as answered here.
+        return new() { friend = friends.FindFriend(pid, answer.otherPid) ?? throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE") };
+    }
+}

@@ -1,0 +1,109 @@
+using Duzu.Backend.Store;
+using Microsoft.Data.Sqlite;
+
+namespace Duzu.Backend.Friends;
+
+/// <summary>Who knows whom, who would like to, and who doesn't want to meet whom.</summary>
+[Service]
+public sealed class Friendships(Database database)
+{
+    /// <summary>Whoever has been refused is heard again after a day.</summary>
+    private const long RefusalHolds = 86_400_000;
+
+    /// <summary>Those whom the player has blocked, and who have blocked the player.</summary>
+    private const string Apart = "(SELECT blocked FROM blocks WHERE pid = $pid UNION SELECT pid FROM blocks WHERE blocked = $pid)";
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    private bool Any(string sql, string pid, string other) => database.Query($"SELECT 1 {sql} LIMIT 1", _ => true, ("$pid", pid), ("$other", other)).Count > 0;
+    private int Execute(string sql, string pid, string other) => database.Execute(sql, ("$pid", pid), ("$other", other));
+
+    /// <summary>One of the two has blocked the other. Nothing passes between them, whichever of them it comes from.</summary>
+    public bool AreApart(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other OR pid = $other AND blocked = $pid", pid, other);
+
+    /// <summary>All whom the player doesn't meet.</summary>
+    public HashSet<string> ApartFrom(string pid) => [.. database.Query($"SELECT * FROM {Apart}", row => row.GetString(0), ("$pid", pid))];
+
+    public bool AreFriends(string pid, string other) => Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other) && !AreApart(pid, other);
+
+    public List<string> FriendsOf(string pid) => database.Query($"SELECT friend FROM friends WHERE pid = $pid AND friend NOT IN {Apart}", row => row.GetString(0), ("$pid", pid));
+
+    public int CountFriends(string pid) => database.Query("SELECT count(*) FROM friends WHERE pid = $pid", row => row.GetInt32(0), ("$pid", pid))[0];
+
+    // Lists
+
+    /// <param name="rows">Selects "other", "isNew", "wins" and "losses".</param>
+    private List<FriendInfo> People(string rows, string pid, string other = "") => database.Query($"""
+        SELECT players.pid, name, avatar, xp, lastLogin, isNew, wins, losses FROM ({rows}) JOIN players ON players.pid = other ORDER BY name, players.pid
+        """, Read, ("$pid", pid), ("$other", other));
+
+    private static FriendInfo Read(SqliteDataReader row) => new()
+    {
+        pid = row.GetString(0), first_name = row.GetString(1), snAvatarId = row.GetInt32(2), level = PlayerLevelsConfig.Shipped.GetLevelForXp(row.GetInt64(3)),
+        lastActive = row.GetInt64(4) * 1000, isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7),
+    };
+
+    private const string Friends = $"""
+        SELECT mine.friend AS other, mine.isNew, mine.wins, theirs.wins AS losses FROM friends AS mine
+        JOIN friends AS theirs ON theirs.pid = mine.friend AND theirs.friend = mine.pid WHERE mine.pid = $pid AND mine.friend NOT IN {Apart}
+        """;
+
+    public FriendList ListOf(string pid, int limit) => new()
+    {
+        friends = People(Friends, pid),
+        requests = People("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND NOT isRefused", pid),
+        blocked = People("SELECT blocked AS other, 0 AS isNew, 0 AS wins, 0 AS losses FROM blocks WHERE pid = $pid", pid),
+        // Who was refused doesn't have to know.
+        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND (NOT isRefused OR at > $since)", row => row.GetString(0), ("$pid", pid), ("$since", Now - RefusalHolds)),
+        limit = limit,
+    };
+
+    public FriendInfo? FindFriend(string pid, string friend) => People(Friends + " AND mine.friend = $other", pid, friend).FirstOrDefault();
+
+    public FriendInfo? FindPerson(string pid) => People("SELECT $pid AS other, 0 AS isNew, 0 AS wins, 0 AS losses", pid).FirstOrDefault();
+
+    // Changes, each within the caller's
+
+    public bool HasAsked(string sender, string receiver) => Any("FROM friendRequests WHERE sender = $pid AND receiver = $other AND NOT isRefused", sender, receiver);
+
+    public int CountAskedToday(string pid) =>
+        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - RefusalHolds))[0];
+
+    /// <returns>False when the receiver hears nothing new.</returns>
+    public bool Ask(string sender, string receiver) => database.Execute("""
+        INSERT INTO friendRequests (receiver, sender, at) VALUES ($receiver, $sender, $now)
+        ON CONFLICT DO UPDATE SET at = $now, isNew = 1, isRefused = 0 WHERE isRefused AND at <= $since
+        """, ("$receiver", receiver), ("$sender", sender), ("$now", Now), ("$since", Now - RefusalHolds)) > 0;
+
+    public void Refuse(string receiver, string sender) =>
+        Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
+
+    /// <param name="accepted">Whose request it was, and who will be glad to hear.</param>
+    public void Befriend(string pid, string accepted)
+    {
+        Execute("INSERT OR IGNORE INTO friends (pid, friend, isNew) VALUES ($pid, $other, 0), ($other, $pid, 1)", pid, accepted);
+        Forget(pid, accepted);
+    }
+
+    private void Forget(string pid, string other) =>
+        Execute("DELETE FROM friendRequests WHERE receiver = $pid AND sender = $other OR receiver = $other AND sender = $pid", pid, other);
+
+    public void Part(string pid, string friend) => Execute("DELETE FROM friends WHERE pid = $pid AND friend = $other OR pid = $other AND friend = $pid", pid, friend);
+
+    /// <summary>Friends stay friends behind it, who find each other again when it's taken back.</summary>
+    public void Block(string pid, string other)
+    {
+        Execute("INSERT OR IGNORE INTO blocks (pid, blocked) VALUES ($pid, $other)", pid, other);
+        Forget(pid, other);
+    }
+
+    public void Unblock(string pid, string other) => Execute("DELETE FROM blocks WHERE pid = $pid AND blocked = $other", pid, other);
+
+    public void MarkSeen(string pid)
+    {
+        database.Execute("UPDATE friends SET isNew = 0 WHERE pid = $pid AND isNew", ("$pid", pid));
+        database.Execute("UPDATE friendRequests SET isNew = 0 WHERE receiver = $pid AND isNew", ("$pid", pid));
+    }
+
+    public void CountWin(string pid, string friend) => Execute("UPDATE friends SET wins = wins + 1 WHERE pid = $pid AND friend = $other", pid, friend);
+}

@@ -1,0 +1,33 @@
+using System.Security.Cryptography;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Friends;
+
+/// <summary>What players tell each other to be found, such as FOX4827.</summary>
+[Service]
+public sealed class PlayerCodes(Database database)
+{
+    private const int Numbers = 10_000;
+
+    // Random letters sooner or later make a word that nobody wants to be called.
+    private static readonly string[] words_ =
+    [
+        "ACE", "ANT", "APE", "ASH", "BAY", "BEE", "BUN", "CAT", "COB", "COD", "CUB", "CUP", "DAY", "DEN", "DEW", "DOE", "EEL", "ELF", "ELK", "ELM", "EMU", "FAN",
+        "FIG", "FIN", "FIR", "FOG", "FOX", "GEM", "HAT", "HEN", "HUT", "ICE", "INK", "IVY", "JAM", "JAR", "JAY", "KEY", "KID", "KIT", "KOI", "LAP", "LEO", "LOG", "MAP",
+        "MIX", "NET", "NUT", "OAK", "OAT", "OWL", "PAW", "PEA", "PEN", "PIE", "PUP", "RAM", "RAY", "RUG", "RYE", "SEA", "SKY", "SUN", "TEA", "TIN", "TOY", "WEB", "WIG",
+        "YAK", "YAM", "YEW", "ZEN", "ZOO",
+    ];
+
+    public string Of(string pid)
+    {
+        while (true)
+        {
+            if (database.Query("SELECT code FROM playerCodes WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)) is [var code]) return code;
+            code = $"{words_[RandomNumberGenerator.GetInt32(words_.Length)]}{RandomNumberGenerator.GetInt32(Numbers):0000}";
+            database.Execute("INSERT OR IGNORE INTO playerCodes (pid, code) VALUES ($pid, $code)", ("$pid", pid), ("$code", code));
+        }
+    }
+
+    public string? FindOwner(string code) =>
+        database.Query("SELECT pid FROM playerCodes WHERE code = $code", row => row.GetString(0), ("$code", code.Replace(" ", "").ToUpperInvariant())).FirstOrDefault();
+}

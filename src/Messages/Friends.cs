@@ -1,0 +1,65 @@
+namespace Duzu;
+
+/// <summary>Somebody whom the player knows, or could.</summary>
+public sealed class FriendInfo
+{
+    public string pid = "", first_name = "";
+    /// <summary>In the social network; empty for who has no account there.</summary>
+    public string id = "";
+    public int snAvatarId, level;
+    /// <summary>In milliseconds.</summary>
+    public long lastActive;
+    /// <summary>Games in which either came in before the other, as the player sees it.</summary>
+    public int wins, losses;
+    /// <summary>The player hasn't seen yet that they asked, or said yes.</summary>
+    public bool isNew;
+}
+
+/// <summary>All that the server knows of the people around a player.</summary>
+public sealed class FriendList
+{
+    public List<FriendInfo> friends = [], requests = [], blocked = [];
+    /// <summary>Whom the player has asked, and who hasn't answered.</summary>
+    public List<string> sent = [];
+    /// <summary>The most friends a player can have.</summary>
+    public int limit;
+}
+
+public sealed class SendFriendRequest
+{
+    public string toPid = "";
+}
+
+/// <summary>With a friend when the other had asked, too: then both want it.</summary>
+public sealed class FriendRequestSent
+{
+    public FriendInfo? friend;
+}
+
+public enum FriendRequestActions { Accept = 1, Reject = 2 }
+
+public sealed class AnswerFriendRequest
+{
+    public string otherPid = "";
+    public int action;
+}
+
+public sealed class FriendRequestAnswered
+{
+    /// <summary>The player, or the other, has as many friends as one can have.</summary>
+    public const int LimitOfSelf = 1, LimitOfOther = 2;
+
+    public int failureCode;
+    public FriendInfo? friend;
+}
+
+/// <summary>Somebody to leave, to block or to meet again.</summary>
+public sealed class ChosenPlayer
+{
+    public string otherPid = "";
+}
+
+public sealed class FindPlayer
+{
+    public string code = "";
+}

@@ -1,0 +1,132 @@
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Tests.Friends;
+
+public sealed class FriendsTests : RunningBackend
+{
+    private readonly Dictionary<string, string> tokens_ = [];
+
+    private async Task<string> Player()
+    {
+        var (pid, token) = await Guest();
+        tokens_[pid] = token;
+        return pid;
+    }
+
+    private Task<(int Code, JSONNode Payload)> Ask(string pid, string path, params (string, string)[] form) => Post("/user/" + path, [("pid", pid), ("access_token", tokens_[pid]), .. form]);
+    private Task<(int Code, JSONNode Payload)> Request(string pid, string other) => Ask(pid, "friends/sendRequest", ("toPid", other));
+    // The player's own id stands in the same form field.
+    private Task<(int Code, JSONNode Payload)> Answer(string pid, string other, FriendRequestActions action) => Ask(pid, "friends/action", ("otherPid", other), ("action", $"{(int)action}"));
+    private Task<(int Code, JSONNode Payload)> Choose(string pid, string what, string other) => Ask(pid, "friends/" + what, ("otherPid", other));
+    private async Task<FriendList> ListOf(string pid) => Records.Read<FriendList>((await Ask(pid, "getFriendList")).Payload);
+
+    private async Task<string> See(string pid)
+    {
+        var list = await ListOf(pid);
+        static string Names(IEnumerable<FriendInfo> people) => string.Join(',', people.Select(person => person.pid + (person.isNew ? "!" : "")));
+        return $"friends {Names(list.friends)} requests {Names(list.requests)} sent {string.Join(',', list.sent)} blocked {Names(list.blocked)}";
+    }
+
+    [Fact]
+    public async Task Two_are_friends_when_both_want_it()
+    {
+        var (ada, ben, cleo) = (await Player(), await Player(), await Player());
+        await Request(ada, ben);
+        await Request(ada, ben);
+        Assert.Equal((1, 1), ((await Request(ada, ada)).Code, (await Request(ada, "1")).Code));
+        Assert.Equal($"friends  requests  sent {ben} blocked ", await See(ada));
+        Assert.Equal($"friends  requests {ada}! sent  blocked ", await See(ben));
+
+        // Nobody answers for others, or what wasn't asked.
+        Assert.Equal((1, 1), ((await Answer(cleo, ada, FriendRequestActions.Accept)).Code, (await Answer(ada, ben, FriendRequestActions.Accept)).Code));
+        Assert.Equal(ada, (await Answer(ben, ada, FriendRequestActions.Accept)).Payload["friend"]["pid"].Text);
+        Assert.Equal(ada, (await Answer(ben, ada, FriendRequestActions.Accept)).Payload["friend"]["pid"].Text);
+        Assert.Equal($"friends {ben}! requests  sent  blocked ", await See(ada));
+        await Ask(ada, "friends/seen");
+        Assert.Equal($"friends {ben} requests  sent  blocked ", await See(ada));
+        Assert.Equal($"friends {ada} requests  sent  blocked ", await See(ben));
+
+        // Who asks somebody who has asked needs no answer.
+        await Request(ada, cleo);
+        Assert.Equal(ada, (await Request(cleo, ada)).Payload["friend"]["pid"].Text);
+        await Choose(ada, "remove", ben);
+        Assert.Equal($"friends {cleo}! requests  sent  blocked ", await See(ada));
+        Assert.Equal("friends  requests  sent  blocked ", await See(ben));
+    }
+
+    [Fact]
+    public async Task Who_was_refused_is_not_told_and_can_ask_again_tomorrow()
+    {
+        var (ada, ben) = (await Player(), await Player());
+        await Request(ada, ben);
+        await Answer(ben, ada, FriendRequestActions.Reject);
+        await Request(ada, ben);
+        Assert.Equal($"friends  requests  sent {ben} blocked ", await See(ada));
+        Assert.Equal("friends  requests  sent  blocked ", await See(ben));
+        Change(() => host_.Database.Execute("UPDATE friendRequests SET at = at - 86400000"));
+        await Request(ada, ben);
+        Assert.Equal($"friends  requests {ada}! sent  blocked ", await See(ben));
+    }
+
+    [Fact]
+    public async Task A_blocked_player_finds_and_asks_nobody_and_friends_find_each_other_again()
+    {
+        var (ada, ben) = (await Player(), await Player());
+        var code = Service<PlayerCodes>();
+        var (adas, bens) = host_.Database.Change(() => (code.Of(ada), code.Of(ben)));
+        Task<(int Code, JSONNode Payload)> Find(string pid, string text) => Ask(pid, "friends/find", ("code", text));
+        Assert.Equal(ben, (await Find(ada, $" {bens[..3].ToLowerInvariant()} {bens[3..]}")).Payload["pid"].Text);
+        Assert.Equal(1, (await Find(ada, "FOX")).Code);
+
+        await Request(ada, ben);
+        await Answer(ben, ada, FriendRequestActions.Accept);
+        await Choose(ben, "block", ada);
+        Assert.Equal("friends  requests  sent  blocked ", await See(ada));
+        Assert.Equal($"friends  requests  sent  blocked {ada}", await See(ben));
+        Assert.Equal((1, 1, 1, 1), ((await Request(ada, ben)).Code, (await Request(ben, ada)).Code, (await Find(ada, bens)).Code, (await Find(ben, adas)).Code));
+        // Only who has blocked can take it back.
+        await Choose(ada, "unblock", ben);
+        Assert.Equal($"friends  requests  sent  blocked {ada}", await See(ben));
+        await Choose(ben, "unblock", ada);
+        Assert.Equal($"friends {ada} requests  sent  blocked ", await See(ben));
+        Assert.Equal($"friends {ben}! requests  sent  blocked ", await See(ada));
+    }
+
+    [Fact]
+    public async Task Nobody_has_more_friends_than_there_is_room_for()
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content/friends.json"), """{"limit":1,"requestsPerDay":2}""");
+        var (ada, ben, cleo, dora) = (await Player(), await Player(), await Player(), await Player());
+        await Request(ada, ben);
+        await Request(cleo, ben);
+        await Request(cleo, ada);
+        Assert.Equal(1, (await Request(cleo, dora)).Code);
+        await Answer(ben, ada, FriendRequestActions.Accept);
+        Assert.Equal(FriendRequestAnswered.LimitOfSelf, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);
+        Assert.Equal(1, (await Request(ada, dora)).Code);
+        await Request(dora, cleo);
+        await Choose(ada, "remove", ben);
+        await Answer(cleo, dora, FriendRequestActions.Accept);
+        // The request stays for a day with more room.
+        Assert.Equal(FriendRequestAnswered.LimitOfOther, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);
+        Assert.Equal($"friends  requests {cleo}! sent  blocked ", await See(ben));
+    }
+
+    [Fact]
+    public async Task Friends_keep_the_score_and_go_with_the_account()
+    {
+        var (ada, ben) = (await Player(), await Player());
+        Change(() => Service<Friendships>().Befriend(ada, ben));
+        var bets = Service<Bets>();
+        bets.Take("room", [ada, ben], 100);
+        for (var again = 0; again < 2; again++)
+            bets.Settle("room", [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 180, 0, true, 0) { Beaten = [ben] }, new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+        async Task<(int, int)> Score(string pid) => (await ListOf(pid)).friends is [var friend] ? (friend.wins, friend.losses) : default;
+        Assert.Equal(((1, 0), (0, 1)), (await Score(ada), await Score(ben)));
+        Change(() => host_.Players.Delete(ben));
+        Assert.Empty((await ListOf(ada)).friends);
+    }
+}

@@ -1,0 +1,52 @@
+namespace Duzu.Backend.Tests.Games;
+
+public sealed class BlockedPlayersTests
+{
+    private static void Block(GameWorld world, ScriptedClient who, ScriptedClient whom) => world.Change(() => world.Server.Friends.Block(who.Pid, whom.Pid));
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void They_find_tables_but_never_the_same(bool blocked)
+    {
+        using var world = new GameWorld();
+        var (ada, ben, cleo, dora) = (world.NewPlayer(), world.NewPlayer(), world.NewPlayer(), world.NewPlayer());
+        if (blocked) Block(world, ada, ben);
+        else Block(world, ben, ada);
+        foreach (var client in new[] { ada, ben, cleo, dora }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        // Nobody else waits longer for it.
+        Assert.Equal((cleo.Game!.RoomId, dora.Game!.RoomId), (ada.Game!.RoomId, ben.Game!.RoomId));
+        Assert.NotEqual(ada.Game.RoomId, ben.Game.RoomId);
+
+        var (host, friend, guest) = (world.NewPlayer(), world.NewPlayer(), world.NewPlayer());
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        var (code, room) = (host.Game!.PrivateRoomKey, host.Game.RoomId);
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, room);
+        Block(world, friend, guest);
+        Assert.Null(world.Server.FindPrivateTable(code, guest.Pid));
+        guest.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, room);
+        Assert.Null(guest.Game);
+        Assert.NotNull(world.Server.FindPrivateTable(code, friend.Pid));
+    }
+
+    [Fact]
+    public void At_the_table_where_it_happens_nothing_more_passes_between_them()
+    {
+        using var world = new GameWorld();
+        var clients = Enumerable.Range(0, 4).Select(_ => world.NewPlayer()).ToArray();
+        foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_4p, 100);
+        var (ada, ben, cleo) = (clients[0], clients[1], clients[2]);
+        world.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        Block(world, ada, ben);
+
+        static int Count<T>(ScriptedClient client) where T : InGamePacket => client.Heard.OfType<T>().Count();
+        ben.Say(new SocialMessagePacket("hello", false, ben.Pid, ""));
+        Assert.Equal((0, 1), (Count<SocialInPacket>(ada), Count<SocialInPacket>(cleo)));
+        ben.Say(new SendGiftActionPacket("1", false, ada.Pid));
+        Assert.Equal(4900, world.CoinsOf(ben));
+        // A round for everybody is paid for those who get it.
+        ben.Say(new SendGiftActionPacket("1", true, ""));
+        Assert.Equal(4860, world.CoinsOf(ben));
+        Assert.Equal((0, 1), (Count<RoomPlayerGiftPacket>(ada), Count<RoomPlayerGiftPacket>(cleo)));
+    }
+}
