@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
@@ -25,6 +26,8 @@ public abstract class Feature
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
+    /// <summary>For what plays along at online tables of that kind.</summary>
+    public virtual TableFeature? JoinTable(TableKind kind) => null;
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
     public virtual void OnAccountDeleted(string pid) { }
 }
@@ -57,6 +60,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
 
     /// <summary>What is in a pack that somebody has paid for; null when nobody sells it.</summary>
     public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
+
+    public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

@@ -11,6 +11,8 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     /// <summary>Who is at the other end, once that is proven.</summary>
     public string Pid { get; internal set; } = "";
     internal GameTable? Table { get => table_; set => table_ = value; }
+    /// <summary>What the client's features have said when it came, by their keys.</summary>
+    internal JSONNode Said { get; private set; } = JSONNode.None;
 
     public void Send(string id, JSONNode? parameters = null)
     {
@@ -27,6 +29,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     public Task Receive(string text)
     {
         var message = JSONNode.ParseOrNone(text);
+        if (message["MP"]["GFPD"] is { Exists: true } said && Table == null) Said = JSONNode.ParseOrNone(said.Text);
         switch (message[PacketConstants.HEADER.MESSAGE_ID].Text)
         {
             case "HB": break;

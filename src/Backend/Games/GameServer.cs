@@ -10,7 +10,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, Receipts receipts, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, Receipts receipts, Features features, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -32,6 +32,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Items Items => items;
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
+    public Features Features => features;
     public GameSettings Settings => settings_.Always;
     public BetTable Offer => offer_.Always;
     public ILogger Log => log;

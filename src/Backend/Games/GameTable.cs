@@ -1,5 +1,6 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Games;
 
@@ -33,6 +34,7 @@ public sealed partial class GameTable : IRoomHost
     {
         (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
         messenger_ = new(this);
+        Features = server.Features.JoinTable(kind);
         room_ = OpenRoom();
         names_ = [.. Settings.ComputerNames];
         random.Shuffle(names_);
@@ -52,6 +54,7 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>What friends type to join a private table; empty for others.</summary>
     public string Code { get; }
     public string HostPid { get; private set; }
+    internal IReadOnlyList<TableFeature> Features { get; }
     /// <summary>The game that is played or waited for; another one for each rematch.</summary>
     internal string Instance => $"{Id}-{games_}";
     internal RoomState State { get; private set; } = RoomState.WAITING_FOR_PLAYERS;
@@ -60,6 +63,7 @@ public sealed partial class GameTable : IRoomHost
     private bool IsBeforeGame => State is RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN or RoomState.REMATCH;
     internal BaseSimulationRoom Room => room_;
     internal GameSettings Settings => server_.Settings;
+    internal ILogger Log => server_.Log;
 
     long IRoomHost.MillisecondsNow => thread_.MillisecondsNow;
     IDisposable IRoomHost.After(long milliseconds, Action action) => After(milliseconds, action);
@@ -104,6 +108,7 @@ public sealed partial class GameTable : IRoomHost
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
     internal bool PlaysAgain(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) && guest.HasPlayed;
     internal string KeyOf(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) ? guest.Key : "";
+    internal JSONNode SaidOf(LocalGamePlayer player) => guests_.GetValueOrDefault(player.Pid)?.Line?.Said ?? JSONNode.None;
     internal void Deliver(string pid, string text) => guests_.GetValueOrDefault(pid)?.Line?.SendText(text);
 
     internal Person PersonOf(LocalGamePlayer player)

@@ -15,6 +15,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 
     protected override void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
     {
+        AddFeatures(player, id, mp);
         switch (id)
         {
             case "RA" or "RK" or "RIA":

@@ -19,6 +19,8 @@ public sealed class GameFeatureDataSystem
 {
     private readonly Dictionary<string, IGameFeatureDataHandler> _handlers = [];
 
+    public void Register(IGameFeatureDataHandler handler) => _handlers[handler.FeatureKey] = handler;
+
     public void DispatchGameEventServerResponse(JSONNode data, Type sourcePacketType)
     {
         foreach (var (key, part) in data[PacketConstants.FID.GAME_FEATURE_DATA].Entries)

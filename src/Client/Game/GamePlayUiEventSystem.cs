@@ -17,6 +17,14 @@ public sealed class GamePlayUiEventSystem
 
     private readonly Dictionary<GamePlayUiEvent, List<Action>> _subscribers = [];
 
+    public void Subscribe(GamePlayUiEvent eventType, Action handler)
+    {
+        if (!_subscribers.TryGetValue(eventType, out var handlers)) _subscribers[eventType] = handlers = [];
+        handlers.Add(handler);
+    }
+
+    public void Unsubscribe(GamePlayUiEvent eventType, Action handler) => _subscribers.GetValueOrDefault(eventType)?.Remove(handler);
+
     public void Dispatch(GamePlayUiEvent eventType)
     {
         // Who is told may leave.

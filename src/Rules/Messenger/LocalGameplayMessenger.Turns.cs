@@ -4,7 +4,7 @@ namespace Duzu;
 
 public partial class LocalGameplayMessenger
 {
-    public void BroadcastBootCollect(BaseSimulationRoom room)
+    public virtual void BroadcastBootCollect(BaseSimulationRoom room)
     {
         var mp = Start(room);
         mp[INSTANCE_ID] = room.InstanceId;
@@ -13,7 +13,7 @@ public partial class LocalGameplayMessenger
         Broadcast(room, "BC", mp);
     }
 
-    public void BroadcastDiceRollUpdate(BaseSimulationRoom room, in TurnReport turn)
+    public virtual void BroadcastDiceRollUpdate(BaseSimulationRoom room, in TurnReport turn)
     {
         if (turn.WinnerRank > 0) OnRanked(room);
         var mp = StartTurn(room, turn);
@@ -36,7 +36,7 @@ public partial class LocalGameplayMessenger
         Broadcast(room, "SRA", mp);
     }
 
-    public void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
+    public virtual void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
     {
         if (turn.WinnerRank > 0) OnRanked(room);
         var mp = StartTurn(room, turn);
@@ -44,7 +44,7 @@ public partial class LocalGameplayMessenger
         Broadcast(room, "PPA", mp);
     }
 
-    public void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)
+    public virtual void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)
     {
         OnRanked(room);
         var mp = Start(room);

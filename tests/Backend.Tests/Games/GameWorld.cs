@@ -98,7 +98,9 @@ public sealed class GameWorld : IDisposable
         Task.WaitAll([.. handled_]);
     }
 
-    public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins);
+    /// <summary>Without what good moves have brought on the way.</summary>
+    public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins
+        - Service<Database>().Query("SELECT coalesce(sum(coins), 0) FROM ledger WHERE pid = $pid AND reason = 'streak'", row => row.GetInt64(0), ("$pid", client.Pid))[0]);
 
     /// <summary>Lets time pass from one event to the next.</summary>
     public void PassUntil(Func<bool> condition, int mostSteps = 20_000)

@@ -10,6 +10,8 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
 
     public string Pid => pid;
     public List<InGamePacket> Heard { get; } = [];
+    /// <summary>What features were told, by their keys.</summary>
+    public List<JSONNode> Features { get; } = [];
     public Game? Game { get; private set; }
     /// <summary>Leaves the turns to the test.</summary>
     public bool IsIdle { get; set; }
@@ -36,8 +38,9 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
 
     public void Hear(string text)
     {
-        var packet = GameInMessagesFactory.Decode(text) ?? throw new InvalidOperationException("The game has no packet for " + text);
+        var packet = GameInMessagesFactory.Decode(text, out var parameters) ?? throw new InvalidOperationException("The game has no packet for " + text);
         Heard.Add(packet);
+        if (parameters!["GFD"] is { Exists: true } features) Features.Add(features);
         if (!Apply(packet) || IsIdle || !HasTurn) return;
         var thought = ++thoughts_;
         think(() => { if (thought == thoughts_ && HasTurn && !IsIdle) TakeTurn(); });

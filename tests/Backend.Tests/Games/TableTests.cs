@@ -163,7 +163,8 @@ public sealed class TableTests : IDisposable
         var winner = clients.Single(client => client.Me.Rank == 1);
         winner.Leave();
         var levels = clients.SelectMany(client => client.Heard).OfType<LevelUpdatePacket>().Sum(level => level.LC);
-        Assert.Equal(4900 + 240 + levels, winner.Last<CloseConnectionAckPacket>().Coins);
+        Assert.Equal(4900 + 240 + levels, world_.CoinsOf(winner));
+        Assert.Equal(world_.Players.Find(winner.Pid)!.Coins, winner.Last<CloseConnectionAckPacket>().Coins);
         world_.Restart();
         Assert.Equal(4 * 5000 + levels, world_.CoinsOf(clients));
     }

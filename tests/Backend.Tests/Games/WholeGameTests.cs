@@ -40,7 +40,7 @@ public sealed class WholeGameTests : IDisposable
             var home = client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[rule].HomePosition[0].Contains(pawn.Value));
             Assert.Equal(world_.Server.Settings.PawnXp * (account.Captures + home + 1), account.Xp);
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
-            Assert.Equal(4900 + result.Reward + bonus, account.Coins);
+            Assert.Equal(4900 + result.Reward + bonus, world_.CoinsOf(client));
             // A roll is shown as it was announced.
             Assert.All(client.Heard.OfType<BootCollectPacket>().Where(start => start.CurrentIndex == client.Me.Index), start => Assert.True(start.PowerupDiceMeta.ContainsKey("0")));
         }

@@ -10,8 +10,8 @@ public sealed class InGameHudComponent : Component
     [Bound] public Label WinAmount = null!;
     /// <summary>What the player has; nothing is at stake offline.</summary>
     [Bound] private SceneObject OnlineLayer = null!;
-    [Bound] private Label CoinLabel = null!;
-    [Bound] private Label CashLabel = null!;
+    [Bound] public Label CoinLabel = null!;
+    [Bound] public Label CashLabel = null!;
     [Bound] private SceneObject CashLeftLayer = null!;
     [Bound] private Picture RuleLogo = null!;
     [Bound] private Label RuleName = null!;

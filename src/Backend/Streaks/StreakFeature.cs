@@ -1,0 +1,18 @@
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Streaks;
+
+/// <summary>In online games good moves fill a meter that pays. Not where friends meet, who could play into each other's hands.</summary>
+public sealed class StreakFeature(Grants grants, PlayerStore players, ContentFiles content) : Feature
+{
+    private readonly Content<StreakRules> rules_ = content.Open<StreakRules>("streaks");
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.HasCode ? null : new TableStreaks(rules_.Always, Pay);
+
+    /// <summary>An account can be deleted while its game goes on.</summary>
+    private JSONNode? Pay(string pid, StreakRules.Milestone milestone) => players.Find(pid) == null ? null : grants.Give(pid, "streak", milestone.Reward);
+}

@@ -1,0 +1,46 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Streaks;
+
+/// <summary>What good moves fill, and what that brings: Content/streaks.json.</summary>
+public sealed class StreakRules : IJsonOnDeserialized
+{
+    /// <param name="TargetSp">Tokens that complete it.</param>
+    public sealed record Milestone(int TargetSp, Reward Reward);
+
+    /// <param name="ZeroSpTurns">Turns without a token.</param>
+    /// <param name="ZeroSpPenalty">Tokens that go then.</param>
+    public sealed record Decline(int ZeroSpTurns, int ZeroSpPenalty);
+
+    public required List<Milestone> Milestones;
+    /// <summary>The tokens of each move; fewer than none for what costs some.</summary>
+    public required Dictionary<GamePlayAction, int> Moves;
+    public required Decline Decay;
+
+    /// <summary>As clients are told.</summary>
+    [JsonIgnore] public JSONNode Node { get; private set; } = JSONNode.None;
+    /// <summary>Another one whenever anything in it is another.</summary>
+    [JsonIgnore] public string Version { get; private set; } = "";
+
+    public void OnDeserialized()
+    {
+        if (Milestones.Count == 0 || Milestones.Exists(milestone => milestone.TargetSp < 1) || Decay.ZeroSpTurns < 2 || Decay.ZeroSpPenalty < 1)
+            throw new JsonException("A streak needs milestones with tokens, and two turns or more before it declines");
+        (Node, var decay) = (JSONNode.Object(), JSONNode.Object());
+        Node["milestones"] = JSONNode.Array(Milestones.Select(milestone =>
+        {
+            var node = JSONNode.Object();
+            (node["targetSp"], node["reward"]) = (milestone.TargetSp, milestone.Reward.ToNode());
+            return node;
+        }));
+        Node["moves"] = Records.ToNode(Moves);
+        (decay["zeroSpTurns"], decay["zeroSpPenalty"]) = (Decay.ZeroSpTurns, Decay.ZeroSpPenalty);
+        Node["decay"] = decay;
+        Version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Node.ToString())))[..12];
+    }
+}

@@ -1,0 +1,31 @@
+namespace Duzu;
+
+/// <param name="targetSp">Tokens that complete it.</param>
+/// <param name="reward">What that brings.</param>
+public sealed record InGameStreakMilestoneConfig(int targetSp, JSONNode reward);
+
+/// <param name="move">What the player does, or suffers.</param>
+/// <param name="tokenCount">Fewer than none for what costs some.</param>
+public sealed record InGameStreakMoveTokenInfo(GamePlayAction move, int tokenCount);
+
+/// <param name="zeroSpTurns">Turns without a token.</param>
+/// <param name="zeroSpPenalty">Tokens that go then.</param>
+public sealed record InGameStreakDecayConfig(int zeroSpTurns, int zeroSpPenalty);
+
+/// <summary>What fills the streak at this table, and what that brings.</summary>
+public sealed class InGameStreakConfigModel
+{
+    public readonly List<InGameStreakMilestoneConfig> milestones = [];
+    public readonly List<InGameStreakMoveTokenInfo> moves = [];
+    public readonly InGameStreakDecayConfig? decay;
+
+    public InGameStreakConfigModel(JSONNode node)
+    {
+        milestones.AddRange(node["milestones"].Select(milestone => new InGameStreakMilestoneConfig(milestone["targetSp"].Int, milestone["reward"])));
+        foreach (var (name, tokens) in node["moves"].Entries)
+            if (Enum.TryParse<GamePlayAction>(name, out var move)) moves.Add(new(move, tokens.Int));
+        decay = node["decay"].As(decay => new InGameStreakDecayConfig(decay["zeroSpTurns"].Int, decay["zeroSpPenalty"].Int));
+    }
+
+    public int GetMoveTokenCount(GamePlayAction move) => moves.Find(info => info.move == move)?.tokenCount ?? 0;
+}

@@ -1,0 +1,105 @@
+namespace Duzu;
+
+/// <summary>
+/// The streak of good moves in an online game: tokens fill a milestone, a full one pays, and turns without a token cost some.
+/// The server counts and pays; this keeps what it says, and lets the table show it.
+/// </summary>
+public sealed class InGameStreakController : AbstractController<InGameStreakController>, IGameFeatureDataHandler
+{
+    /// <summary>Milliseconds for which the result waits at the most.</summary>
+    private const long LongestDelay = 10_000;
+
+    private int unseen_;
+    private long delaysUntil_;
+
+    public string FeatureKey => InGameStreakStateData.FeatureKey;
+    /// <summary>Null at tables without streaks.</summary>
+    public InGameStreakConfigModel? CurrentConfig { get; private set; }
+    public InGameStreakStateData CurrentState { get; private set; } = new();
+    public InGameStreakCardUI? CurrentInGameStreakCardUI { get; set; }
+
+    /// <summary>The last move has brought something: the result comes when it has been seen.</summary>
+    public bool IsBlockingGameEnd => unseen_ > 0 && Utils.MillisecondsNow() < delaysUntil_;
+
+    /// <summary>Before the first game, and again with every login.</summary>
+    public void TakePart()
+    {
+        GameController.Instance.FeatureData.Register(this);
+        GameController.Instance.HasBlockedGameScene = () => IsBlockingGameEnd;
+    }
+
+    protected override void OnEnabled()
+    {
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowAnew);
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, End);
+    }
+
+    protected override void OnDisabled()
+    {
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowAnew);
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, End);
+    }
+
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => Records.ToNode(DuzuCache.StreakVersions).ToString();
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        if (featureData.IsObject)
+        {
+            // Whoever comes, comes back or has lost track is told all of it.
+            TakeRules(featureData["cv"].Text, featureData["cfg"]);
+            CurrentState = InGameStreakStateData.Deserialize(featureData);
+            return;
+        }
+        foreach (var node in featureData)
+        {
+            CurrentState = InGameStreakStateData.Deserialize(node);
+            // A game begins with an empty streak, which the table shows when it stands.
+            if (sourcePacketType == typeof(BootCollectPacket)) continue;
+            unseen_++;
+            if (sourcePacketType == typeof(GameEndPacket)) delaysUntil_ = Utils.MillisecondsNow() + LongestDelay;
+            ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameStreakUI.Create(CurrentState));
+        }
+    }
+
+    private void TakeRules(string version, JSONNode rules)
+    {
+        CurrentConfig = null;
+        if (version.Length == 0) return;
+        DuzuCache.KeepStreakRules(version, rules.Exists ? rules.ToString() : null);
+        var known = new InGameStreakConfigModel(JSONNode.ParseOrNone(DuzuCache.StreakRules(version)));
+        if (known.milestones.Count > 0) CurrentConfig = known;
+    }
+
+    /// <summary>Null when all of them are complete.</summary>
+    public InGameStreakMilestoneConfig? GetMilestoneConfig(InGameStreakStateData state) => CurrentConfig?.milestones.ElementAtOrDefault(state.currentMilestoneIndex);
+
+    /// <summary>One of the changes has been shown, or can't be.</summary>
+    public void OnSeen() => unseen_ = Math.Max(0, unseen_ - 1);
+
+    private void ShowAnew()
+    {
+        RemoveCard();
+        if (CurrentConfig != null) ActionUpdateInGameStreakUI.Create(CurrentState).RunAction();
+    }
+
+    private void RemoveCard()
+    {
+        unseen_ = 0;
+        if (CurrentInGameStreakCardUI is { } card && card.Exists()) card.Object.Destroy();
+        CurrentInGameStreakCardUI = null;
+    }
+
+    private void End()
+    {
+        RemoveCard();
+        CurrentConfig = null;
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Streaks = Login.Add(_ => InGameStreakController.Instance.TakePart());
+}

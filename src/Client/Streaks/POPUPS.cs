@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int IN_GAME_STREAK_INFO = Add("Popups/Game/InGameStreakInfoPopup");
+}

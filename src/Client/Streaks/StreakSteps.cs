@@ -1,0 +1,104 @@
+namespace Duzu;
+
+/// <summary>Shows what has changed the player's streak, when the move that did has been seen.</summary>
+public sealed class ActionUpdateInGameStreakUI : BoardAction
+{
+    private InGameStreakStateData _capturedState = new();
+
+    public static ActionUpdateInGameStreakUI Create(InGameStreakStateData state) => new() { _capturedState = state };
+    public override bool IsQueueable() => true;
+
+    private static InGameStreakController Streaks => InGameStreakController.Instance;
+
+    public override void Start()
+    {
+        if (HasBoard && Streaks.CurrentConfig is { } config) Show(config);
+        else Streaks.OnSeen();
+        OnComplete();
+    }
+
+    private void Show(InGameStreakConfigModel config)
+    {
+        var (state, card) = (_capturedState, Streaks.CurrentInGameStreakCardUI);
+        if (!card.Exists())
+        {
+            Streaks.CurrentInGameStreakCardUI = AddCard(state);
+            Streaks.CurrentInGameStreakCardUI?.AnimateInFromRight();
+            Streaks.OnSeen();
+            if (DuzuCache.StreakInfoShown || Streaks.CurrentInGameStreakCardUI == null) return;
+            DuzuCache.StreakInfoShown = true;
+            ActionController.Instance.RunActionInNextFrame(ActionShowPopup.Create(POPUPS.IN_GAME_STREAK_INFO));
+        }
+        else if (state.currentMilestoneIndex != card!.CurrentStateData.currentMilestoneIndex)
+        {
+            var next = AddCard(state);
+            next?.Object.SetActive(false);
+            Streaks.CurrentInGameStreakCardUI = next;
+            Run(ActionInGameStreakMilestoneTransition.Create(card, next, state, config.GetMoveTokenCount(state.move)));
+        }
+        else
+        {
+            card.UpdateState(state);
+            if (state.streakState == StreakState.VALID_MOVE) card.EnqueuePerformedAction(state.move, config.GetMoveTokenCount(state.move), Streaks.OnSeen);
+            else if (state.streakState == StreakState.DECAY_APPLIED && config.decay is { } decay) card.ShowDecayAction(decay, Streaks.OnSeen);
+            else
+            {
+                if (state.streakState == StreakState.DECAY_WARNING) card.ShowDecayWarning(config.decay?.zeroSpPenalty ?? 0);
+                Streaks.OnSeen();
+            }
+        }
+    }
+
+    /// <summary>Null after the last milestone.</summary>
+    private InGameStreakCardUI? AddCard(InGameStreakStateData state)
+    {
+        if (Streaks.GetMilestoneConfig(state) is not { } milestone || PersistentComponent!.Object.GetComponentInChildren<InGameStreakPlace>(true) is not { } place) return null;
+        var card = place.CreateCard();
+        card.Setup(milestone, state);
+        return card;
+    }
+}
+
+/// <summary>A milestone is full: it pays, and the next one takes its place.</summary>
+public sealed class ActionInGameStreakMilestoneTransition : BoardAction
+{
+    private const float ActionAnimationDuration = 1, MilestoneTransitionDelay = 3, CardSlideDuration = .3f;
+
+    private InGameStreakCardUI _previousCardUI = null!;
+    private InGameStreakCardUI? _nextCardUI;
+    private InGameStreakStateData state_ = new();
+    private int tokens_;
+
+    public static ActionInGameStreakMilestoneTransition Create(InGameStreakCardUI previous, InGameStreakCardUI? next, InGameStreakStateData state, int tokens) =>
+        new() { _previousCardUI = previous, _nextCardUI = next, state_ = state, tokens_ = tokens };
+
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        _previousCardUI.Fill();
+        if (state_.rewards is { } rewards) Pay(DuzuRewards.FromJson(rewards));
+        _previousCardUI.Schedule(() => _previousCardUI.EnqueuePerformedAction(state_.move, tokens_, static () => { }), ActionAnimationDuration);
+        _previousCardUI.Schedule(Exchange, MilestoneTransitionDelay);
+    }
+
+    private void Exchange()
+    {
+        _previousCardUI.AnimateOutToLeft();
+        if (_nextCardUI is { } next && next.Exists())
+        {
+            next.Object.SetActive(true);
+            next.AnimateInFromRight();
+        }
+        After(CardSlideDuration, InGameStreakController.Instance.OnSeen);
+    }
+
+    /// <summary>It's in the purse already; what is seen of the purse follows when it lands.</summary>
+    private void Pay(DuzuRewards rewards)
+    {
+        Play("Sounds/Streak/StreakWin");
+        var (hud, from) = (PersistentComponent!.InGameHudComponent, _previousCardUI.RewardVisual);
+        foreach (var (amount, art, purse) in new[] { (rewards.coins, "Art/coin", hud.CoinLabel), (rewards.cash, "Art/cash", hud.CashLabel) })
+            if (amount > 0) CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Utils.ApplyGameEconomyRewardUiEvent(rewards));
+    }
+}

@@ -1,0 +1,55 @@
+using Duzu.Tests.BoardViews;
+using Engine;
+
+namespace Duzu.Tests.Streaks;
+
+public sealed class StreakCardTests : BoardWorld
+{
+    private const string Rules = """{"milestones": [{"targetSp": 3, "reward": {"coins": 25}}, {"targetSp": 4, "reward": {"cash": 1}}], "moves": {"ROLL_SIX": 1, "PAWN_KILL": 2}, "decay": {"zeroSpTurns": 3, "zeroSpPenalty": 1}}""";
+
+    private static InGameStreakController Streaks => InGameStreakController.Instance;
+    private static void Hear<T>(string told) => Streaks.HandleServerFeatureData(JSONNode.Parse(told), typeof(T));
+    private static (int Lit, int All) Tokens => (Table.Object.Descendants(false).Count(part => part.Name == "iconObject"), Table.Object.GetComponentsInChildren<InGameStreakMilestoneTokenUI>().Count());
+
+    [Fact]
+    public void The_result_waits_until_the_last_milestone_has_paid_and_no_longer()
+    {
+        DuzuCache.StreakInfoShown = true;
+        Start(RuleType.CLASSIC, 2);
+        Streaks.TakePart();
+        Hear<RoomJoinAckPacket>($$"""{"cmi": 0, "cp": 1, "cv": "first", "cfg": {{Rules}}}""");
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        stage.Advance(1);
+        Assert.Equal((1, 3), Tokens);
+        Hear<DiceRollAckPacket>("""[{"cmi": 0, "cp": 2, "mv": "ROLL_SIX", "ss": "VALID_MOVE"}]""");
+        Assert.False(GameController.Instance.HasBlockedGameScene());
+        stage.Advance(3);
+        Assert.Equal((2, 3), Tokens);
+
+        var coins = Game.GetMyPlayer()!.Coins;
+        Hear<GameEndPacket>("""[{"cmi": 1, "cp": 1, "mv": "PAWN_KILL", "ss": "VALID_MOVE", "rw": {"coins": 25}}]""");
+        Assert.True(GameController.Instance.HasBlockedGameScene());
+        stage.Advance(5);
+        Assert.False(GameController.Instance.HasBlockedGameScene());
+        Assert.Equal((coins + 25, (1, 4)), (Game.GetMyPlayer()!.Coins, Tokens));
+
+        // A move that this version doesn't know, and the end of the last milestone.
+        Hear<GameEndPacket>("""[{"cmi": 1, "cp": 2, "mv": "FLY", "ss": "VALID_MOVE"}, {"cmi": 2, "cp": 0, "mv": "ROLL_SIX", "ss": "VALID_MOVE", "rw": {"cash": 1}}]""");
+        stage.Advance(5);
+        Assert.False(GameController.Instance.HasBlockedGameScene());
+        Assert.Equal((0, 0), Tokens);
+    }
+
+    [Fact]
+    public void Rules_are_kept_for_the_next_table()
+    {
+        Hear<RoomJoinAckPacket>($$"""{"cv": "first", "cfg": {{Rules}}}""");
+        for (var i = 0; i < 10; i++) Hear<RoomJoinAckPacket>($$"""{"cv": "v{{i}}", "cfg": {{Rules}}}""");
+        Assert.Equal(10, JSONNode.Parse(Streaks.GetRoomJoinFeaturePayloadData(typeof(RoomJoinPacket))).Count);
+        Hear<RoomJoinAckPacket>("""{"cv": "v3"}""");
+        Assert.Equal(2, Streaks.CurrentConfig!.milestones.Count);
+        Hear<RoomJoinAckPacket>("""{"cv": "first"}""");
+        Assert.Null(Streaks.CurrentConfig);
+        Assert.DoesNotContain("first", DuzuCache.StreakVersions);
+    }
+}
