@@ -25,6 +25,7 @@ internal static class Samples
         var view = Views.Load(name);
         if (Resources.Exists(name, ".sample.json")) Fill(view, name + ".sample.json", Resources.ReadText(name, ".sample.json"));
         view.SetActive(true);
+        if (parent == null && view.GetComponent<Duzu.PopupComponent>() != null) parent = new SceneObject("Popups").AddComponent<Duzu.PopupLayer>().Object;
         if (parent != null) view.SetParent(parent, false);
         else view.MoveTo(Stage.Current.Scenes.Active);
         foreach (var type in typeof(Samples).Assembly.GetTypes().Where(t => typeof(ISample).IsAssignableFrom(t) && !t.IsAbstract))

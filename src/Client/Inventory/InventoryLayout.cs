@@ -8,10 +8,6 @@ public sealed class InventoryLayout : Component
     private const float Margin = 48, Gap = 28;
     private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216;
     private const float BroadTop = 116, BroadFoot = 36, RailWidth = 184, DetailsWidth = 480, TopInside = 100;
-    /// <summary>What a broad window shows; it's drawn as large as there is room.</summary>
-    private const float BroadWidth = 1857, LeastHeight = 1000;
-
-    // These two are scaled about their upper left corner.
     [Bound] private Frame Purse = null!, Panel = null!, Plate = null!, Kinds = null!, Rarities = null!, Things = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 
@@ -29,16 +25,10 @@ public sealed class InventoryLayout : Component
     public void Arrange()
     {
         var (width, height) = (Frame.Width, Frame.Height);
-        IsBroad = width > 1.2f * height;
+        IsBroad = PopupLayer.IsBroad(Frame.Size);
         Details.Object.SetActive(IsBroad);
-        var growth = IsBroad ? Math.Min(width / BroadWidth, height / LeastHeight) : 1;
-        if (IsBroad) ArrangeBroad(BroadWidth, (width / growth - BroadWidth) / 2, height / growth);
+        if (IsBroad) ArrangeBroad(PopupLayer.BroadWidth, (width - PopupLayer.BroadWidth) / 2, height);
         else ArrangeUpright(width, height);
-        foreach (var part in new[] { Purse, Panel })
-        {
-            part.AnchoredPosition *= growth;
-            part.Object.GetComponent<Canvas>()!.WorldUnits = growth;
-        }
         Changed?.Invoke();
     }
 

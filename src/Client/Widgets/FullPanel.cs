@@ -3,13 +3,12 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>
-/// A panel that fills the window below the purse. In a broad one it reaches to both sides, drawn as large as there is room, with its
-/// title at the left; what is in it follows <see cref="Arranged"/>. It stands with the purse in an object of its own in the window.
+/// A panel that fills the window below the purse. In a broad one it reaches to both sides, with its title at the left; what is in it follows <see cref="Arranged"/>. It stands with the purse in an object of its own in the window.
 /// </summary>
 public sealed class FullPanel : Component
 {
     private const float UprightWidth = 1136, UprightTop = 260, UprightFoot = 48;
-    private const float BroadWidth = 1857, LeastHeight = 1000, Side = 48, Top = 112, Foot = 32;
+    private const float Side = 48, Top = 112, Foot = 32;
 
     [Bound] private Frame Title = null!;
     private Vector2 arrangedFor_;
@@ -26,10 +25,8 @@ public sealed class FullPanel : Component
         var window = whole.Parent!.Size;
         if (window == arrangedFor_) return;
         arrangedFor_ = window;
-        IsBroad = window.X > 1.2f * window.Y;
-        var growth = IsBroad ? Math.Min(window.X / BroadWidth, window.Y / LeastHeight) : 1;
-        whole.Scale = new(growth);
-        whole.Size = IsBroad ? new(BroadWidth, window.Y / growth) : window;
+        IsBroad = PopupLayer.IsBroad(window);
+        whole.Size = IsBroad ? window with { X = PopupLayer.BroadWidth } : window;
         if (IsBroad) Frame.Stretch(Side, Foot, Side, Top);
         else
         {

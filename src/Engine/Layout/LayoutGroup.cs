@@ -62,7 +62,7 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     protected abstract void Arrange(int axis);
 
     /// <summary>What a child asks for on one axis.</summary>
-    private protected Extent Wish(SceneObject child, int axis)
+    private protected virtual Extent Wish(SceneObject child, int axis)
     {
         if (axis == 0 ? controlsWidth_ : controlsHeight_) return Extent.Of(child, axis);
         var length = Extent.Of(child.Frame.Size, axis);

@@ -8,9 +8,10 @@ public abstract class Line(int main) : LayoutGroup
     /// <summary>Between two children.</summary>
     public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
 
-    internal override Extent Measure(int axis)
+    internal override Extent Measure(int axis) => Measure(axis, Items);
+
+    private protected Extent Measure(int axis, List<SceneObject> items)
     {
-        var items = Items;
         float least = 0, wished = 0;
         var gaps = 0;
         foreach (var child in items)
@@ -24,10 +25,10 @@ public abstract class Line(int main) : LayoutGroup
         return new(least + around, wished + around, 0);
     }
 
-    protected override void Arrange(int axis)
+    protected override void Arrange(int axis) => Arrange(axis, Items, Start(Padding, axis), Extent.Of(Frame.Size, axis) - Both(Padding, axis));
+
+    private protected void Arrange(int axis, List<SceneObject> items, float start, float room)
     {
-        var items = Items;
-        var room = Extent.Of(Frame.Size, axis) - Both(Padding, axis);
         var point = Align.Point();
         var side = axis == 0 ? point.X : 1 - point.Y;
         if (axis != main)
@@ -36,7 +37,7 @@ public abstract class Line(int main) : LayoutGroup
             {
                 var wish = Wish(child, axis);
                 var length = wish.Flexible > 0 || Grows(child, axis) ? Math.Max(room, wish.Minimum) : Math.Clamp(room, wish.Minimum, wish.Preferred);
-                Place(child, axis, Start(Padding, axis) + (room - length) * side, length);
+                Place(child, axis, start + (room - length) * side, length);
             }
             return;
         }
@@ -58,7 +59,7 @@ public abstract class Line(int main) : LayoutGroup
         var extra = shares == 0 && Expands(axis) && items.Count > 0 ? Math.Max(0, room - wished) / items.Count : 0;
         if (shares > 0) wished = firm;
         var squeeze = room - wished < -.01f && wished > least ? Math.Clamp((room - least) / (wished - least), 0, 1) : 1;
-        var at = Start(Padding, axis) + (shares > 0 || extra > 0 ? 0 : (room - least - (wished - least) * squeeze) * side);
+        var at = start + (shares > 0 || extra > 0 ? 0 : (room - least - (wished - least) * squeeze) * side);
         foreach (var child in items)
         {
             var wish = Wish(child, axis);

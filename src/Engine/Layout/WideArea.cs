@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Its object also takes the room that a wide window has beside the canvas. It stretches between its parent's edges.</summary>
-public sealed class WideArea : Component
+public class WideArea : Component
 {
     private float side_;
 
@@ -9,7 +9,7 @@ public sealed class WideArea : Component
 
     protected internal override void OnFrame()
     {
-        var by = Stage.SideWidth - side_;
+        var by = (Object.Parent?.GetComponentInParent<WideArea>() == null ? Stage.SideWidth : 0) - side_;
         if (by == 0) return;
         side_ += by;
         Frame.SizeDelta += new System.Numerics.Vector2(2 * by, 0);

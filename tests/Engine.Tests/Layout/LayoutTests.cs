@@ -47,6 +47,25 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void A_column_folds_in_a_broad_window_only_and_what_scrolls_becomes_lower_instead()
+    {
+        var view = stage_.ShowXml("""
+            <object w="1000" h="500">
+              <foldingColumn name="plain" w="300"><shape name="first" w="*" h="400"/><shape w="*" h="200"/><shape w="*" h="200"/></foldingColumn>
+              <foldingColumn name="list" w="300"><shape w="*" h="200"/><shape name="scrolls" w="*" minHeight="100" preferredHeight="900"/></foldingColumn>
+            </object>
+            """);
+        var (plain, first) = (view.Find("plain")!, view.FindDeep("first")!);
+        Assert.Equal((new(648, 400), 300f), (plain.Frame.Size, first.Frame.Width));
+        Assert.Equal((new(300, 500), 300f), (view.Find("list")!.Frame.Size, view.FindDeep("scrolls")!.Frame.Height));
+
+        (view.Frame.Width, view.Frame.Height) = (400, 2000);
+        stage_.Advance(.01);
+        Assert.Equal(new(300, 800), plain.Frame.Size);
+        Assert.Equal(900, view.FindDeep("scrolls")!.Frame.Height);
+    }
+
+    [Fact]
     public void Text_wraps_in_its_column_and_the_column_grows()
     {
         var view = stage_.ShowXml("<column w='300'><row w='*'><text name='t' w='*'>one</text></row><shape w='10' h='10'/></column>");

@@ -1,0 +1,22 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>
+/// Popups are as large as the window. In a broad one they stand on a canvas of their own, half as high as an upright one:
+/// what they show is drawn about twice as large there.
+/// </summary>
+public sealed class PopupLayer : WideArea
+{
+    public const float BroadWidth = 1857, LeastBroadHeight = 1000;
+
+    public static bool IsBroad(Vector2 window) => window.X > 1.2f * window.Y;
+
+    protected override void OnFrame()
+    {
+        var window = Stage.ScreenSize with { X = Stage.ScreenSize.X + 2 * Stage.SideWidth };
+        var growth = IsBroad(window) ? Math.Min(window.X / BroadWidth, window.Y / LeastBroadHeight) : 1;
+        if (Frame.Size == window / growth) return;
+        (Frame.AnchorMin, Frame.AnchorMax, Frame.Scale, Frame.Size) = (new(.5f), new(.5f), new(growth), window / growth);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Duzu;
+
+/// <summary>In a broad window the winner stands at the left above the buttons, and the places stand at the right.</summary>
+public sealed class ResultLayout : Component
+{
+    private const float SideWidth = 940, AroundPanel = 116;
+
+    [Bound] private SceneObject Main = null!, Side = null!;
+    [Bound] private Frame Choice = null!;
+
+    protected override void OnFrame()
+    {
+        var panel = GetComponent<PopupComponent>()!.Content!;
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        panel.Frame.Scale = new(isBroad ? Math.Min(1, (Frame.Height - AroundPanel) / panel.Frame.Height) : 1);
+        var place = isBroad ? Side : Main;
+        if (panel.Parent == place) return;
+        panel.SetParent(place, false);
+        panel.Frame.Width = isBroad ? 1000 : 1184;
+        Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
+        Choice.Width = isBroad ? 860 : 1184;
+        Choice.AnchoredPosition = isBroad ? new(-SideWidth / 2, 56) : new(0, 120);
+        Object.FindDeep("CoinsLayer")!.Frame.AnchoredPosition = new(isBroad ? -240 : 402, -48);
+        // The house says it too.
+        Choice.Object.FindDeep("LobbyBtn")!.FindDeep("Label")!.SetActive(!isBroad);
+    }
+}
