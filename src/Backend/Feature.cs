@@ -35,7 +35,7 @@ public abstract class Feature
 /// <summary>What somebody has paid for, and what they have chosen from it.</summary>
 public sealed record Order(string Pid, string Pack, IReadOnlyList<CustomBundleSelectedItem> Chosen);
 
-/// <summary>There is one of that class, for every constructor that asks for it.</summary>
+/// <summary>There is one of that class, for every constructor that asks for it or for an interface of the back end that it has.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ServiceAttribute : Attribute;
 
@@ -49,7 +49,12 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public static void Register(IServiceCollection services)
     {
         foreach (var type in typeof(Feature).Assembly.GetTypes())
-            if (type.IsDefined(typeof(ServiceAttribute), false)) services.AddSingleton(type);
+            if (type.IsDefined(typeof(ServiceAttribute), false))
+            {
+                services.AddSingleton(type);
+                foreach (var face in type.GetInterfaces())
+                    if (face.Assembly == type.Assembly) services.AddSingleton(face, provider => provider.GetRequiredService(type));
+            }
             else if (type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract) services.AddSingleton(typeof(Feature), type);
     }
 

@@ -56,7 +56,7 @@ public abstract partial class BaseSimulationRoom
 
     public bool IsHomeProgression(int position) => home_[2 + position];
 
-    public List<int> GetInitialPositionForIndex(int seat) => rule_.StartPosition[seat];
+    public virtual List<int> GetInitialPositionForIndex(int seat) => rule_.StartPosition[seat];
 
     /// <summary>Where a captured pawn goes.</summary>
     protected abstract int GetInitialPositionForKill(LocalGamePlayer player, int pawnId);

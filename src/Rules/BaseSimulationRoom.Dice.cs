@@ -39,7 +39,7 @@ public abstract partial class BaseSimulationRoom
     private void InitStoredDiceRollMeta(int seat) => StoredDiceRoll = DrawsDiceAhead && seat >= 0 ? GetDiceRollValue(seat) : 0;
 
     /// <summary>A roll. Who has waited long for a six gets one sooner, and nobody gets a third in a turn.</summary>
-    public int GetDiceRollValue(int seat)
+    public virtual int GetDiceRollValue(int seat)
     {
         if (State.SeatedPlayers[seat] is not { } player) return rnd_.Next(6) + 1;
         Span<int> weights = stackalloc int[7];

@@ -27,7 +27,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Any seat for the first player; then the one opposite, so that two sit face to face.</summary>
-    private int GetAvailableIndex()
+    protected virtual int GetAvailableIndex()
     {
         foreach (var first in State.SeatedPlayers)
             foreach (var step in (ReadOnlySpan<int>)[2, 3, 1])

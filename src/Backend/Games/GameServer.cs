@@ -10,11 +10,13 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, Receipts receipts, Features features, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
+    /// <summary>What a client says that wants to learn.</summary>
+    private const int TutorialFlow = 3;
 
     // The lock guards these and each table's places. No table does any work under it, and no store is asked: a login asks for tables within its change.
     private readonly Lock lock_ = new();
@@ -33,6 +35,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
     public Features Features => features;
+    public ITutorial Tutorial => tutorial;
     public GameSettings Settings => settings_.Always;
     public BetTable Offer => offer_.Always;
     public ILogger Log => log;
@@ -119,6 +122,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     /// <summary>What the player asks for; null when there is no such game.</summary>
     private static TableKind? KindOf(RoomJoinPacketParams join)
     {
+        if (join.FID == TutorialFlow) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
         var isPrivate = join.CP || join.GID == (int)GameType.TYPE_PRIVATE;
         // A host's wishes are in the options.
         var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
@@ -130,8 +134,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     /// <summary>Null when that bet isn't offered.</summary>
     private GameTable? FindOrOpen(TableKind kind, string pid, HashSet<string> apart)
     {
-        if (!kind.HasCode && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
-        if (Offer.FindPrize(kind.Rule, kind.Type, kind.Bet) is not { } prize) return null;
+        if (kind is { HasCode: false, IsTutorial: false } && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
+        if ((kind.IsTutorial ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
@@ -139,7 +143,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
         else if (filling_.TryGetValue(kind, out var others)) others.Add(table);
-        else filling_[kind] = [table];
+        else if (!kind.IsTutorial) filling_[kind] = [table];
         return table;
     }
 

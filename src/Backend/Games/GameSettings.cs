@@ -28,7 +28,8 @@ public sealed class GameSettings
 /// <summary>What players look for when they want a table.</summary>
 /// <param name="Mode">How people sit: for a private table the kind of game that its host chose.</param>
 /// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
-public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false)
+/// <param name="IsTutorial">A new player learns the game there, alone with the computer.</param>
+public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false)
 {
     public bool HasCode => IsPrivate || WithFriend;
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;

@@ -8,7 +8,7 @@ public sealed partial class GameTable
     private const long ThinkBeforeRematch = 1500;
 
     /// <summary>Not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
-    internal bool OffersRematch => (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
+    internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
         && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
 
     private void AskForRematch(Guest guest)

@@ -39,7 +39,7 @@ public sealed partial class GameTable
         guests_[player.Pid] = new(player, server_.Items.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
-        if (Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
+        if (Kind.IsTutorial || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
         else if (Kind.WithFriend) return true;
         else if (guests_.Count == 1) Plan(Settings.WaitForPeople, CallComputerPlayers);
         return true;
@@ -68,6 +68,12 @@ public sealed partial class GameTable
     {
         State = RoomState.COUNTDOWN;
         DrawBoard();
+        if (Kind.IsTutorial)
+        {
+            // The client counts, when its board is there.
+            Start();
+            return;
+        }
         messenger_.SendCountdown(Settings.Countdown);
         Plan(Settings.Countdown, Start);
     }
@@ -133,7 +139,7 @@ public sealed partial class GameTable
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         guest.Line = null;
-        if (IsBeforeGame) WaitFor(guest);
+        if (IsBeforeGame || Kind.IsTutorial) WaitFor(guest);
     }
 
     /// <summary>Once the game has begun nobody needs to wait: the computer plays on for who is away.</summary>

@@ -22,7 +22,8 @@ public sealed partial class GameTable
         if (isGone_ || !room_.IsActive() || room_.State.GetCurrentActiveUser() is not { } player) return;
         var time = room_.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? room_.RuleConfig.MoveTimer : room_.RuleConfig.DiceTimer;
         turnEnds_ = thread_.MillisecondsNow + time;
-        if (!player.IsABot && !player.AutoPlay) turnTimer_ = After(time + Settings.TurnGrace, () => PlayForSlow(player));
+        // Whoever learns has all the time they want.
+        if (player is { IsABot: false, AutoPlay: false } && !Kind.IsTutorial) turnTimer_ = After(time + Settings.TurnGrace, () => PlayForSlow(player));
     }
 
     private void PlayForSlow(LocalGamePlayer player)

@@ -35,6 +35,7 @@ public sealed partial class GameTable : IRoomHost
         (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
         messenger_ = new(this);
         Features = server.Features.JoinTable(kind);
+        if (kind.IsTutorial) Guide = server.Tutorial.Begin();
         room_ = OpenRoom();
         names_ = [.. Settings.ComputerNames];
         random.Shuffle(names_);
@@ -43,13 +44,15 @@ public sealed partial class GameTable : IRoomHost
 
     private BaseSimulationRoom OpenRoom()
     {
-        var room = BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
+        var room = Guide?.OpenRoom(messenger_, this, random_) ?? BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
         room.DrawsDiceAhead = true;
         room.Initialize(Kind.Rule, Kind.Mode, Id);
         return room;
     }
 
     public TableKind Kind { get; }
+    /// <summary>For who learns the game here.</summary>
+    internal ITableGuide? Guide { get; }
     public string Id { get; }
     /// <summary>What friends type to join a private table; empty for others.</summary>
     public string Code { get; }

@@ -45,12 +45,13 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             case "RU" when mp[PACKET_TYPE].Int == 8 && table.State == RoomState.REMATCH: mp[REMATCH_STATUS] = (int)RematchStatus.ACCEPT; break;
             case "RU" when mp[PACKET_TYPE].Int == 9 && table.Kind.IsPrivate: mp[CREATOR_PID] = table.HostPid; break;
         }
+        table.Guide?.Complete(player, id, mp);
     }
 
     /// <summary>Who rolls next learns the value, to show it without waiting for the server. Nobody else does.</summary>
     private void AddTurn(LocalGamePlayer player, JSONNode mp, long time, int roller)
     {
-        mp[TIMER] = time;
+        mp[TIMER] = table.Kind.IsTutorial ? 0 : time;
         var dice = mp[NEXT_DICE_META] = JSONNode.Object();
         if (Room.StoredDiceRoll > 0 && player.Index == roller) dice[Room.StoredDiceRoll.ToString()] = new[] { "0" };
     }

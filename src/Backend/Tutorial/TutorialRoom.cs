@@ -1,0 +1,40 @@
+namespace Duzu.Backend.Tutorial;
+
+/// <summary>
+/// Arranged up to the last lesson; then it's a game like any other, against a computer that throws no sixes. The learner has the first
+/// seat, and with it the first turn.
+/// </summary>
+public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger, IRoomHost host, Random random) : LocalRoom(messenger, host, random)
+{
+    private const int Learner = 0, ComputerHighest = 4;
+
+    private int learnt_;
+
+    /// <summary>Lessons that the player has had.</summary>
+    public int Learnt
+    {
+        get
+        {
+            while (learnt_ < course.Lessons.Length && State.SeatedPlayers[Learner] is { } learner && course.Lessons[learnt_] is var lesson
+                   && learner.PawnPos[lesson.Pawn] != ConvertLocalToGlobalPosition(Learner, lesson.From)) learnt_++;
+            return learnt_;
+        }
+    }
+
+    public Lesson? Lesson => Learnt < course.Lessons.Length ? course.Lessons[learnt_] : null;
+
+    protected override int GetAvailableIndex() => State.SeatedPlayers.Count == 0 ? Learner : base.GetAvailableIndex();
+
+    public override List<int> GetInitialPositionForIndex(int seat) =>
+        [.. (seat == Learner ? course.Pawns : course.ComputerPawns).Select(step => ConvertLocalToGlobalPosition(seat, step))];
+
+    protected override int GetInitialPositionForKill(LocalGamePlayer player, int pawnId) => BoardPosition.InBase;
+
+    public override int GetDiceRollValue(int seat) => seat != Learner ? rnd_.Next(ComputerHighest) + 1 : Lesson?.Throw ?? base.GetDiceRollValue(seat);
+
+    public override int GetPawnPosAfterMoveNew(int seat, int position, int moveCount) =>
+        seat == Learner && Lesson is { } lesson && position != ConvertLocalToGlobalPosition(seat, lesson.From) ? Impossible : base.GetPawnPosAfterMoveNew(seat, position, moveCount);
+
+    /// <summary>The learner taps the pawn, though there is no choice.</summary>
+    protected override bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value) => Lesson == null && base.CheckToPerformAutoMoveForSelf(player, value);
+}

@@ -1,0 +1,54 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Games;
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Tutorial;
+
+/// <param name="Pawn">The one that can use the throw.</param>
+/// <param name="From">Where it stands by then, in steps on its way.</param>
+/// <param name="Throw">What the die shows.</param>
+/// <param name="Thrown">What the client explains after the throw.</param>
+/// <param name="Moved">And after the move.</param>
+public sealed record Lesson(int Pawn, int From, int Throw, string[] Thrown, string[] Moved);
+
+/// <summary>The first game: Content/tutorial.json.</summary>
+public sealed record TutorialCourse(FirstGame[] Games, int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, Reward Prize) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Pawns.Length != PawnPositions.Pawns || ComputerPawns.Length != PawnPositions.Pawns) throw new JsonException($"A player has {PawnPositions.Pawns} pawns");
+        if (Lessons.Any(lesson => lesson.Throw is < 1 or > 6 || lesson.Pawn is < 0 or >= PawnPositions.Pawns)) throw new JsonException("A lesson is a throw for one of the pawns");
+    }
+}
+
+public sealed class TutorialState : PlayerState
+{
+    public bool isPaid;
+}
+
+[Service]
+public sealed class Tutorials(PlayerStates states, Grants grants, Items items, Database database, ContentFiles content) : ITutorial
+{
+    private readonly Content<TutorialCourse> course_ = content.Open<TutorialCourse>("tutorial");
+
+    public TutorialCourse Course => course_.Always;
+    public ITableGuide Begin() => new TutorialGuide(this);
+
+    /// <summary>Once for each player, however often they learn. They play on with the new die at once.</summary>
+    public void Pay(string pid) => database.Change(() =>
+    {
+        var state = states.Read<TutorialState>(pid);
+        if (state.isPaid) return;
+        state.isPaid = true;
+        states.Save(state);
+        grants.Give(pid, "first game", Course.Prize);
+        if (Die is { } die) items.Equip(pid, die);
+    });
+
+    /// <summary>What the client shows all the time as the aim.</summary>
+    public Item? Die => Course.Prize.ToNode()["assets"]["reward"]["dice"]["id"][0].Text is { Length: > 0 } id ? Catalogue.Shipped.Find("dice", id) : null;
+}
