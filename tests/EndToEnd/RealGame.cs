@@ -22,6 +22,9 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     protected WindowDriver Start(int width = 640, int height = 1138, string player = "player")
     {
+        // New players are in the lobby at once, without a first game.
+        Directory.CreateDirectory(Path.Combine(BackendData, "content"));
+        File.WriteAllText(Path.Combine(BackendData, "content", "firstGames.json"), """{ "games": [] }""");
         var settings = new Dictionary<string, string>
         {
             ["DUZU_DATA"] = Path.Combine(data_, player), ["DUZU_BACKEND_DATA"] = BackendData, ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = $"{speed}", ["DUZU_CPU"] = "1",

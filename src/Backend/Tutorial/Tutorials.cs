@@ -16,7 +16,7 @@ namespace Duzu.Backend.Tutorial;
 public sealed record Lesson(int Pawn, int From, int Throw, string[] Thrown, string[] Moved);
 
 /// <summary>The first game: Content/tutorial.json.</summary>
-public sealed record TutorialCourse(FirstGame[] Games, int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, Reward Prize) : IJsonOnDeserialized
+public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] Start, Lesson[] Lessons, Reward Prize) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {

@@ -13,7 +13,14 @@ public sealed partial class GameController
     /// <summary>Takes the messages of a class; others are ignored.</summary>
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
 
-    public void ProcessMessage(InGamePacket packet) => handlers_.GetValueOrDefault(packet.GetType())?.Invoke(packet);
+    /// <summary>The match has heard a message, and has queued what there is to see of it.</summary>
+    public event Action<InGamePacket>? Processed;
+
+    public void ProcessMessage(InGamePacket packet)
+    {
+        handlers_.GetValueOrDefault(packet.GetType())?.Invoke(packet);
+        Log.Tell(Processed, packet);
+    }
 
     private void RegisterHandlers()
     {

@@ -30,6 +30,11 @@ public sealed partial class LoginController
     private void StartFtueGame(UserModel user)
     {
         UpdateLoginProgressAction.Create(.9f).RunAction();
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1)
+        {
+            ActionShowPopup.Create(POPUPS.FTUE_V3_START_SCREEN).RunAction();
+            return;
+        }
         isFirstGameStarting = true;
         Schedule(onFirstGameJoinFailed, FirstGameTimeout);
         var game = user.HasFirstGameDataV2 ? user.FirstGameDataV2[0] : user.FirstGameData!;

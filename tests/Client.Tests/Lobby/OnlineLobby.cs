@@ -22,8 +22,12 @@ public abstract class OnlineLobby : ClientWorld
     protected static bool InLobby => SceneController.Instance.IsInLobby() && LoginController.Instance.IsLoggedIn;
     protected static bool IsShown(int popup) => PopupController.Instance.IsActive(popup);
 
+    /// <summary>The player is asked what to begin with, as every newcomer; all others are in the lobby at once.</summary>
+    protected virtual bool BeginsWithFirstGame => false;
+
     protected OnlineLobby()
     {
+        if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
         backend = StartBackend();
         line_ = new(Carry);
         play = new(stage);
@@ -34,6 +38,7 @@ public abstract class OnlineLobby : ClientWorld
         _ = SceneController.Instance;
         _ = ActionController.Instance;
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        if (BeginsWithFirstGame) return;
         Await(() => InLobby);
         stage.Advance(1);
         // Newcomers are shown where to begin.

@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class FtueStepData
 {
     public List<string> steps = [];
+    /// <summary>How far the tutorial is, when that has changed.</summary>
+    public JSONNode meta = JSONNode.None;
 }
 
 public interface IFTUEV2GamePacket
@@ -15,7 +17,7 @@ public interface IFTUEV2GamePacket
     void DeserialiseFtueData(JSONNode node)
     {
         var data = node[PacketConstants.FID.FTUE_KEYS.FTUE_STEPS];
-        if (data.IsObject) FtueStepsData = new() { steps = [.. data["steps"].Texts()] };
+        if (data.IsObject) FtueStepsData = new() { steps = [.. data["steps"].Texts()], meta = node[PacketConstants.FID.FTUE_KEYS.FTUE_GAME_META] };
     }
 }
 

@@ -58,6 +58,8 @@ public partial class RoomJoinAckPacket : InGamePacket, ICollectionEventInitPacke
     public int? PlayerCurrency;
     public string StoredPowerup = "";
     public FtueStepData? FtueStepsData { get; set; }
+    /// <summary>There when the game is a tutorial.</summary>
+    public JSONNode FtueGameMeta = JSONNode.None;
     public JSONNode? collectionEvent { get; set; }
 
     public override void Deserialize(JSONNode mp)
@@ -70,7 +72,7 @@ public partial class RoomJoinAckPacket : InGamePacket, ICollectionEventInitPacke
         mp.ReadDiceMeta(RunningMatch.RoomNumber(RoomId), PowerupDiceMeta, NextDiceMeta);
         AddDataToDebug(mp, REWARDS_INFO, PLAYER_SCORES, ROOM_INFO, WIN_META, "GPL", SELF_MUTE_STATE, AVCONFIG, PLAYER_INFO);
         if (mp.Has("CE")) collectionEvent = mp["CE"];
-        ReadFtueGameMeta(mp[FTUE_KEYS.FTUE_GAME_META]);
+        FtueGameMeta = mp[FTUE_KEYS.FTUE_GAME_META];
     }
 
     private void ReadRoom(JSONNode mp)
@@ -139,8 +141,6 @@ public partial class RoomJoinAckPacket : InGamePacket, ICollectionEventInitPacke
         if (mp.Pick(SELF_MUTE_STATE, nameof(selfMuteState)) is { Exists: true } own) selfMuteState = own.FlagMap();
         if (mp.Pick(LOCAL_MUTE_STATE, nameof(localMuteState)) is { Exists: true } local) localMuteState = local.FlagMap();
     }
-
-    partial void ReadFtueGameMeta(JSONNode meta);
 }
 
 public sealed class GiftPriceInfo

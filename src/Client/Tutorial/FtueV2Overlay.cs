@@ -1,0 +1,261 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Explains the first game over its table: dusk with one lit thing, a hand that taps it, and somebody who says one sentence.</summary>
+public sealed class FtueV2Overlay : Component
+{
+    private const float Dusk = .25f, TrackStep = .028f, BoardWidth = 1248;
+    private const int Track = 51, Lane = 5, Around = 6;
+
+    [Bound] private CanvasGroup _overlayImage = null!;
+    [Bound] private CutOut Dim = null!;
+    [Bound] private TapOverlayHandler _raycastBlockerOverlayHandler = null!;
+    [Bound] private Animator Lit = null!;
+    [Bound] private SceneObject _pawnTrack = null!;
+    [Bound] private Shape TrackDot = null!;
+    [Bound] private Animator _handPointer = null!;
+    [Bound] private FtueStartInfoAnimType1 countDownScreen = null!;
+    [Bound] private FtueStartInfoAnimType2 introInfoScreen = null!;
+    [Bound] private FtueV2TopPanel topPanel = null!;
+    [Bound] private FtueV2ChestGrant chestGrant = null!;
+
+    private ComponentHolder _componentHolder = null!;
+
+    private static Ftuev2Controller Tutorial => Ftuev2Controller.Instance;
+    private static int Me => GameController.Instance.MyIndex;
+    private AbstractBoard Board => _componentHolder.boardComponent.CurrentBoard!;
+    private List<Pawn> Pawns => _componentHolder.PawnManager.GetAllPawns();
+    private PlayerComponent? Seat => _componentHolder.PlayerController.GetPlayerComponent(Me);
+
+    protected override void OnCreated() => Stage.Pointers.Back += AskToLeave;
+    protected override void OnDestroyed() => Stage.Pointers.Back -= AskToLeave;
+
+    public void Initialize(ComponentHolder componentHolder)
+    {
+        _componentHolder = componentHolder;
+        topPanel.Init(componentHolder.boardComponent.Frame, BoardWidth);
+        countDownScreen.Frame.Scale = introInfoScreen.Frame.Scale = new(componentHolder.boardComponent.Frame.WorldBounds.Width / BoardWidth);
+        ShowProgress(Tutorial.Progress, false);
+    }
+
+    public void ShowProgress(float progress, bool animated) => topPanel.SetProgress(progress, animated);
+
+    /// <summary>The menu of the game lies in the dark; the way out is here.</summary>
+    private bool AskToLeave()
+    {
+        if (!Object.IsActive || Tutorial.FtueFirstPhaseDone || PopupController.Instance.IsAnyPopupActive()) return false;
+        OnSkip();
+        return true;
+    }
+
+    private void OnSkip()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ActionShowPopup.Create(POPUPS.FTUE_V2_LEAVE_GAME).RunAction();
+    }
+
+    public void Show(FtueStep step)
+    {
+        HideCurrentFtue(false);
+        ShowOverlayUi();
+        topPanel.HandleStep(step);
+        switch (step)
+        {
+            case FtueStep.SHOW_BASE:
+                ShowPawns(false);
+                countDownScreen.Object.SetActive(true);
+                Block();
+                break;
+            case FtueStep.SHOW_BASE_INFO_1:
+                HideOverlayUi();
+                LetPawnsAppear();
+                Block();
+                break;
+            case FtueStep.SHOW_BASE_INFO_3: introInfoScreen.Object.SetActive(true); break;
+            case FtueStep.SHOW_DICE or FtueStep.SIX_GIVES_EXTRA_ROLL: ShowDiceMaskV2(); break;
+            case FtueStep.HIGHLIGHT_PAWN: ShowBaseMask(); break;
+            case FtueStep.SHOW_PAWN_TRACK: ShowPawnTrack(); break;
+            case FtueStep.HIGHLIGHT_PAWN_FOR_KILL: HighlightTilesForPlayer(); break;
+            case FtueStep.SHOW_HOME_LANE or FtueStep.PAWN_HIGHLIGHT_HOME: ShowHomeLane(); break;
+            case FtueStep.NEARER_TO_REWARD or FtueStep.PAWN_REACHED_HOME: TapAnyWhere(1); break;
+            case FtueStep.YOU_ARE_AHEAD or FtueStep.HIDE_OVERLAY:
+                HideOverlayUi();
+                ShowDiceMaskV2();
+                break;
+            case FtueStep.GAME_RESUME:
+                HideOverlayUi();
+                _raycastBlockerOverlayHandler.InitializeStep(new());
+                break;
+            case FtueStep.DELAY_TMP: HideOverlayUi(); break;
+            case FtueStep.GOT_A_DICE:
+                Block();
+                chestGrant.OpenChest(Tutorial.GetDiceRewardId(), GiveDice);
+                break;
+        }
+    }
+
+    /// <summary>Something is shown that the player only watches.</summary>
+    private void Block() => _raycastBlockerOverlayHandler.InitializeStep(new() { Mode = FTUEMode.TapAnywhere });
+
+    private void Wait(Action? done, params Frame[] cutOuts) => _raycastBlockerOverlayHandler.InitializeStep(new()
+    {
+        Mode = FTUEMode.TapOnCutout, CutoutRects = cutOuts, OnTapProcessed = Tutorial.LogFtueTap, OnTapOutsideCutout = () => Lit.Play("Breathe", 0),
+        OnStepComplete = () =>
+        {
+            disableHandPointer();
+            Lit.Object.SetActive(false);
+            done?.Invoke();
+        },
+    });
+
+    public void HideCurrentFtue(bool hideOverlay)
+    {
+        CancelAll();
+        Dim.Clear();
+        Lit.Object.SetActive(false);
+        foreach (var dot in _pawnTrack.Children.ToArray()) dot.DestroyNow();
+        countDownScreen.Object.SetActive(false);
+        introInfoScreen.Object.SetActive(false);
+        disableHandPointer();
+        if (hideOverlay) HideOverlayUi();
+    }
+
+    private void ShowOverlayUi()
+    {
+        Tweens.Kill(_overlayImage);
+        _overlayImage.Object.SetActive(true);
+        _overlayImage.Fade(1, Dusk);
+    }
+
+    private void HideOverlayUi()
+    {
+        Tweens.Kill(_overlayImage);
+        _overlayImage.Fade(0, Dusk).OnComplete(() => _overlayImage.Object.SetActive(false));
+    }
+
+    private void enableHandPointer(Vector2 place)
+    {
+        _handPointer.Object.SetActive(true);
+        _handPointer.Frame.Position = place;
+        _handPointer.Play("Tap");
+    }
+
+    private void disableHandPointer() => _handPointer.Object.SetActive(false);
+
+    /// <summary>Rings around what is to be pressed.</summary>
+    private void LightUp(Vector2 place, float size)
+    {
+        Lit.Object.SetActive(true);
+        Lit.Frame.Position = place;
+        Lit.Frame.Scale = new(size / Lit.Frame.Width);
+        Lit.Play("Breathe");
+    }
+
+    private void ShowDiceMaskV2()
+    {
+        if (Seat?.DiceRef.Frame is not { } dice) return;
+        var bounds = dice.WorldBounds;
+        Dim.Add(dice, HoleShape.Circle, 0);
+        LightUp(bounds.Center, bounds.Width * 1.7f);
+        enableHandPointer(bounds.Center);
+        Wait(null, dice);
+    }
+
+    private Pawn? Choice => Pawns.Find(pawn => pawn.userIdx_ == Me && pawn.isActive);
+
+    private void PointAt(Pawn pawn)
+    {
+        var middle = pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2);
+        LightUp(middle, pawn.GetHeight() * 2);
+        enableHandPointer(middle);
+    }
+
+    /// <summary>The player's own yard, with the pawn that can leave it.</summary>
+    private void ShowBaseMask()
+    {
+        if (Choice is not { } pawn || _componentHolder.boardComponent.GetPlayerBaseByIndex(Me) is not { } yard) return;
+        Dim.Add(yard.Frame, HoleShape.Rounded, 0, 60);
+        PointAt(pawn);
+        Wait(null, yard.Frame);
+    }
+
+    private void ShowCells(IEnumerable<DuzuCell> cells)
+    {
+        foreach (var cell in cells) Dim.Add(cell.Frame, HoleShape.Rounded, 4, 16);
+    }
+
+    /// <summary>Dots run round the board and into the house.</summary>
+    private void ShowPawnTrack()
+    {
+        List<DuzuCell> way = [.. Board.GetNTilesFromBase(Track, Me), .. Board.GetLastNHomeLaneTiles(Lane, Me)];
+        var colour = ViewValues.Color(PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Me, true)));
+        for (var i = 0; i < way.Count; i++)
+        {
+            var dot = Views.Copy(TrackDot, _pawnTrack);
+            dot.Frame.Position = way[i].Frame.Position;
+            dot.Color = colour;
+            dot.Frame.Size = new(way[i].Frame.WorldBounds.Width * .55f);
+            dot.Frame.Scale = Vector2.Zero;
+            dot.Frame.Scale(1, .2f).Delay(i * TrackStep).Ease(Ease.OutBack);
+        }
+        if (_componentHolder.boardComponent.GetBoardCell(BoardPosition.Home, Me, 0) is { } home) Dim.Add(home.Frame, HoleShape.Circle, 0);
+        TapAnyWhere(way.Count * TrackStep + .3f);
+    }
+
+    /// <summary>The pawn on its way, and whoever stands before it.</summary>
+    private void HighlightTilesForPlayer()
+    {
+        ShowCells(Board.GetNTilesFromBase(Around, Me));
+        PointAtChoice();
+    }
+
+    private void ShowHomeLane()
+    {
+        ShowCells(Board.GetLastNHomeLaneTiles(Lane, Me));
+        if (_componentHolder.boardComponent.GetBoardCell(BoardPosition.Home, Me, 0) is { } home) Dim.Add(home.Frame, HoleShape.Circle, 0);
+        PointAtChoice();
+    }
+
+    private void PointAtChoice()
+    {
+        if (Choice is not { cell_: { } cell } pawn) return;
+        PointAt(pawn);
+        Wait(() => HideCurrentFtue(true), cell.Frame, pawn.Frame);
+    }
+
+    /// <param name="after">Seconds in which the player only looks.</param>
+    private void TapAnyWhere(float after)
+    {
+        Block();
+        Schedule(() =>
+        {
+            topPanel.AskToContinue();
+            _raycastBlockerOverlayHandler.InitializeStep(new() { Mode = FTUEMode.TapAnywhere, OnTapProcessed = Tutorial.LogFtueTap, OnStepComplete = () => Tutorial.OnFtueOverlayTap(true) });
+        }, after);
+    }
+
+    private void ShowPawns(bool show)
+    {
+        foreach (var pawn in Pawns) pawn.Object.SetActive(show);
+    }
+
+    private void LetPawnsAppear()
+    {
+        ShowPawns(true);
+        SoundManager.Instance.PlaySound(SOUNDS.RESULT_SCREEN_LIKE, SOUNDPOOL.GAME);
+        foreach (var pawn in Pawns)
+        {
+            var scale = pawn.Frame.Scale;
+            pawn.Frame.Scale = Vector2.Zero;
+            pawn.Frame.Scale(scale, .7f).Ease(Ease.OutBack).CompleteWhenStopped();
+        }
+    }
+
+    /// <summary>It's in the player's hand at once.</summary>
+    private void GiveDice()
+    {
+        Seat?.DiceRef.SetSkin(Tutorial.GetDiceRewardId(), 1);
+        UserController.Instance.FetchPlayerReceipt(false);
+    }
+}

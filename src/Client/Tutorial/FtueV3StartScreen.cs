@@ -1,0 +1,192 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>What a newcomer begins with: learning the game, or any other one. It stands where the lobby will be, until a game has begun.</summary>
+public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Edge = 40;
+
+    [Bound] private Frame Greeting = null!, Menu = null!;
+    [Bound] private Label HudCash = null!, HudCoins = null!;
+    [Bound] private Frame[] Head = null!;
+    private Vector2 window_;
+
+    protected override void OnCreated()
+    {
+        SceneController.Instance.OnGameSceneLoaded += OnSceneLoaded;
+        SceneController.Instance.OnLobbySceneLoaded += OnSceneLoaded;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (SceneController.NullableInstance is not { } scenes) return;
+        scenes.OnGameSceneLoaded -= OnSceneLoaded;
+        scenes.OnLobbySceneLoaded -= OnSceneLoaded;
+    }
+
+    private void OnSceneLoaded(Scene scene)
+    {
+        if (PopupComponent.IsActive) Hide();
+    }
+
+    public void OnPopupEnable()
+    {
+        UserController.Instance.AddEconomyUpdateListener(ShowBalance);
+        ShowBalance(null);
+        TW.StatsController.CountV2("popup", 1, "ftue_v3_start_screen");
+    }
+
+    public void OnPopupDisable() => UserController.Instance.RemoveEconomyUpdateListener(ShowBalance);
+
+    private void ShowBalance(EconomyUpdateEventArgs? change)
+    {
+        HudCoins.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()?.Coins ?? 0);
+        HudCash.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()?.Cash ?? 0);
+    }
+
+    /// <summary>A broad window has the greeting beside the menu, and both as large as it allows.</summary>
+    protected override void OnFrame()
+    {
+        var window = new Vector2(Stage.ScreenSize.X + 2 * Stage.SideWidth, Stage.ScreenSize.Y);
+        if (window == window_) return;
+        window_ = window;
+        var isBroad = window.X > window.Y;
+        var size = isBroad ? Math.Min(.8f * window.Y / Menu.Height, .58f * window.X / Menu.Width) : 1;
+        Place(Menu, isBroad ? new(1, .5f) : new(.5f, 0), isBroad ? new Vector2(-Edge) * size : new(0, 2 * Edge), size);
+        Place(Greeting, isBroad ? new(0, .5f) : new(.5f, 1), isBroad ? default : new(0, -5 * Edge), isBroad ? .36f * window.X / Greeting.Width : 1);
+        foreach (var part in Head) part.Scale = new(size);
+    }
+
+    private static void Place(Frame part, Vector2 anchor, Vector2 from, float size)
+    {
+        part.AnchorMin = part.AnchorMax = part.Pivot = anchor;
+        (part.AnchoredPosition, part.Scale) = (from, new(size));
+    }
+
+    /// <summary>Behind it there is nothing: the back key asks whether to close the game.</summary>
+    public override bool OnBack()
+    {
+        ActionShowPopup.Create(POPUPS.EXIT_CONFIRMATION).RunAction();
+        return true;
+    }
+
+    private void OnClickSettingsBtn()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "loading_settings");
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
+    }
+}
+
+/// <summary>The ways into a first game.</summary>
+public sealed class RadicalFtueButtons : Component
+{
+    private const float LongSpinner = 7, ShortSpinner = .2f;
+    private static readonly SKColor green_ = new(0, 255, 0);
+
+    [Bound] private Button onlineBtn = null!, online4pBtn = null!, playWithFriendsBtn = null!, computerBtn = null!, localBtn = null!;
+    [Bound] private Button practiseBtn = null!;
+
+    private bool touchBlocked;
+
+    private static FirstGameDataResponse? First => UserController.GetCurrentUser() is { } user ? user.FirstGameDataV2.FirstOrDefault() ?? user.FirstGameData : null;
+
+    protected override void OnEnabled()
+    {
+        foreach (var button in new[] { onlineBtn, online4pBtn, playWithFriendsBtn, computerBtn, localBtn, practiseBtn }) Release(button);
+        practiseBtn.Object.SetActive(UserController.GetCurrentUser() is not { GamesPLayed: > 0 });
+    }
+
+    private void Release(Button button)
+    {
+        Utils.HideSpinner(button.Object);
+        button.Interactable = true;
+        touchBlocked = false;
+    }
+
+    /// <summary>One tap begins one game, however quickly the next one comes.</summary>
+    private bool TryBlockTouchAndShowSpinner(Button button, string mode, float duration)
+    {
+        if (touchBlocked) return false;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (mode != "Local" && mode != "Computer" && NetworkController.Instance.IsUserOffline())
+        {
+            ActionShowGenericPopup.Create("OFFLINE_TOKEN", mode == "Friends" ? "PRIVATE_MSG_TOKEN" : "ONLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+            return false;
+        }
+        Utils.ShowSpinner(button.Object);
+        button.Interactable = false;
+        touchBlocked = true;
+        Schedule(mode, () => Release(button), duration);
+        DuzuDZeroStatsController.LogEvent("button", "ftue_v3_start_screen", mode);
+        return true;
+    }
+
+    private static bool CanPay(FirstGameDataResponse? game)
+    {
+        if (game == null || UserController.GetCurrentUser() is not { } user) return false;
+        if (user.Coins >= game.BetAmount) return true;
+        ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "ftue_v3_start_screen").RunAction();
+        return false;
+    }
+
+    private void Play(Button button, string mode, GameType? type, RoomJoinFlow flow)
+    {
+        if (First is not { } game || !CanPay(game) || !TryBlockTouchAndShowSpinner(button, mode, LongSpinner)) return;
+        GameController.Instance.TryRoomJoin(game.GameRule, type ?? game.GameType, game.BetAmount, green_, flowId: flow);
+    }
+
+    private void OnClickPractiseMode() => Play(practiseBtn, "Practice", null, RoomJoinFlow.Ftue);
+    private void OnClickOnlineMode() => Play(onlineBtn, "Online", null, RoomJoinFlow.Online);
+    private void OnClick4pMode() => Play(online4pBtn, "Online4p", GameType.TYPE_4p, RoomJoinFlow.Online);
+
+    private void OnClickLocalMode()
+    {
+        if (TryBlockTouchAndShowSpinner(localBtn, "Local", ShortSpinner)) ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();
+    }
+
+    private void onClickComputerMode()
+    {
+        if (TryBlockTouchAndShowSpinner(computerBtn, "Computer", ShortSpinner)) ActionShowOnlineGamePopup.CreateOffline().RunAction();
+    }
+
+    private void OnClickPlayWithFriendsMode()
+    {
+        if (TryBlockTouchAndShowSpinner(playWithFriendsBtn, "Friends", ShortSpinner)) ActionShowPopup.Create(POPUPS.FTUE_V3_FRIEND_GAME).RunAction();
+    }
+}
+
+/// <summary>A newcomer's game with a friend: a table of their own, or the friend's.</summary>
+public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable
+{
+    private const float SpinnerStays = 7;
+    private static readonly SKColor red_ = new(255, 0, 0);
+
+    [Bound] private Button InviteButton = null!;
+
+    public void OnPopupEnable()
+    {
+        Utils.HideSpinner(InviteButton.Object);
+        InviteButton.Interactable = true;
+    }
+
+    private void OnInviteClicked()
+    {
+        if (UserController.GetCurrentUser() is not { FirstGameData: { BetAmount: > 0 and var bet } } user) return;
+        if (NetworkController.Instance.IsUserOffline()) ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        else if (user.Coins < bet) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "ftue_v3_start_screen").RunAction();
+        else
+        {
+            Utils.ShowSpinner(InviteButton.Object, SpinnerStays, 1);
+            GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, bet, red_, flowId: RoomJoinFlow.NewStartScreenPrivate);
+        }
+    }
+
+    private void OnJoinOtherTableClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "join_table", "friends");
+        ActionShowPopup.Create(POPUPS.PRIVATE_CODE_ENTRY).RunAction();
+    }
+}

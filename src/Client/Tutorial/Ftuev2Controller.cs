@@ -1,0 +1,161 @@
+namespace Duzu;
+
+/// <param name="assetId">The die that waits at its end.</param>
+/// <param name="ftueProgress">0 to 1.</param>
+/// <param name="ftueCompeleted">All is explained: the game goes on like any other.</param>
+public sealed record FtueV2GameMeta(string assetId, float ftueProgress, bool ftueCompeleted);
+
+/// <summary>
+/// A new player's first game. The server arranges it and names the steps that are explained at each moment; they are shown one after
+/// another in the queue, up to the first that waits for the player.
+/// </summary>
+public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
+{
+    private const string DefaultDice = "684";
+
+    private FtueV2GameMeta meta = new("", 0, false);
+    private List<string> PendingFtueSteps = [];
+    private int _stepIndex, _totalSteps;
+    private FtueStep _currentStep;
+    private FtueV2Overlay? ftueOverlayUI;
+
+    /// <summary>This game is the tutorial.</summary>
+    public bool isEnabled { get; private set; }
+    public bool FtueFirstPhaseDone => meta.ftueCompeleted;
+    public float Progress => meta.ftueProgress;
+    public string GetDiceRewardId() => meta.assetId.Length > 0 ? meta.assetId : DefaultDice;
+
+    private static string RoomId => GameController.Instance.Game?.RoomId ?? "";
+    private static string InstanceId => GameController.Instance.Game?.InstanceId ?? "";
+
+    /// <summary>Listens from now on.</summary>
+    public static void Begin() => _ = Instance;
+
+    protected override void Initialize()
+    {
+        GameController.Instance.Processed += ProcessFtuePacket;
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, CheckAndStartFtue);
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, EndTutorial);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.Processed -= ProcessFtuePacket;
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, CheckAndStartFtue);
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, EndTutorial);
+        base.OnDestroyed();
+    }
+
+    private void ProcessFtuePacket(InGamePacket packet)
+    {
+        if (packet is RoomJoinAckPacket join)
+        {
+            EndTutorial();
+            isEnabled = join.FtueGameMeta.IsObject;
+            DownloadManager.Instance.IsTutorialGame = isEnabled;
+            ReadMeta(join.FtueGameMeta);
+        }
+        if (!isEnabled) return;
+        if (packet is GameEndPacket) HandleGameEnd();
+        if (packet is not IFTUEV2GamePacket { FtueStepsData: { steps.Count: > 0 } data }) return;
+        ReadMeta(data.meta);
+        (PendingFtueSteps, _stepIndex) = (data.steps, 0);
+        if (packet is BootCollectPacket) CheckAndStartFtue();
+        else QueuePendingFtueSteps();
+    }
+
+    private void ReadMeta(JSONNode node)
+    {
+        if (!node.IsObject) return;
+        meta = new(node[PacketConstants.FID.FTUE_KEYS.FTUE_V2_REWARD]["assetId"].Text, node[PacketConstants.FID.FTUE_KEYS.FTUE_V2_PROGRESS].Float / 100, node[PacketConstants.FID.FTUE_KEYS.FTUE_V2_STEPS_COMPLETED].Bool);
+        if (ftueOverlayUI.Exists()) ftueOverlayUI.ShowProgress(meta.ftueProgress, true);
+    }
+
+    /// <summary>The game can begin before its board stands.</summary>
+    private void CheckAndStartFtue()
+    {
+        if (!isEnabled || _totalSteps > 0 || ActionController.Instance.componentHolder_ is not { } holder || !holder.Exists() || !holder.boardComponent.IsInitialized) return;
+        if (!ftueOverlayUI.Exists()) ftueOverlayUI = Views.Create<FtueV2Overlay>("Board/Tutorial", holder.WorldCanvas);
+        ftueOverlayUI.Initialize(holder);
+        QueuePendingFtueSteps();
+    }
+
+    private void QueuePendingFtueSteps()
+    {
+        for (var next = _stepIndex; next < PendingFtueSteps.Count; next++)
+        {
+            if (!Enum.TryParse<FtueStep>(PendingFtueSteps[next], out var step) || !FtueSequenceRegistry.FtueMetaData.TryGetValue(step, out var data))
+            {
+                TWLogger.Log($"[FTUEv2] no such step: {PendingFtueSteps[next]}");
+                continue;
+            }
+            new ActionShowFtueStep(step, next).RunAction();
+            if (data.delay <= 0) return;
+            ActionDelay.Create(data.delay).RunAction();
+        }
+    }
+
+    /// <param name="step">What to explain.</param>
+    /// <param name="index">Its place among the pending ones; those behind it wait for the player.</param>
+    internal void HandleFtueStep(FtueStep step, int index)
+    {
+        _stepIndex = index + 1;
+        if (!isEnabled || !ftueOverlayUI.Exists()) return;
+        _totalSteps++;
+        _currentStep = step;
+        DuzuDZeroStatsController.LogEvent("visit", $"{step}", InstanceId);
+        TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", $"{step}", "step_start", RoomId, InstanceId);
+        if (step == FtueStep.GAME_RESUME) meta = meta with { ftueCompeleted = true };
+        ftueOverlayUI.Show(step);
+    }
+
+    /// <summary>The player has done what a step waited for.</summary>
+    public void OnFtueOverlayTap(bool hideOverlay)
+    {
+        if (ftueOverlayUI.Exists()) ftueOverlayUI.HideCurrentFtue(hideOverlay);
+        QueuePendingFtueSteps();
+    }
+
+    public void LogFtueTap(bool canClick) =>
+        TW.StatsController.CountV2("button", _totalSteps, canClick ? "ftueV2_valid_click" : "ftueV2_invalid_click", $"{_currentStep}", "", RoomId, InstanceId);
+
+    private void HandleGameEnd()
+    {
+        PendingFtueSteps = [];
+        if (ftueOverlayUI.Exists()) ftueOverlayUI.Object.Destroy();
+    }
+
+    private void EndTutorial()
+    {
+        HandleGameEnd();
+        (isEnabled, _stepIndex, _totalSteps, ftueOverlayUI, meta) = (false, 0, 0, null, new("", 0, false));
+        if (DownloadManager.NullableInstance is { } downloads) downloads.IsTutorialGame = false;
+    }
+
+    /// <summary>For who knows the game: the lobby, and no tutorial any more.</summary>
+    public void LeaveGame()
+    {
+        TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
+        GameController.Instance.ShouldJoinOldRoom = false;
+        GameController.Instance.ManualUserLeaveGame();
+    }
+}
+
+public static partial class LoginSteps
+{
+    /// <summary>It must hear of the first game from its beginning.</summary>
+    public static readonly bool Tutorial = Login.Add(_ => Ftuev2Controller.Begin());
+}
+
+public sealed class ActionShowFtueStep(FtueStep step, int index) : AbstractAction
+{
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        Ftuev2Controller.Instance.HandleFtueStep(step, index);
+        OnComplete();
+    }
+
+    public override void ForceStop() { }
+}

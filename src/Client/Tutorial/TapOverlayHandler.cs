@@ -1,0 +1,62 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Duzu;
+
+public enum FTUEMode { PassiveCutoutOnly = 0, TapAnywhere = 1, TapOnCutout = 2 }
+
+/// <summary>Which taps a tutorial lets through, and what they mean.</summary>
+public sealed class FTUEVisibilityData
+{
+    public FTUEMode Mode;
+    /// <summary>Only these can be pressed in <see cref="FTUEMode.TapOnCutout"/>.</summary>
+    public Frame[] CutoutRects = [];
+    /// <summary>Once, when the player has done it.</summary>
+    public Action? OnStepComplete;
+    public Action? OnTapOutsideCutout;
+    /// <summary>Each tap, and whether it was one that counts.</summary>
+    public Action<bool>? OnTapProcessed;
+}
+
+/// <summary>Lies over the whole screen and takes the taps that a tutorial doesn't want. What is cut out gets its own.</summary>
+public sealed class TapOverlayHandler : Graphic, IPointerDown
+{
+    private FTUEVisibilityData step_ = new();
+
+    protected override bool FillsSides => true;
+
+    public void InitializeStep(FTUEVisibilityData data) => step_ = data;
+
+    protected override void Draw(SKCanvas canvas, SKRect rect, float opacity) { }
+
+    protected override bool Covers(Vector2 local) => step_.Mode != FTUEMode.PassiveCutoutOnly && (step_.Mode == FTUEMode.TapAnywhere || !IsCutOut(Frame.ToWorld(local)));
+
+    private bool IsCutOut(Vector2 world) => step_.CutoutRects.Any(frame => frame.Object.Exists() && frame.Contains(world));
+
+    public void OnPointerDown(Touch touch)
+    {
+        if (step_.Mode == FTUEMode.TapAnywhere)
+        {
+            Complete();
+            return;
+        }
+        step_.OnTapProcessed?.Invoke(false);
+        step_.OnTapOutsideCutout?.Invoke();
+    }
+
+    /// <summary>Taps on what is cut out go there, and only pass by here.</summary>
+    protected override void OnFrame()
+    {
+        if (step_ is { Mode: FTUEMode.TapOnCutout, OnStepComplete: not null } && Stage.Pointers.Touches.Any(touch => touch is { Phase: PointerPhase.Down, Age: 0 } && IsCutOut(touch.Position))) Complete();
+    }
+
+    private void Complete()
+    {
+        var complete = step_.OnStepComplete;
+        step_.OnStepComplete = null;
+        if (complete == null) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        step_.OnTapProcessed?.Invoke(true);
+        complete();
+    }
+}

@@ -1,0 +1,74 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>A newcomer's first game, from the first screen on.</summary>
+public sealed class TutorialTests : OnlineLobby
+{
+    protected override bool BeginsWithFirstGame => true;
+
+    private FtueV2Overlay Overlay => stage.Scenes.FindComponents<FtueV2Overlay>(false).Single();
+    private bool Says(string text) => play.Texts.Any(shown => shown.Contains(text, StringComparison.Ordinal));
+
+    private void Begin()
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        play.Advance(1);
+        play.Tap("practiseBtn");
+        Await(() => Says("Race home!"));
+        play.Advance(1);
+    }
+
+    private void TapDie()
+    {
+        play.Advance(.5);
+        play.Tap(ActionController.Instance.componentHolder_!.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!.DiceRef.Object);
+    }
+
+    private void TapPawn()
+    {
+        play.Advance(.5);
+        play.Tap(ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns().Single(pawn => pawn.isActive).Frame.WorldBounds.Center);
+    }
+
+    [Fact]
+    public void Who_does_what_is_lit_catches_a_pawn_comes_home_and_plays_on_with_a_golden_die()
+    {
+        Begin();
+        // Only what is lit can be pressed.
+        Assert.ThrowsAny<Exception>(TapDie);
+        play.Tap("introInfoScreen");
+        Await(() => Says("Tap to continue"));
+        play.Advance(.5);
+        play.Tap("_raycastBlockerOverlayHandler");
+        foreach (var (before, tap) in new (string, Action)[]
+        {
+            ("Throw the die!", TapDie), ("A six!", TapPawn), ("Throw again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn), ("Tap to continue", () => play.Tap("_raycastBlockerOverlayHandler")),
+            ("You're ahead!", TapDie),
+        })
+        {
+            Await(() => Says(before));
+            play.Advance(before == "Caught!" ? 2 : .5);
+            tap();
+        }
+        Await(() => Ftuev2Controller.Instance.FtueFirstPhaseDone && InventoryController.Instance.IsInventoryIdOwned("dice", "684"));
+        play.Advance(1);
+        Assert.Equal(5500, Player.Coins);
+        TapPawn();
+    }
+
+    [Fact]
+    public void Who_knows_the_game_leaves_for_the_lobby_and_is_never_asked_again()
+    {
+        Begin();
+        play.Tap("Skip");
+        play.Advance(1);
+        Assert.True(IsShown(POPUPS.FTUE_V2_LEAVE_GAME));
+        play.Tap("Leave");
+        Await(() => InLobby);
+        LoginController.Instance.ReloadGame();
+        play.Advance(.5);
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.False(IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
+}
