@@ -15,7 +15,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
 
     private FtueV2GameMeta meta = new("", 0, false);
     private List<string> PendingFtueSteps = [];
-    private int _stepIndex, _totalSteps;
+    private int _stepIndex, _totalSteps, _queue;
     private FtueStep _currentStep;
     private FtueV2Overlay? ftueOverlayUI;
 
@@ -71,17 +71,19 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (ftueOverlayUI.Exists()) ftueOverlayUI.ShowProgress(meta.ftueProgress, true);
     }
 
-    /// <summary>The game can begin before its board stands.</summary>
+    /// <summary>The board stands, or was set up anew after a gap: then what was being explained begins again.</summary>
     private void CheckAndStartFtue()
     {
-        if (!isEnabled || _totalSteps > 0 || ActionController.Instance.componentHolder_ is not { } holder || !holder.Exists() || !holder.boardComponent.IsInitialized) return;
+        if (!isEnabled || FtueFirstPhaseDone || ActionController.Instance.componentHolder_ is not { } holder || !holder.Exists() || !holder.boardComponent.IsInitialized) return;
         if (!ftueOverlayUI.Exists()) ftueOverlayUI = Views.Create<FtueV2Overlay>("Board/Tutorial", holder.WorldCanvas);
         ftueOverlayUI.Initialize(holder);
+        _stepIndex = Math.Max(0, _stepIndex - 1);
         QueuePendingFtueSteps();
     }
 
     private void QueuePendingFtueSteps()
     {
+        _queue++;
         for (var next = _stepIndex; next < PendingFtueSteps.Count; next++)
         {
             if (!Enum.TryParse<FtueStep>(PendingFtueSteps[next], out var step) || !FtueSequenceRegistry.FtueMetaData.TryGetValue(step, out var data))
@@ -89,24 +91,25 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
                 TWLogger.Log($"[FTUEv2] no such step: {PendingFtueSteps[next]}");
                 continue;
             }
-            new ActionShowFtueStep(step, next).RunAction();
+            new ActionShowFtueStep(step, next, _queue, data.delay).RunAction();
             if (data.delay <= 0) return;
-            ActionDelay.Create(data.delay).RunAction();
         }
     }
 
     /// <param name="step">What to explain.</param>
     /// <param name="index">Its place among the pending ones; those behind it wait for the player.</param>
-    internal void HandleFtueStep(FtueStep step, int index)
+    /// <param name="queue">Those that were queued before the last ones are void.</param>
+    internal bool HandleFtueStep(FtueStep step, int index, int queue)
     {
+        if (!isEnabled || queue != _queue || !ftueOverlayUI.Exists()) return false;
         _stepIndex = index + 1;
-        if (!isEnabled || !ftueOverlayUI.Exists()) return;
         _totalSteps++;
         _currentStep = step;
         DuzuDZeroStatsController.LogEvent("visit", $"{step}", InstanceId);
         TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", $"{step}", "step_start", RoomId, InstanceId);
         if (step == FtueStep.GAME_RESUME) meta = meta with { ftueCompeleted = true };
         ftueOverlayUI.Show(step);
+        return true;
     }
 
     /// <summary>The player has done what a step waited for.</summary>
@@ -147,14 +150,15 @@ public static partial class LoginSteps
     public static readonly bool Tutorial = Login.Add(_ => Ftuev2Controller.Begin());
 }
 
-public sealed class ActionShowFtueStep(FtueStep step, int index) : AbstractAction
+/// <param name="delay">Seconds that it holds the queue.</param>
+public sealed class ActionShowFtueStep(FtueStep step, int index, int queue, float delay) : AbstractAction
 {
     public override bool IsQueueable() => true;
 
     public override void Start()
     {
-        Ftuev2Controller.Instance.HandleFtueStep(step, index);
-        OnComplete();
+        if (Ftuev2Controller.Instance.HandleFtueStep(step, index, queue) && delay > 0) ActionController.Instance.RunAfterDelay(delay, OnComplete);
+        else OnComplete();
     }
 
     public override void ForceStop() { }
