@@ -34,7 +34,8 @@ public sealed partial class GameTable : IRoomHost
     {
         (server_, thread_, random_, Kind, Id, Code, HostPid, prize_) = (server, thread, random, kind, id, code, host, prize);
         messenger_ = new(this);
-        Features = server.Features.JoinTable(kind);
+        // One thing at a time for who learns.
+        Features = kind.IsTutorial ? [] : server.Features.JoinTable(kind);
         if (kind.IsTutorial) Guide = server.Tutorial.Begin();
         room_ = OpenRoom();
         names_ = [.. Settings.ComputerNames];
