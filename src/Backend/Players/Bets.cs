@@ -8,6 +8,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public long Bet { get; init; }
     /// <summary>The people who came in behind, without a partner.</summary>
     public IReadOnlyList<string> Beaten { get; init; } = [];
+    /// <summary>Pawns that the player has brought home.</summary>
+    public int Homes { get; init; }
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);

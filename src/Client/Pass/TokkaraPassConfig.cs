@@ -3,15 +3,11 @@ namespace Duzu;
 /// <summary>All known seasons of the pass, by event.</summary>
 public sealed class TokkaraPassConfig(JSONNode payload)
 {
-    public int version { get; } = payload["version"].Int;
     public IReadOnlyDictionary<string, TokkaraPassEvent> data { get; } = Maps.Of(payload["data"], season => new TokkaraPassEvent(season));
 }
 
 public sealed class TokkaraPassEvent
 {
-    public DateTime promotionTime { get; }
-    public DateTime startTime { get; }
-    public DateTime endTime { get; }
     /// <summary>By the player's variant of the experiment.</summary>
     public IReadOnlyDictionary<string, TokkaraPassVariant> variants { get; }
     public Dictionary<int, TokkaraPassReward> Rewards { get; }
@@ -20,23 +16,21 @@ public sealed class TokkaraPassEvent
 
     public TokkaraPassEvent(JSONNode node)
     {
-        DateTime Time(string key) => DateTime.UnixEpoch.AddMilliseconds(node[key].Long);
-        (promotionTime, startTime, endTime) = (Time("promotion_timer"), Time("start_time"), Time("end_time"));
-        variants = Maps.Of(node["variants"], variant => new TokkaraPassVariant(variant, startTime));
+        variants = Maps.Of(node["variants"], variant => new TokkaraPassVariant(variant));
         Rewards = TokkaraPassData.ReadRewards(node["rewards"]);
         unlockLevel = node["unlock_level"].Int;
         ShowInfoButton = !node.Has("show_info_button") || node["show_info_button"].Bool;
     }
 }
 
-public sealed class TokkaraPassVariant(JSONNode node, DateTime season)
+public sealed class TokkaraPassVariant(JSONNode node)
 {
     public int dayProgressLimit { get; } = node["dayProgressLimit"].Int;
     public TokkaraPassPriceInfo PriceInfo { get; } = TokkaraPassPriceInfo.From(node["priceInfo"]);
     public DiamondPassPriceInfo DPriceInfo { get; } = Diamond(node["diamondPrice"]);
     public int[] milestone { get; } = node["milestone"].Ints();
     public TokkaraPassTaskData[] tasks { get; } = TokkaraPassTaskData.Read(node["tasks"]);
-    public TokkaraPassTierData?[] tiers { get; } = TokkaraPassTierData.Read(node["tiers"], season);
+    public TokkaraPassTierData?[] tiers { get; } = TokkaraPassTierData.Read(node["tiers"]);
     public TokkaraPassThemeData? theme { get; } = TokkaraPassThemeData.From(node["theme"]);
     public TokkaraPassThemeData? diamondTheme { get; } = TokkaraPassThemeData.From(node["diamondTheme"]);
     public LuckyDropConfig luckyDropConfig { get; } = new(node["luckyDrop"]["rewards"].Ints(), node["luckyDrop"]["pointsRequiredPerDrop"].Int, node["luckyDrop"]["dropCount"].Int);

@@ -3,38 +3,35 @@ using TW;
 
 namespace Duzu;
 
-/// <summary>The season pass. As yet it knows the season, the player's way through it and what they own; its popups are still to come.</summary>
+/// <summary>The season pass: which season it is, how far the player has come in it, and what they own of it.</summary>
 public sealed class TokkaraPassController : AbstractController<TokkaraPassController>
 {
     private const string ConfigName = "TokkaraPassConfiguration";
-    private const int UnlockLevel = 4;
+
+    /// <summary>Seconds between two looks at the calendar.</summary>
+    private const float Beat = 5;
 
     private TokkaraPassConfig? tokkaraPassConfig_;
+    private bool isAsking_;
 
     public TokkaraPassData? TokkaraPassData { get; private set; }
     /// <summary>What the season's whole track takes.</summary>
     public int TotalProgressPoints { get; private set; }
+    /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
+    public int OldProgressPoints { get; set; } = -1;
 
-    public event Action<TokkaraPassData>? OnTokkaraPassDataRefreshed;
     public event Action? OnProgressPointsUpdate;
+    public event Action? OnTokkaraPassSeasonEnded;
 
     public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
-    public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
-    public bool IsTokkaraPassRunning() => TokkaraPassData?.state == TokkaraPassState.Started;
-    public bool IsTokkaraPassInPromo() => TokkaraPassData?.state == TokkaraPassState.Promotion;
-    public bool IsTokkaraPassBought() => IsFeatureEligible() && TokkaraPassData is { isPaidUser: true };
-    public bool IsDiamondPassBought() => IsFeatureEligible() && TokkaraPassData is { isDiamondUser: true };
-    public bool IsFifthChestSlotGranted() => TokkaraPassData is { fifthChestSlot: true };
-    public bool CanShowPromo() => IsTokkaraPassInPromo() || IsTokkaraPassRunning() && !IsTokkaraPassBought();
-    public bool HasSeasonEnded() => TokkaraPassData is not { } season || season.endTime <= Clock.UtcNow;
-    public int GetUnlockLevel() => TokkaraPassData?.unlockLevel ?? UnlockLevel;
+    public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } season && season.endTime > Clock.UtcNow;
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
     public bool IsLuckyDropActiveAndUnlocked() => TokkaraPassData?.luckyDrop is { isUnlocked: true };
 
-    public void OnUserExtendedLoginResponse(JSONNode node)
+    /// <summary>What the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
+    public void SetTokkaraPassData(JSONNode node)
     {
-        if (!node.Exists) return;
         var season = new TokkaraPassData();
         season.Deserialize(node);
         if (season.eventId.Length == 0) return;
@@ -44,56 +41,74 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
             ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, configuration["version"].Text, configuration, ConfigName,
                 version => DuzuCache.TokkaraPassConfigVersion = version);
         }
-        SetTokkaraPassData(season);
-    }
-
-    public void SetTokkaraPassData(TokkaraPassData season)
-    {
+        else if (tokkaraPassConfig_ == null) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion, kept => tokkaraPassConfig_ = new(kept));
+        if (!Complete(season))
+        {
+            // The file with the seasons is gone, or is an older one.
+            if (DuzuCache.TokkaraPassConfigVersion.Length > 0) Log.Watch(RefreshTokkaraPassData(""));
+            DuzuCache.TokkaraPassConfigVersion = "";
+            return;
+        }
+        if (OldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) OldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         TokkaraPassData = season;
-        if (tokkaraPassConfig_ == null && DuzuCache.TokkaraPassConfigVersion.Length > 0)
-            ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion, node => tokkaraPassConfig_ = new(node));
-        Complete(season);
-        Log.Tell(OnTokkaraPassDataRefreshed, season);
+        SetMilestoneProgress(season.MilestoneProgress);
+        AddProducts(season.diamondPassPriceInfo);
         Log.Tell(OnProgressPointsUpdate);
     }
 
-    /// <summary>The player's data only say where they stand; the season itself is in the configuration.</summary>
-    private void Complete(TokkaraPassData season)
+    /// <summary>The player's data only say where they stand; the season itself is in the configuration. False when it isn't.</summary>
+    private bool Complete(TokkaraPassData season)
     {
-        if (tokkaraPassConfig_?.data.GetValueOrDefault(season.eventId) is { } known && known.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture)) is { } variant)
-        {
-            (season.promotionTime, season.startTime, season.endTime) = (known.promotionTime, known.startTime, known.endTime);
-            (season.Rewards, season.unlockLevel, season.ShowInfoButton) = (known.Rewards, known.unlockLevel, known.ShowInfoButton);
-            (season.tiers, season.tasks, season.milestones, season.dayProgressLimit) = (variant.tiers, variant.tasks, variant.milestone, variant.dayProgressLimit);
-            (season.theme, season.diamondTheme) = (variant.theme, variant.diamondTheme);
-            (season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) = (variant.PriceInfo, variant.DPriceInfo);
-            if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
-        }
+        if (tokkaraPassConfig_?.data.GetValueOrDefault(season.eventId) is not { } known || known.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture)) is not { } variant) return false;
+        (season.Rewards, season.unlockLevel, season.ShowInfoButton) = (known.Rewards, known.unlockLevel, known.ShowInfoButton);
+        (season.tiers, season.tasks, season.milestones, season.dayProgressLimit) = (variant.tiers, variant.tasks, variant.milestone, variant.dayProgressLimit);
+        (season.theme, season.diamondTheme) = (variant.theme, variant.diamondTheme);
+        (season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) = (variant.PriceInfo, variant.DPriceInfo);
+        if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
         TotalProgressPoints = season.tiers.Sum(tier => tier?.tasksPointsRequired ?? 0);
-        SetMilestoneProgress(season.MilestoneProgress);
-        FetchPrices(season);
+        return true;
     }
 
-    private static void FetchPrices(TokkaraPassData season)
+    /// <summary>For the till.</summary>
+    private static void AddProducts(DiamondPassPriceInfo prices) => PaymentController.Instance.AddNewProduct(new()
     {
-        var diamond = season.diamondPassPriceInfo;
-        TokkaraPassPriceInfo[] packages = [season.tokkaraPassPriceInfo, diamond.diamondInfo, diamond.diamondWithGoldPurchasedInfo, diamond.goldInfo];
-        ConfigurationController.Instance.AddProductsToFetch(new() { packs = [.. packages.Where(p => p.pkgId.Length > 0).Select(p => new ConfigItem { pkg_id = p.pkgId, price = [.. p.amount] })] });
-        ConfigurationController.Instance.FetchProducts();
+        packs = [.. from pass in new[] { (prices.goldInfo, "PASS_GOLD_NAME"), (prices.diamondInfo, "PASS_DIAMOND_NAME"), (prices.diamondWithGoldPurchasedInfo, "PASS_DIAMOND_NAME") }
+                    select new ConfigItem { pkg_id = pass.Item1.pkgId, price = [pass.Item1.amount[^1]], image = "Art/season-pass", description_text = LanguageManager.Instance.GetText(pass.Item2) }],
+    });
+
+    public Task RefreshTokkaraPassData() => RefreshTokkaraPassData(DuzuCache.TokkaraPassConfigVersion);
+
+    private async Task RefreshTokkaraPassData(string known)
+    {
+        if (await Server.Call<PassAnswer>("/user/tokkarapass/data", new AskForPass { tokkarapass_version = known }) is { Success: true } answer) SetTokkaraPassData(answer.Payload!.tokkaraPassData);
+    }
+
+    protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, Beat);
+
+    /// <summary>The next season begins. What the player hadn't collected of this one comes with the receipt.</summary>
+    private void CheckForSeasonEnd()
+    {
+        if (!isAsking_ && TokkaraPassData is { } season && season.endTime <= Clock.UtcNow && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext(season.eventId));
+    }
+
+    private async Task BeginNext(string ended)
+    {
+        isAsking_ = true;
+        try
+        {
+            Log.Tell(OnTokkaraPassSeasonEnded);
+            await RefreshTokkaraPassData();
+            if (TokkaraPassData?.eventId != ended) UserController.Instance.FetchPlayerReceipt(false);
+        }
+        finally { isAsking_ = false; }
     }
 
     /// <summary>The season's points, and with them the tier that they reach.</summary>
-    public void SetMilestoneProgress(int milestoneProgress)
+    private void SetMilestoneProgress(int milestoneProgress)
     {
         if (TokkaraPassData is not { } season) return;
-        (season.MilestoneProgress, season.CurrentMilestone) = (milestoneProgress, 0);
-        var needed = 0;
-        foreach (var tier in season.tiers.OfType<TokkaraPassTierData>())
-        {
-            needed += tier.tasksPointsRequired;
-            if (needed > milestoneProgress) break;
-            season.CurrentMilestone = tier.id;
-        }
+        season.MilestoneProgress = milestoneProgress;
+        season.CurrentMilestone = season.StepAt(milestoneProgress).Tier;
     }
 
     /// <summary>Only so many points count on one day.</summary>
@@ -106,15 +121,14 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
-        if (!IsFeatureEligible() || TokkaraPassData is not { } season) return;
-        if (season.MilestoneProgress < progress.milestone && season.MilestoneProgress < TotalProgressPoints)
+        if (TokkaraPassData is not { } season || season.eventId != progress.season) return;
+        if (season.MilestoneProgress < progress.milestone) SetMilestoneProgress(progress.milestone);
+        season.dayProgress = progress.dayProgress;
+        if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 && progress.luckyDropMilestone <= drop.config.MaxProgressPoints)
         {
-            if (!IsTokkaraPassRunning()) return;
-            SetMilestoneProgress(progress.milestone);
+            drop.isUnlocked |= season.MilestoneProgress >= TotalProgressPoints;
+            drop.progressPoints = progress.luckyDropMilestone;
         }
-        else if (season.luckyDrop is { isUnlocked: true } drop && progress.luckyDropMilestone >= 0 && progress.luckyDropMilestone <= drop.config.MaxProgressPoints)
-            drop.AddProgressPoints(progress.luckyDropMilestone);
-        else return;
         Log.Tell(OnProgressPointsUpdate);
     }
 }
@@ -122,5 +136,14 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
 public static partial class LoginSteps
 {
     public static readonly bool AskForPass = ExtendedParams.Add(form => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion);
-    public static readonly bool Pass = Extended.Add(answer => TokkaraPassController.Instance.OnUserExtendedLoginResponse(answer.dataNode["tokkaraPassData"]));
+    public static readonly bool Pass = Extended.Add(answer => TokkaraPassController.Instance.SetTokkaraPassData(answer.dataNode["tokkaraPassData"]));
+}
+
+public static partial class RewardSteps
+{
+    /// <summary>The player has bought it.</summary>
+    public static readonly bool Pass = Granted.Add(rewards =>
+    {
+        if (rewards.tokkaraPassData.Exists) TokkaraPassController.Instance.SetTokkaraPassData(rewards.tokkaraPassData);
+    });
 }

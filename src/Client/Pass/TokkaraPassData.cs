@@ -2,6 +2,9 @@ namespace Duzu;
 
 public enum TokkaraPassState { None = 0, Buffer = 1, Promotion = 2, Started = 3, Ended = 4 }
 
+/// <summary>Whose rewards they are: everybody's, or those of the owners of a pass.</summary>
+public enum SEASONREWARDS { FREE = 0, GOLD = 1, DIAMOND = 2 }
+
 /// <summary>A season of the pass, and how far the player has come in it.</summary>
 public sealed class TokkaraPassData : ScheduleEventData
 {
@@ -35,7 +38,7 @@ public sealed class TokkaraPassData : ScheduleEventData
         (theme, diamondTheme) = (TokkaraPassThemeData.From(node["theme"]), TokkaraPassThemeData.From(node["diamondTheme"]));
         if (state is TokkaraPassState.Promotion or TokkaraPassState.Started) isAutoUnlock = node["autoUnlock"].Bool;
         if (state == TokkaraPassState.Started) ReadProgress(node);
-        tiers = TokkaraPassTierData.Read(node["stages"], startTime);
+        tiers = TokkaraPassTierData.Read(node["stages"]);
         tokkaraPassPriceInfo.Deserialize(node["priceInfo"]);
         diamondPassPriceInfo.Deserialize(node["diamondPrice"]);
         (unlockLevel, milestones, dayProgress) = (node["unlockLevel"].Int, node["milestones"].Ints(), node["DP"].Int);
@@ -55,6 +58,35 @@ public sealed class TokkaraPassData : ScheduleEventData
         Rewards = ReadRewards(node["rewards"]);
     }
 
+    /// <summary>The tier that so many points reach, and how far they go into the next one; that takes nothing after the last.</summary>
+    public (int Tier, int Points, int Needed) StepAt(int points)
+    {
+        var reached = 0;
+        foreach (var tier in tiers.OfType<TokkaraPassTierData>())
+        {
+            if (tier.tasksPointsRequired > points) return (reached, points, tier.tasksPointsRequired);
+            (reached, points) = (tier.id, points - tier.tasksPointsRequired);
+        }
+        return (reached, 0, 0);
+    }
+
+    public bool Owns(SEASONREWARDS track) => track switch { SEASONREWARDS.FREE => true, SEASONREWARDS.GOLD => isPaidUser, _ => isDiamondUser };
+
+    public bool IsCollected(SEASONREWARDS track, int tier) =>
+        tier <= track switch { SEASONREWARDS.FREE => FreeRewardCollected, SEASONREWARDS.GOLD => TokkaraPassRewardCollected, _ => DiamondPassRewardCollected };
+
+    public bool IsReady(SEASONREWARDS track, int tier) => tier <= CurrentMilestone && Owns(track) && !IsCollected(track, tier);
+
+    public TokkaraPassReward? RewardOf(SEASONREWARDS track, int tier)
+    {
+        if (tiers[tier] is not { } step) return null;
+        var ids = track switch { SEASONREWARDS.FREE => step.rewards, SEASONREWARDS.GOLD => step.tokkaraPassRewards, _ => step.diamondPassRewards };
+        return ids.Length > 0 ? Rewards.GetValueOrDefault(ids[0]) : null;
+    }
+
+    /// <summary>Rewards that the player can take now.</summary>
+    public int ReadyCount => Enum.GetValues<SEASONREWARDS>().Sum(track => Enumerable.Range(1, CurrentMilestone).Count(tier => IsReady(track, tier))) + (luckyDrop?.ClaimableRewardCount ?? 0);
+
     /// <summary>Counted from 1.</summary>
     internal static Dictionary<int, TokkaraPassReward> ReadRewards(JSONNode node) => node.Select((item, i) => (item, i)).ToDictionary(one => one.i + 1, one =>
     {
@@ -73,20 +105,18 @@ public sealed record TokkaraPassTaskData(string id, int point, string name)
 }
 
 /// <summary>One step of the season's track, with the numbers of its rewards.</summary>
-public sealed record TokkaraPassTierData(int id, DateTime startTime, int tierSkipPurchaseAmount, int tasksPointsRequired, int[] rewards, int[] tokkaraPassRewards, int[] diamondPassRewards)
+public sealed record TokkaraPassTierData(int id, int tierSkipPurchaseAmount, int tasksPointsRequired, int[] rewards, int[] tokkaraPassRewards, int[] diamondPassRewards)
 {
     /// <summary>A number beyond the list is no tier.</summary>
-    internal static TokkaraPassTierData?[] Read(JSONNode node, DateTime season)
+    internal static TokkaraPassTierData?[] Read(JSONNode node)
     {
         var tiers = new TokkaraPassTierData?[node.Count];
         foreach (var (key, tier) in node.Entries)
             if (int.TryParse(key, out var id) && id >= 0 && id < tiers.Length)
-                tiers[id] = new(id, After(season, tier["start_time"].Double), tier["tierSkipPurchaseAmount"].Int, tier["tasksPointsRequired"].Int,
+                tiers[id] = new(id, tier["tierSkipPurchaseAmount"].Int, tier["tasksPointsRequired"].Int,
                     tier["rewards"].Ints(), tier["tokkaraPassRewards"].Ints(), tier["diamondPassRewards"].Ints());
         return tiers;
     }
-
-    private static DateTime After(DateTime season, double milliseconds) => milliseconds >= 0 && milliseconds < (DateTime.MaxValue - season).TotalMilliseconds ? season.AddMilliseconds(milliseconds) : season;
 }
 
 public sealed record TokkaraPassThemeData(string themeName, string assetBundleName, uint version, uint crc)

@@ -14,7 +14,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     {
         rewards.Arrival = arrival;
         waiting_.Enqueue(rewards);
-        showing_ ??= StartRoutine(Show());
+        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(Show());
     }
 
     private IEnumerator Show()
@@ -25,6 +25,5 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
             // What nobody let fly is there all the same.
             rewards.Arrival?.Dispose();
         }
-        showing_ = null;
     }
 }

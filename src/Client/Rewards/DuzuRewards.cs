@@ -24,6 +24,8 @@ public sealed class DuzuRewards : RewardResponse
     public int powerup;
     /// <summary>What the player owns since then, where the grant has changed it.</summary>
     public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
+    /// <summary>The season, when a pass for it was among the rewards.</summary>
+    public JSONNode tokkaraPassData = JSONNode.None;
 
     /// <summary>The money of it that the purse doesn't show yet.</summary>
     [NonSerialized] internal Purse.Arrival? Arrival;

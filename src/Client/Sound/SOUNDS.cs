@@ -35,6 +35,8 @@ public static class SOUNDS
     public const string PAWN_SAFE = "Sounds/pawn_safe";
     public const string GENRIC_TIMER = "Sounds/timer";
     public const string RUSH_TIMER_LAST_10_SECONDS = "Sounds/Duzu_new_mode_critical_timer_ten_sec_ting";
+    public const string TOKKARA_PASS_BUTTON = "Sounds/Tokkara_Pass_Button";
+    public const string TOKKARA_PASS_UNLOCK = "Sounds/Tokkara_Pass_Unlock";
     public const string EVENT_UNLOCK = "Sounds/UnlockEvent";
     public const string EVENT_SKIP = "Sounds/SkipConfirm";
     public const string EVENT_UNLOCK_NEW_MILESTONE = "Sounds/UnlockNewMilestone";

@@ -1,0 +1,56 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Pass;
+
+/// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
+public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) : Feature
+{
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/tokkarapass/data", call => new PassAnswer { tokkaraPassData = TellAll(call.Pid, call.Read<AskForPass>().tokkarapass_version) });
+        routes.Change("/user/tokkarapass/rewardCollect", call =>
+        {
+            passes.Collect(call, call.Read<CollectPass>());
+            return Tell(call);
+        });
+        routes.Change("/user/tokkarapass/skipTier", call =>
+        {
+            passes.Skip(call.Pid, call.Read<SkipTier>(), purses);
+            return Tell(call);
+        });
+    }
+
+    private PassAnswer Tell(ApiCall call) => new() { tokkaraPassData = passes.Tell(call.Pid) };
+
+    private JSONNode TellAll(string pid, string known)
+    {
+        var told = passes.Tell(pid);
+        if (seasons.Describe(known) is { } all) told["config"] = all;
+        return told;
+    }
+
+    /// <summary>What a season has left is given before the answer says what there is to see.</summary>
+    public override void OnLogin(ApiCall call, JSONNode user) => passes.Read(call.Pid);
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["tokkaraPassData"] = TellAll(call.Pid, call["tokkarapass_version"]);
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    {
+        var state = passes.Read(call.Pid);
+        if (!receipt.Has("taskProgress")) receipt["taskProgress"] = JSONNode.Object();
+        var progress = receipt["taskProgress"]["tokkaraPass"] = JSONNode.Object();
+        (progress["season"], progress["milestone"], progress["luckyDropMilestone"], progress["dayProgress"]) = ($"{state.season}", state.points, state.dropPoints, state.dayPoints);
+    }
+
+    public override void OnGameFinished(GameResult result) => passes.Earn(result);
+
+    public override Reward? FindPack(string id) => id switch
+    {
+        Seasons.Gold => PassReward.Of(Track.Gold),
+        Seasons.Diamond or Seasons.GoldToDiamond => PassReward.Of(Track.Diamond),
+        _ => null,
+    };
+}

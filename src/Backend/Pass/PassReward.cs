@@ -1,0 +1,23 @@
+using System.Text.Json;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Pass;
+
+/// <summary>{ "track": "Gold" }</summary>
+public sealed record PassToGive(string Track);
+
+/// <summary>The pass of the season in which it's given.</summary>
+[RewardKey("seasonPass")]
+public sealed class PassReward(Passes passes) : RewardKind<PassToGive>
+{
+    /// <summary>For whoever has paid for it twice, on two devices.</summary>
+    private const int CashForSecond = 300;
+
+    internal static Reward Of(Track track) => JsonSerializer.Deserialize<Reward>($$"""{ "seasonPass": { "track": "{{track}}" } }""", JsonSerializerOptions.Web)!;
+
+    protected override void Give(Grant grant, PassToGive value)
+    {
+        if (passes.Own(grant.Pid, Enum.Parse<Track>(value.Track))) grant.Set("tokkaraPassData", passes.Tell(grant.Pid));
+        else grant.Give(Reward.Of(cash: CashForSecond));
+    }
+}

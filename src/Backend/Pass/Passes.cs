@@ -1,0 +1,130 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Pass;
+
+public sealed class PassState : PlayerState
+{
+    public int season, points;
+    public bool isGold, isDiamond;
+    /// <summary>On each track the last tier whose reward was collected.</summary>
+    public int[] collected = [0, 0, 0];
+    /// <summary>Points beyond the last tier, and how many times they were enough.</summary>
+    public int dropPoints, drops;
+    /// <summary>Days since 1970, and what that day has earned.</summary>
+    public long day;
+    public int dayPoints;
+}
+
+/// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
+[Service]
+public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons)
+{
+    private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400;
+
+    public PassState Read(string pid)
+    {
+        var (state, now) = (states.Read<PassState>(pid), seasons.Now);
+        if (state.season == now.Number) return state;
+        var left = state.season == 0 ? [] : Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).ToArray();
+        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops) = (now.Number, 0, false, false, [0, 0, 0], 0, 0);
+        states.Save(state);
+        if (left.Length > 0) grants.Send(pid, "what was left of a season", "SEASON_LEFT_FOR_YOU", left);
+        return state;
+    }
+
+    public int TierOf(PassState state)
+    {
+        var (tier, needed) = (0, 0);
+        foreach (var points in seasons.Rules.Points)
+        {
+            if ((needed += points) > state.points) break;
+            tier++;
+        }
+        return tier;
+    }
+
+    /// <summary>What the player can collect, tier by tier.</summary>
+    private IEnumerable<(int Tier, Track Track, Reward Reward)> Ready(PassState state)
+    {
+        var tiers = seasons.Find(state.season).Season.Tiers;
+        for (var tier = 1; tier <= Math.Min(TierOf(state), tiers.Length); tier++)
+            foreach (var track in Enum.GetValues<Track>())
+                if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond))) yield return (tier, track, tiers[tier - 1][(int)track]);
+    }
+
+    private IEnumerable<Reward> Drops(PassState state) => Enumerable.Repeat(seasons.Rules.LuckyDrop.Reward, state.dropPoints / seasons.Rules.LuckyDrop.Points);
+
+    public void Collect(ApiCall call, CollectPass asked)
+    {
+        var state = Read(call.Pid);
+        if (asked.season != $"{state.season}") throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
+        bool IsAsked(Track track) => asked.type == TokkaraPassRewardType.ALL || asked.type == track switch { Track.Free => TokkaraPassRewardType.FREE, Track.Gold => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS };
+        var ready = Ready(state).Where(ready => ready.Tier <= asked.tier && IsAsked(ready.Track)).ToArray();
+        var drops = asked.type is TokkaraPassRewardType.ALL or TokkaraPassRewardType.LUCKY_DROP ? Drops(state).ToArray() : [];
+        if (ready.Length + drops.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        foreach (var (tier, track, _) in ready) state.collected[(int)track] = tier;
+        state.dropPoints -= drops.Length * seasons.Rules.LuckyDrop.Points;
+        state.drops += drops.Length;
+        states.Save(state);
+        grants.Give(call, $"season {state.season}", [.. ready.Select(ready => ready.Reward), .. drops]);
+    }
+
+    public void Earn(GameResult game)
+    {
+        var (state, rules) = (Read(game.Pid), seasons.Rules);
+        if (state.day != Today) (state.day, state.dayPoints) = (Today, 0);
+        var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures;
+        earned = Math.Min(earned, rules.PointsPerDay - state.dayPoints);
+        if (earned <= 0) return;
+        state.dayPoints += earned;
+        Add(state, earned);
+        states.Save(state);
+    }
+
+    /// <summary>What the tiers have no use for goes on to the lucky drops.</summary>
+    private void Add(PassState state, int points)
+    {
+        var rules = seasons.Rules;
+        var used = Math.Min(points, Math.Max(0, rules.Points.Sum() - state.points));
+        state.points += used;
+        state.dropPoints = Math.Min(state.dropPoints + points - used, Math.Max(0, rules.LuckyDrop.Count - state.drops) * rules.LuckyDrop.Points);
+    }
+
+    /// <summary>Gives all the points that the next tier takes: what the player had of them already counts for the one after.</summary>
+    public void Skip(string pid, SkipTier asked, Purses purses)
+    {
+        var state = Read(pid);
+        if (asked.season != $"{state.season}") throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
+        var next = TierOf(state) + 1;
+        if (next != asked.tier || next > seasons.Rules.Points.Length || seasons.CashFor(next) > asked.cash) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
+        purses.Spend(pid, $"season {state.season}, tier {next}", cash: seasons.CashFor(next));
+        Add(state, seasons.Rules.Points[next - 1]);
+        states.Save(state);
+    }
+
+    /// <summary>False when the player has it already.</summary>
+    public bool Own(string pid, Track track)
+    {
+        var state = Read(pid);
+        if (track == Track.Diamond ? state.isDiamond : state.isGold) return false;
+        (state.isGold, state.isDiamond) = (true, state.isDiamond || track == Track.Diamond);
+        states.Save(state);
+        return true;
+    }
+
+    public JSONNode Tell(string pid)
+    {
+        var (state, node, drop) = (Read(pid), JSONNode.Object(), JSONNode.Object());
+        (node["EID"], node["state"], node["time"]) = ($"{state.season}", "3", JSONNode.Object());
+        node["time"]["end_time"] = (seasons.Now.Until - DateTimeOffset.UtcNow).TotalMilliseconds;
+        (node["IPU"], node["IDU"], node["IDA"], node["eventUnlocked"]) = (state.isGold, state.isDiamond, true, true);
+        (node["PP"], node["DP"]) = (state.points, state.day == Today ? state.dayPoints : 0);
+        (node["FTPro"], node["PTPro"], node["dTPro"]) = (state.collected[0], state.collected[1], state.collected[2]);
+        (drop["isUnlocked"], drop["progressPoints"]) = (state.points >= seasons.Rules.Points.Sum(), state.dropPoints);
+        node["luckyDrop"] = drop;
+        return node;
+    }
+}

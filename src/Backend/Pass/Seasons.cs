@@ -1,0 +1,134 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Pass;
+
+public enum Track { Free, Gold, Diamond }
+
+/// <summary>One season of the pass.</summary>
+/// <param name="Title">A text.</param>
+/// <param name="Art">Its scene.</param>
+/// <param name="Tiers">For each of them what everybody gets, then the owners of the gold and of the diamond pass.</param>
+public sealed record Season(string Title, string Art, Reward[][] Tiers) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Tiers.Any(tier => tier.Length != Enum.GetValues<Track>().Length)) throw new JsonException("Each tier has a reward on every track");
+    }
+}
+
+/// <summary>What holds for every season.</summary>
+/// <param name="Begins">The first one; each lasts so many days, and the next follows at once.</param>
+/// <param name="Order">The seasons' files; after the last one the first comes again.</param>
+/// <param name="Points">What each tier takes after the one before.</param>
+/// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
+public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int PointsPerCash, int[] Milestones,
+    Dictionary<string, PassPrice> Prices, LuckyDropRules LuckyDrop) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Days <= 0 || Order.Length == 0 || PointsPerCash <= 0 || Points.Any(points => points <= 0)) throw new JsonException("A season lasts some time, and each tier takes some points");
+        if (LuckyDrop.Points <= 0 || LuckyDrop.Count < 0) throw new JsonException("A lucky drop takes some points");
+    }
+}
+
+/// <summary>What a game earns.</summary>
+public sealed record PassPoints(int Game, int Win, int Home, int Capture);
+
+/// <param name="Amount">In rupees, then in dollars.</param>
+public sealed record PassPrice(double[] Amount);
+
+/// <summary>For whoever has reached the last tier: every so many points, so often.</summary>
+public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
+
+/// <param name="Number">Counted from 1.</param>
+public sealed record RunningSeason(int Number, DateTimeOffset From, DateTimeOffset Until, Season Season);
+
+/// <summary>Which season it is. One follows the other by itself.</summary>
+[Service]
+public sealed class Seasons(ContentFiles content)
+{
+    public const string Gold = "season_gold", Diamond = "season_diamond", GoldToDiamond = "season_gold_to_diamond";
+
+    private readonly Content<SeasonRules> rules_ = content.Open<SeasonRules>("seasons");
+    private readonly Dictionary<string, Content<Season>> seasons_ = [];
+
+    public SeasonRules Rules => rules_.Always;
+    public RunningSeason Now => Find((int)Math.Floor((DateTimeOffset.UtcNow - Rules.Begins).TotalDays / Rules.Days) + 1);
+
+    public RunningSeason Find(int number)
+    {
+        var (rules, before) = (Rules, Math.Max(0, number - 1));
+        var name = rules.Order[before % rules.Order.Length];
+        lock (seasons_)
+        {
+            if (!seasons_.TryGetValue(name, out var season)) seasons_[name] = season = content.Open<Season>(name);
+            return new(before + 1, rules.Begins.AddDays(rules.Days * before), rules.Begins.AddDays(rules.Days * (before + 1)), season.Always);
+        }
+    }
+
+    public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;
+
+    /// <summary>The season and the next one, for clients; null for those who know them.</summary>
+    public JSONNode? Describe(string known)
+    {
+        var (now, data) = (Now, JSONNode.Object());
+        foreach (var season in new[] { now, Find(now.Number + 1) }) data[$"{season.Number}"] = Describe(season);
+        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(data.ToString())))[..16];
+        if (version == known) return null;
+        var node = JSONNode.Object();
+        (node["version"], node["data"]) = (version, data);
+        return node;
+    }
+
+    private JSONNode Describe(RunningSeason season)
+    {
+        var (rules, node, variant) = (Rules, JSONNode.Object(), JSONNode.Object());
+        node["unlock_level"] = rules.UnlockLevel;
+        node["rewards"] = JSONNode.Array(season.Season.Tiers.SelectMany(tier => tier).Append(rules.LuckyDrop.Reward).Select(reward => reward.ToNode()));
+
+        var tiers = JSONNode.Object();
+        tiers["0"] = JSONNode.Object();
+        for (var i = 0; i < season.Season.Tiers.Length; i++)
+        {
+            var (tier, first) = (JSONNode.Object(), 3 * i + 1);
+            (tier["tasksPointsRequired"], tier["tierSkipPurchaseAmount"]) = (rules.Points[i], CashFor(i + 1));
+            (tier["rewards"], tier["tokkaraPassRewards"], tier["diamondPassRewards"]) = (new[] { first }, new[] { first + 1 }, new[] { first + 2 });
+            tiers[$"{i + 1}"] = tier;
+        }
+        (variant["tiers"], variant["milestone"], variant["dayProgressLimit"]) = (tiers, rules.Milestones, rules.PointsPerDay);
+        variant["tasks"] = JSONNode.Array(new[] { ("WIN_GAME_TOKEN", rules.Tasks.Win), ("PLAY_GAME_TOKEN", rules.Tasks.Game), ("REACH_HOME_TOKEN", rules.Tasks.Home), ("KILL_PAWN_TOKEN", rules.Tasks.Capture) }.Select(task =>
+        {
+            var one = JSONNode.Object();
+            (one["id"], one["name"], one["point"]) = (task.Item1, task.Item1, task.Item2);
+            return one;
+        }));
+        var theme = JSONNode.Object();
+        (theme["themeName"], theme["bundle"]) = (season.Season.Title, season.Season.Art);
+        variant["theme"] = variant["diamondTheme"] = theme;
+        variant["priceInfo"] = Price(Gold);
+        var prices = JSONNode.Object();
+        (prices["goldInfo"], prices["diamondInfo"], prices["diamondWithGoldPurchasedInfo"]) = (Price(Gold), Price(Diamond), Price(GoldToDiamond));
+        variant["diamondPrice"] = prices;
+        var drop = JSONNode.Object();
+        (drop["rewards"], drop["pointsRequiredPerDrop"], drop["dropCount"]) = (new[] { 3 * season.Season.Tiers.Length + 1 }, rules.LuckyDrop.Points, rules.LuckyDrop.Count);
+        variant["luckyDrop"] = drop;
+
+        var variants = JSONNode.Object();
+        variants["2"] = variant;
+        node["variants"] = variants;
+        return node;
+    }
+
+    private JSONNode Price(string id)
+    {
+        var price = JSONNode.Object();
+        (price["pkgId"], price["amount"]) = (id, JSONNode.Array(Rules.Prices[id].Amount.Select(amount => (JSONNode)amount)));
+        return price;
+    }
+}

@@ -1,0 +1,88 @@
+namespace Duzu;
+
+/// <summary>Upright the tiers go down, in a broad window they go to the right; the tracks go with them.</summary>
+public sealed class PassLayout : Component
+{
+    private const float Margin = 48, Gap = 23;
+    private const float Column = 136, TracksTop = 660, HeadHeight = 176, ButtonHeight = 176;
+    private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14;
+
+    /// <summary>What a broad window shows; it's drawn as large as there is room.</summary>
+    private const float BroadWidth = 1857, LeastHeight = 1000;
+
+    // Scaled about its upper left corner.
+    [Bound] private Frame Whole = null!, Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!;
+
+    [Bound] public Picture Scene = null!;
+    [Bound] public Button CollectButton = null!;
+    /// <summary>In the order of <see cref="SEASONREWARDS"/>.</summary>
+    [Bound] public PassTrack[] Track = null!;
+
+    public bool IsBroad { get; private set; }
+
+    protected override void OnCreated() => Arrange();
+    protected override void OnRectChanged() => Arrange();
+
+    public void Arrange()
+    {
+        var (width, height) = (Frame.Width, Frame.Height);
+        IsBroad = width > 1.2f * height;
+        var growth = IsBroad ? Math.Min(width / BroadWidth, height / LeastHeight) : 1;
+        (width, height) = (width / growth, height / growth);
+        Whole.Object.GetComponent<Canvas>()!.WorldUnits = growth;
+        Put(Whole, 0, 0, width, height);
+        Upright.Object.SetActive(!IsBroad);
+        Broad.Object.SetActive(IsBroad);
+        Foot.Object.SetActive(!IsBroad);
+        var tracks = Track.Where(track => track.Object.ActiveSelf).ToArray();
+        if (IsBroad) ArrangeBroad(width, height, tracks);
+        else ArrangeUpright((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, height, tracks);
+    }
+
+    private void ArrangeUpright(float left, float width, float height, PassTrack[] tracks)
+    {
+        PutScene(Stage.CanvasWidth, 0);
+        Put(Plate, left + width / 2 - 360, 236, 720, 144);
+        Put(Clock, left + width / 2 - 200, 388, 400, 76);
+        Put(Progress, left, 492, width, 144);
+        var breadth = (width - Column + Gap) / tracks.Length - Gap;
+        for (var i = 0; i < tracks.Length; i++)
+        {
+            Put(tracks[i].Frame, left + Column + i * (breadth + Gap), TracksTop, breadth, height - TracksTop);
+            tracks[i].Arrange(false, breadth, HeadHeight);
+        }
+        Put(Upright, left, TracksTop + HeadHeight, width, height - TracksTop - HeadHeight);
+        Put(CollectButton.Frame, left, height - ButtonHeight - 62, width, ButtonHeight);
+    }
+
+    private void ArrangeBroad(float width, float height, PassTrack[] tracks)
+    {
+        // The houses stay in sight above the tiers.
+        PutScene(width, -.21f * width);
+        Put(Plate, width / 2 - 360, 48, 720, 144);
+        Put(Clock, Margin, BroadTop + 18, HeadWidth - 10, 76);
+        var (top, foot) = (BroadTop + LineHeight, height - 48 - PanelHeight);
+        var pitch = (foot - 10 - top) / tracks.Length;
+        for (var i = 0; i < tracks.Length; i++)
+        {
+            Put(tracks[i].Frame, Margin, top + i * pitch, width - Margin, pitch - TrackGap);
+            tracks[i].Arrange(true, HeadWidth, pitch - TrackGap);
+        }
+        Put(Broad, Margin + HeadWidth, BroadTop, width - Margin - HeadWidth, foot - 10 - BroadTop);
+        var half = (width - 2 * Margin - 24) / 2;
+        Put(Progress, Margin, foot, half + 80, PanelHeight);
+        Put(CollectButton.Frame, Margin + half + 104, foot, half - 80, PanelHeight);
+    }
+
+    private void PutScene(float width, float top)
+    {
+        Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);
+        Scene.Frame.AnchoredPosition = new(0, -top);
+    }
+
+    private static void Put(Frame part, float left, float top, float width, float height)
+    {
+        part.Size = new(width, height);
+        part.AnchoredPosition = new(left + part.Pivot.X * width, -top - (1 - part.Pivot.Y) * height);
+    }
+}

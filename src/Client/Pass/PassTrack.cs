@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>The ground below one kind of rewards. Its head says whose they are, or what they cost.</summary>
+public sealed class PassTrack : Component
+{
+    [Bound] private Frame Head = null!;
+    [Bound] private SceneObject Owned = null!, Tick = null!;
+    [Bound] private Label Note = null!;
+    [Bound] private Button PriceButton = null!;
+    [Bound] private ParticleEmitter Glint = null!;
+
+    public event Action? Buying;
+
+    /// <param name="price">Null for a track that costs nothing.</param>
+    public void Show(bool isOwned, string? price)
+    {
+        Owned.SetActive(isOwned);
+        Tick.SetActive(price != null);
+        Note.UpdateTokenAndRefresh(price == null ? "PASS_FOR_EVERYONE" : "PASS_YOURS");
+        PriceButton.Object.SetActive(!isOwned);
+        PriceButton.Label!.UpdateTextAndRefresh(price ?? "");
+    }
+
+    public void Arrange(bool isSideways, float width, float height)
+    {
+        Head.Size = new(width, height);
+        var ground = GetComponent<Shape>()!;
+        ground.FillAngle = isSideways ? 0 : 90;
+        ground.Radii = isSideways ? new(48, 0, 0, 48) : new(48, 48, 0, 0);
+    }
+
+    /// <summary>It's the player's now.</summary>
+    public void Celebrate()
+    {
+        Glint.Burst();
+        Utils.PunchScale(Head.Object, .16f, .6f);
+    }
+
+    private void OnBuy() => Log.Tell(Buying);
+}

@@ -1,0 +1,199 @@
+using System.Collections;
+using System.Globalization;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The season: a way of tiers, and on each of them something for everybody and for the owners of the passes.</summary>
+public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float TierAnimDuration = .4f, LongestWay = 4;
+
+    [Bound] private Label SeasonName = null!, TimeLeft = null!, Tier = null!, ToNext = null!, Points = null!;
+    [Bound] private ProgressBar Bar = null!;
+    [Bound] private SceneObject Reached = null!;
+    [Bound] private CellList Tiers = null!, BroadTiers = null!;
+    private PassLayout layout_ = null!;
+    private Tween? walking_;
+    /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
+    private float points_;
+
+    private static TokkaraPassController Pass => TokkaraPassController.Instance;
+    private static TokkaraPassData Season => Pass.TokkaraPassData!;
+
+    private CellList List => layout_.IsBroad ? BroadTiers : Tiers;
+
+    protected override void OnCreated()
+    {
+        layout_ = Object.GetComponentInChildren<PassLayout>(true)!;
+        foreach (var list in new[] { Tiers, BroadTiers }) list.Fill = (index, cell) => cell.GetComponent<TokkaraPassStageCard>()!.Init(Season, index + 1, Place, OnRewardPressed);
+        for (var i = 1; i < layout_.Track.Length; i++)
+        {
+            var track = (SEASONREWARDS)i;
+            layout_.Track[i].Buying += () => PaymentController.Instance.Purchase(Price(track).pkgId, "season_pass");
+        }
+    }
+
+    public void OnPopupEnable()
+    {
+        Pass.OnProgressPointsUpdate += Refresh;
+        Pass.OnTokkaraPassSeasonEnded += Hide;
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "gold_card", Season.eventId);
+        points_ = Pass.OldProgressPoints;
+        Schedule(ShowTime, 0, 1);
+        Refresh();
+        List.ScrollTo(Math.Max(0, Season.StepAt((int)points_).Tier - 3));
+    }
+
+    public void OnPopupDisable()
+    {
+        walking_?.Kill();
+        CancelAll();
+        if (TokkaraPassController.NullableInstance is not { } pass) return;
+        pass.OnProgressPointsUpdate -= Refresh;
+        pass.OnTokkaraPassSeasonEnded -= Hide;
+    }
+
+    private void ShowTime() => TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
+
+    private void Refresh()
+    {
+        SeasonName.UpdateTokenAndRefresh(Season.theme!.themeName);
+        layout_.Scene.Art = $"Art/{Season.theme.assetBundleName}";
+        layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
+        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Price(track).amount[^1].ToString("$0.##", CultureInfo.InvariantCulture));
+        layout_.Arrange();
+        foreach (var list in new[] { Tiers, BroadTiers })
+            if (list.Count != Season.tiers.Length - 1) list.Count = Season.tiers.Length - 1;
+        ShowPoints();
+        if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) Walk();
+    }
+
+    private static TokkaraPassPriceInfo Price(SEASONREWARDS track)
+    {
+        var prices = Season.diamondPassPriceInfo;
+        return track == SEASONREWARDS.GOLD ? prices.goldInfo : Season.isPaidUser ? prices.diamondWithGoldPurchasedInfo : prices.diamondInfo;
+    }
+
+    /// <summary>In tiers, with the part of the next one.</summary>
+    private float Place => Season.StepAt((int)points_) is var (tier, points, needed) && needed > 0 ? tier + (float)points / needed : tier;
+
+    private void ShowPoints()
+    {
+        var (tier, points, needed) = Season.StepAt((int)points_);
+        Tier.Text = $"{tier}";
+        Bar.Max = Math.Max(1, needed);
+        Bar.Value = needed == 0 ? 1 : points;
+        Points.Text = needed == 0 ? "" : $"{points} / {needed}";
+        if (needed == 0) ToNext.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
+        else ToNext.UpdateTokenAndRefresh("SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
+        List.Refresh();
+        var ready = Season.ReadyCount;
+        if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
+        else if (ready == 1) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT_ONE");
+        else layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
+    }
+
+    /// <summary>Shows the points that have come since the player was here last, tier by tier.</summary>
+    private void Walk()
+    {
+        var tier = Season.StepAt((int)points_).Tier;
+        var steps = Season.CurrentMilestone - tier;
+        Pass.OldProgressPoints = Season.MilestoneProgress;
+        walking_ = Tween.Number(points_, (float)Season.MilestoneProgress, Math.Min(LongestWay, 1 + steps * TierAnimDuration), points =>
+        {
+            points_ = points;
+            ShowPoints();
+            if (Season.StepAt((int)points).Tier is var now && now == tier) return;
+            tier = now;
+            List.ScrollTo(Math.Max(0, tier - 3), TierAnimDuration);
+            Utils.PunchScale(Reached, .3f, .4f);
+            SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_BUTTON, SOUNDPOOL.COMMON);
+        }).Delay(.5f).Ease(Ease.InOutQuad).OnKill(() =>
+        {
+            points_ = Season.MilestoneProgress;
+            if (IsRunning) ShowPoints();
+        }).Target(this);
+    }
+
+    private void OnRewardPressed(SEASONREWARDS track, int tier, PassRewardCell cell)
+    {
+        if (!Season.IsReady(track, tier))
+        {
+            Preview(Season.RewardOf(track, tier)!);
+            return;
+        }
+        var type = track switch { SEASONREWARDS.FREE => TokkaraPassRewardType.FREE, SEASONREWARDS.GOLD => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS };
+        Log.Watch(Collect(cell.GetComponent<Button>()!, cell.Icon.Frame, type, tier));
+    }
+
+    private static void Preview(TokkaraPassReward reward)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (InventoryController.Instance.FindItem($"{reward.type}", reward.GetId()) != null && Enum.TryParse<InventoryCardType>($"{reward.type}", true, out var type))
+            ActionShowAssetPreviewPopup.Create(type, reward.GetId()).RunAction();
+    }
+
+    private async Task OnCollect()
+    {
+        if (Season.ReadyCount > 0) await Collect(layout_.CollectButton, null, TokkaraPassRewardType.ALL, Season.CurrentMilestone);
+        else
+        {
+            Hide();
+            ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+        }
+    }
+
+    private static async Task Collect(Button button, Frame? from, TokkaraPassRewardType type, int tier)
+    {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", Season.eventId, $"{type}", $"{tier}");
+        var request = new CollectPass { season = Season.eventId, type = type, tier = tier };
+        if (await Claim.Take<PassAnswer>(button, "/user/tokkarapass/rewardCollect", request, from, closes: false) is { } answer) Pass.SetTokkaraPassData(answer.tokkaraPassData);
+        else await Pass.RefreshTokkaraPassData();
+    }
+
+    internal static IEnumerator ShowOpening(DuzuRewards bought)
+    {
+        if (!bought.tokkaraPassData.Exists || !Pass.IsTokkaraPassRunning()) yield break;
+        if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+        yield return Wait.Seconds(.3f);
+        if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup) popup.CelebrateTrack();
+    }
+
+    private void CelebrateTrack()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_UNLOCK, SOUNDPOOL.COMMON);
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        layout_.Track[(int)(Season.isDiamondUser ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD)].Celebrate();
+    }
+
+    private void OnBackPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry SeasonPass = new()
+    {
+        Name = "season_pass", Place = LobbyPlace.Season, Picture = "Art/season-pass", Token = "SEASON_PASS",
+        IsThere = () => TokkaraPassController.Instance.IsTokkaraPassRunning() && TokkaraPassController.Instance.IsTokkaraPassUnlocked(),
+        Badge = () => TokkaraPassController.Instance.TokkaraPassData!.ReadyCount,
+        SecondsLeft = () => (long)(TokkaraPassController.Instance.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds,
+        Progress = () =>
+        {
+            var season = TokkaraPassController.Instance.TokkaraPassData!;
+            var (tier, points, needed) = season.StepAt(season.MilestoneProgress);
+            return needed == 0 ? (1, tier) : ((float)points / needed, tier + 1);
+        },
+        Open = () => ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction(),
+    };
+}
+
+public static partial class RewardSteps
+{
+    /// <summary>A new pass opens its track.</summary>
+    public static readonly bool PassOpens = Shown.Add(TokkaraPassEventPopup.ShowOpening, order: 1);
+}

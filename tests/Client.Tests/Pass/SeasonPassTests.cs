@@ -1,0 +1,106 @@
+using System.Globalization;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class SeasonPassTests : OnlineLobby
+{
+    private const string Path = "/user/tokkarapass/rewardCollect";
+
+    /// <summary>The answer to a claim is lost so many times.</summary>
+    private volatile int lost_;
+
+    protected override string? Deliver(string path, string answer) => path == Path && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
+    private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
+
+    /// <summary>Three tiers of 100 points: coins for everybody, more coins with the gold pass, cash with the diamond pass.</summary>
+    /// <param name="endsIn">Seconds, for the first season of two.</param>
+    private void Begin(double endsIn = 86_400)
+    {
+        string Theme(string title, int more) => $$"""{ "title": "{{title}}", "art": "season-starfall", "tiers": [{{string.Join(",", Enumerable.Range(1, 3).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
+        SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", 0));
+        SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", 10));
+        SetContent("seasons", $$"""
+            {
+              "begins": "{{DateTimeOffset.UtcNow.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
+              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "pointsPerCash": 10, "milestones": [3],
+              "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
+              "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }
+            }
+            """);
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => TokkaraPassController.Instance.TokkaraPassData?.tiers.Length == 4);
+    }
+
+    /// <summary>A win with three pawns home and two captures is worth 120 points.</summary>
+    private void Win(int games)
+    {
+        for (var i = 0; i < games; i++)
+        {
+            var room = $"{Guid.NewGuid()}";
+            Service<Bets>().Take(room, [Player.Pid], 100);
+            Service<Bets>().Settle(room, [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 2) { Homes = 3 }]);
+        }
+        FetchReceipt();
+    }
+
+    private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().FindPack(pack)!));
+
+    private void Open()
+    {
+        stage.Advance(1);
+        Tap("season_pass");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_POPUP));
+        stage.Advance(5);
+    }
+
+    [Fact]
+    public void Points_come_from_games_and_each_tier_is_collected_once_on_each_track_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        Win(2);
+        Assert.Equal((240, 2), (Season.MilestoneProgress, Season.CurrentMilestone));
+        Open();
+        Assert.Equal("Collect 2 rewards", play.Find("CollectButton")!.GetComponent<Engine.Button>()!.Label!.Text);
+        lost_ = 1;
+        var button = play.Find("CollectButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => Season.FreeRewardCollected == 2);
+        stage.Advance(3);
+        Assert.Equal((5003, 50), Purse);
+
+        // Who buys the pass later gets the tiers that were reached before.
+        Own("season_gold");
+        RestartBackend();
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => Season.isPaidUser);
+        Assert.Equal((2, true, false), (Season.ReadyCount, Season.IsReady(SEASONREWARDS.GOLD, 2), Season.IsReady(SEASONREWARDS.GOLD, 3)));
+        stage.Advance(1);
+        play.Tap("CollectButton");
+        Await(() => Season.TokkaraPassRewardCollected == 2);
+        stage.Advance(3);
+        Assert.Equal((5303, 50), Purse);
+        Assert.Equal(0, Season.ReadyCount);
+        FetchReceipt();
+        Assert.Equal((5303, 50), Purse);
+    }
+
+    [Fact]
+    public void A_season_ends_while_it_is_looked_at_and_what_was_not_collected_comes_by_itself()
+    {
+        Begin(endsIn: 7);
+        Own("season_diamond");
+        // Beyond the last tier 60 points are enough for one lucky drop.
+        Win(3);
+        Open();
+        var ended = Season.eventId;
+        Await(() => Season.eventId != ended);
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_POPUP));
+        Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, Season.ReadyCount));
+        Await(() => play.Texts.Contains("From last season"));
+        Assert.Equal((5606, 63), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+    }
+}

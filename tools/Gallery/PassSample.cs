@@ -1,0 +1,45 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>A season half way, with the gold pass.</summary>
+internal static class SampleSeason
+{
+    private const int Tiers = 30, Day = 86_400_000;
+
+    private static readonly string[] rewards_ =
+    [
+        """{ "coins": 800 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 20 }""",
+        """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 5 } } } }""", """{ "cash": 15 }""", """{ "assets": { "reward": { "dice": { "id": ["24"] } } } }""",
+        """{ "assets": { "reward": { "trail": { "id": ["1"] } } } }""", """{ "assets": { "reward": { "frame": { "id": ["9"] } } } }""", """{ "chests": { "reward": { "RUBY": { "count": 2 } } } }""",
+    ];
+
+    public static void Take()
+    {
+        SamplePlayer.SignIn();
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_TOKKARA_PASS, 2);
+        var tiers = string.Join(",", Enumerable.Range(1, Tiers).Select(tier => $$"""
+            "{{tier}}": { "tasksPointsRequired": 500, "tierSkipPurchaseAmount": 25, "rewards": [{{tier % 3 * 3 + 1}}], "tokkaraPassRewards": [{{tier % 3 * 3 + 2}}], "diamondPassRewards": [{{tier % 3 * 3 + 3}}] }
+            """));
+        TokkaraPassController.Instance.SetTokkaraPassData(JSONNode.Parse($$"""
+            { "EID": "1", "state": "3", "time": { "end_time": {{18L * Day}} }, "IPU": true, "IDA": true, "PP": 3820, "FTPro": 6, "PTPro": 5, "DP": 320, "luckyDrop": { "isUnlocked": false, "progressPoints": 0 },
+              "config": { "version": "sample", "data": { "1": { "unlock_level": 1, "rewards": [{{string.Join(",", rewards_)}}], "variants": { "2": {
+                "tiers": { "0": {}, {{tiers}} }, "milestone": [10, 20, 30], "dayProgressLimit": 1000, "theme": { "themeName": "SEASON_LANTERN_NIGHTS", "bundle": "season-lantern-nights" },
+                "tasks": [{ "id": "WIN_GAME_TOKEN", "name": "WIN_GAME_TOKEN", "point": 50 }, { "id": "PLAY_GAME_TOKEN", "name": "PLAY_GAME_TOKEN", "point": 20 }, { "id": "REACH_HOME_TOKEN", "name": "REACH_HOME_TOKEN", "point": 10 }, { "id": "KILL_PAWN_TOKEN", "name": "KILL_PAWN_TOKEN", "point": 10 }],
+                "priceInfo": { "pkgId": "gold", "amount": [399, 4.99] }, "luckyDrop": { "rewards": [2], "pointsRequiredPerDrop": 300, "dropCount": 10 },
+                "diamondPrice": { "goldInfo": { "pkgId": "gold", "amount": [399, 4.99] }, "diamondInfo": { "pkgId": "diamond", "amount": [799, 9.99] }, "diamondWithGoldPurchasedInfo": { "pkgId": "more", "amount": [399, 4.99] } } } } } } } }
+            """));
+    }
+}
+
+internal sealed class PassSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/TokkaraPassPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<TokkaraPassEventPopup>()!.OnPopupEnable();
+    }
+}
