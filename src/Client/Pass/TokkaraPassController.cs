@@ -83,6 +83,15 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
         if (await Server.Call<PassAnswer>("/user/tokkarapass/data", new AskForPass { tokkarapass_version = known }) is { Success: true } answer) SetTokkaraPassData(answer.Payload!.tokkaraPassData);
     }
 
+    /// <summary>A pass is the player's. The answer may be an old one that was given again: what was collected since then doesn't change.</summary>
+    public void OnActivated(JSONNode node)
+    {
+        if (TokkaraPassData is not { } season || season.eventId != node["EID"].Text) return;
+        season.isPaidUser |= node["IPU"].Bool;
+        season.isDiamondUser |= node["IDU"].Bool;
+        Log.Tell(OnProgressPointsUpdate);
+    }
+
     protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, Beat);
 
     /// <summary>The next season begins. What the player hadn't collected of this one comes with the receipt.</summary>
@@ -144,6 +153,6 @@ public static partial class RewardSteps
     /// <summary>The player has bought it.</summary>
     public static readonly bool Pass = Granted.Add(rewards =>
     {
-        if (rewards.tokkaraPassData.Exists) TokkaraPassController.Instance.SetTokkaraPassData(rewards.tokkaraPassData);
+        if (rewards.tokkaraPassData.Exists) TokkaraPassController.Instance.OnActivated(rewards.tokkaraPassData);
     });
 }

@@ -46,7 +46,7 @@ public sealed class SeasonPassTests : OnlineLobby
         FetchReceipt();
     }
 
-    private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().FindPack(pack)!));
+    private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, []))!));
 
     private void Open()
     {
