@@ -2,6 +2,7 @@ using System.Net;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Store;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Data.Sqlite;
@@ -58,7 +59,11 @@ public sealed class BackendHost : IAsyncDisposable
         {
             kestrel.Limits.MaxRequestBodySize = 4 << 20;
             kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
-            kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? FreePort() : options.Port, listen => listen.Protocols = HttpProtocols.Http1);
+            kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? FreePort() : options.Port, listen =>
+            {
+                listen.Protocols = HttpProtocols.Http1;
+                RouterSocket.Share(listen);
+            });
         });
         AddServices(builder.Services, options);
         var app = builder.Build();

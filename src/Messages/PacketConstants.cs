@@ -20,6 +20,25 @@ public static class PacketConstants
         public const char INVITE_DELIM = '|';
     }
 
+    public static class ROUTER_SERVICE
+    {
+        public const string ROUTER = "RU";
+        /// <summary>Who is there, and what they want of the player.</summary>
+        public const string STATUS = "ST";
+    }
+
+    public static class ROUTER_URI
+    {
+        public const string JOIN = "JO";
+        public const string JOIN_ACK = "JOA";
+        public const string REJECT_CONNECTION = "RJ";
+        public const string SERVICE_CONNECT = "SC";
+        public const string SERVICE_CONNECT_ACK = "SCA";
+        public const string RECONNECT_ACK = "RCA";
+        public const string SUBMIT_STATUS = "SS";
+        public const string STATUS_UPDATE = "SU";
+    }
+
     /// <summary>The keys of a message's parameters.</summary>
     public static class FID
     {

@@ -21,8 +21,10 @@ public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerSto
         return Records.Read<T>(node);
     }
 
-    /// <summary>Where this back end's game tables are, as the client has reached it.</summary>
-    public string GameAddress => $"ws://{context.Request.Host}/game";
+    /// <summary>Host and port of this back end, as the client has reached it.</summary>
+    public string Host => context.Request.Host.Value!;
+    /// <summary>Where its game tables are.</summary>
+    public string GameAddress => $"ws://{Host}/game";
 
     /// <summary>Whether the id and token of the form are a player's.</summary>
     internal bool IsSignedIn

@@ -54,6 +54,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
+    public int CountFreePlaces(GameTable table) { lock (lock_) return table.IsDoorOpen ? table.Kind.Seats - table.Places.Count : 0; }
+
     internal async Task Join(GameLine line, RoomJoinPacketParams join)
     {
         if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player)

@@ -4,8 +4,11 @@ using Engine;
 
 namespace Duzu.Backend.Presence;
 
-/// <summary>Each running game holds a connection open here; when the last has gone, and its game is over, the back end ends.</summary>
-public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOptions options, GameServer games) : Feature
+/// <summary>
+/// Each running game holds a connection open here; when the last has gone, and its game is over, the back end ends.
+/// Friends are told of each other every second.
+/// </summary>
+public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOptions options, GameServer games, Routers routers) : Feature
 {
     private static readonly TimeSpan patience_ = TimeSpan.FromSeconds(10) / Clock.Pace;
     private int clients_, changes_;
@@ -14,7 +17,20 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
     {
         routes.Endpoints.MapGet("/alive", () => "yes");
         routes.Endpoints.MapGet("/stay", Hold);
+        life.ApplicationStarted.Register(() => Log.Watch(TellFriends()));
         if (options.EndWithLastClient) life.ApplicationStarted.Register(() => Log.Watch(EndUnlessSomeoneIsThere()));
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["newDefaultRouter"] = call.Host;
+
+    private async Task TellFriends()
+    {
+        using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1) / Clock.Pace);
+        while (!life.ApplicationStopping.IsCancellationRequested)
+        {
+            Log.Guard(routers.TellChanges);
+            await timer.WaitForNextTickAsync();
+        }
     }
 
     private async Task Hold(HttpContext context)

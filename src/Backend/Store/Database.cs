@@ -8,6 +8,7 @@ public sealed class Database : IDisposable
     private readonly SqliteConnection connection_;
     private readonly Lock lock_ = new();
     private SqliteTransaction? change_;
+    private readonly List<Action> afterChange_ = [];
 
     public Database(string path)
     {
@@ -40,14 +41,30 @@ public sealed class Database : IDisposable
             if (change_ != null) return work();
             using var transaction = connection_.BeginTransaction();
             change_ = transaction;
+            T result;
             try
             {
-                var result = work();
+                result = work();
                 transaction.Commit();
-                return result;
+            }
+            catch
+            {
+                afterChange_.Clear();
+                throw;
             }
             finally { change_ = null; }
+            Action[] after = [.. afterChange_];
+            afterChange_.Clear();
+            foreach (var follow in after) follow();
+            return result;
         }
+    }
+
+    /// <summary>For what others are told: only once it has happened, and never when it was taken back. Outside of a change at once.</summary>
+    public void AfterChange(Action work)
+    {
+        if (change_ != null && lock_.IsHeldByCurrentThread) afterChange_.Add(work);
+        else work();
     }
 
     public void Change(Action work) => Change(() => { work(); return true; });
@@ -75,9 +92,11 @@ public sealed class Database : IDisposable
         const string name = "part";
         if (change_ is not { } change || !lock_.IsHeldByCurrentThread) throw new InvalidOperationException("A part of no change");
         change.Save(name);
+        var before = afterChange_.Count;
         try { work(); }
         catch
         {
+            afterChange_.RemoveRange(before, afterChange_.Count - before);
             change.Rollback(name);
             throw;
         }

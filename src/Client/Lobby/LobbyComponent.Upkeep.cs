@@ -14,8 +14,6 @@ public sealed partial class LobbyComponent
     private readonly HashSet<string> coveredBy_ = [];
     private CancellationTokenSource? cleaner_;
 
-    /// <summary>Tells the other players' lists that this player is in the lobby, or that it can't yet. The router link answers it.</summary>
-    public static Func<bool> MarkStatusEnteredLobby { get; set; } = () => true;
     /// <summary>The picture of the promotion that is being shown, which the clean-up leaves alone.</summary>
     public static Func<string> PromotionPicture { get; set; } = () => "";
 
@@ -45,7 +43,7 @@ public sealed partial class LobbyComponent
 
     public void UpdateLobbyEnteredStatus()
     {
-        if (SessionController.Instance.OnlineLoginInProgress || !LoginController.Instance.IsLoggedIn || MarkStatusEnteredLobby()) return;
+        if (SessionController.Instance.OnlineLoginInProgress || !LoginController.Instance.IsLoggedIn || StatusController.Instance.MarkStatusEnteredLobby()) return;
         Cancel(nameof(UpdateLobbyEnteredStatus));
         Schedule(UpdateLobbyEnteredStatus, StatusRetry);
     }

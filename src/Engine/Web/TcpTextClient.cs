@@ -9,6 +9,11 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
     /// <summary>The other side hung up. Nothing comes after it.</summary>
     public event Action? Closed;
 
+    private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(1);
+
+    /// <summary>Hangs up once all is sent.</summary>
+    public void Close() => Finish(goodbye_);
+
     protected override async Task Talk()
     {
         using var client = new TcpClient { NoDelay = true };

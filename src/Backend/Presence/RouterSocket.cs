@@ -1,0 +1,89 @@
+using System.Buffers;
+using System.IO.Pipelines;
+using System.Text;
+using System.Threading.Channels;
+using Engine;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Duzu.Backend.Presence;
+
+/// <summary>Carries the router's messages over plain TCP, at the address that serves everything else: its first message gives it away.</summary>
+internal sealed class RouterSocket
+{
+    private const int LongestMessage = 16 << 10, MostWaiting = 500;
+    private static readonly TimeSpan heartbeat_ = TimeSpan.FromSeconds(5) / Clock.Pace, longestSilence_ = TimeSpan.FromSeconds(15);
+
+    private readonly ConnectionContext connection_;
+    private readonly RouterLine line_;
+    private readonly Channel<string> outgoing_ = Channel.CreateBounded<string>(new BoundedChannelOptions(MostWaiting) { SingleReader = true });
+    private long lastHeard_ = Environment.TickCount64;
+
+    private RouterSocket(ConnectionContext connection, Routers routers)
+    {
+        connection_ = connection;
+        line_ = new(routers, text => { if (!outgoing_.Writer.TryWrite(text)) connection.Abort(); });
+    }
+
+    /// <summary>No request begins with a brace.</summary>
+    public static void Share(ListenOptions listen) => listen.Use(next => async connection =>
+    {
+        var (services, input) = (listen.ApplicationServices, connection.Transport.Input);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed, services.GetRequiredService<IHostApplicationLifetime>().ApplicationStopping);
+        ReadResult first;
+        try { first = await input.ReadAsync(end.Token); }
+        catch (Exception exception) when (IsEnd(exception)) { return; }
+        var isRouter = !first.Buffer.IsEmpty && first.Buffer.FirstSpan[0] == '{';
+        input.AdvanceTo(first.Buffer.Start);
+        if (isRouter) await new RouterSocket(connection, services.GetRequiredService<Routers>()).Run(end);
+        else await next(connection);
+    });
+
+    private static bool IsEnd(Exception exception) => exception is OperationCanceledException or IOException or ConnectionAbortedException;
+
+    private async Task Run(CancellationTokenSource end)
+    {
+        Task[] work = [Read(end.Token), Write(end.Token), Beat(end.Token)];
+        await Task.WhenAny(work);
+        line_.Close();
+        await end.CancelAsync();
+        try { await Task.WhenAll(work); }
+        catch (Exception exception) when (IsEnd(exception)) { }
+    }
+
+    private async Task Read(CancellationToken end)
+    {
+        var input = connection_.Transport.Input;
+        while (true)
+        {
+            var part = await input.ReadAsync(end);
+            var rest = part.Buffer;
+            while (rest.PositionOf((byte)RouterText.End) is { } cut)
+            {
+                var text = Encoding.UTF8.GetString(rest.Slice(0, cut));
+                rest = rest.Slice(rest.GetPosition(1, cut));
+                Volatile.Write(ref lastHeard_, Environment.TickCount64);
+                if (text == RouterText.Goodbye || !line_.Receive(text)) return;
+            }
+            if (part.IsCompleted || rest.Length > LongestMessage) return;
+            input.AdvanceTo(rest.Start, rest.End);
+        }
+    }
+
+    private async Task Write(CancellationToken end)
+    {
+        await foreach (var text in outgoing_.Reader.ReadAllAsync(end))
+            await connection_.Transport.Output.WriteAsync(Encoding.ASCII.GetBytes(text + RouterText.End), end);
+    }
+
+    /// <summary>A client answers each beat; one that doesn't is lost.</summary>
+    private async Task Beat(CancellationToken end)
+    {
+        using var timer = new PeriodicTimer(heartbeat_);
+        while (Environment.TickCount64 - Volatile.Read(ref lastHeard_) < longestSilence_.TotalMilliseconds)
+        {
+            await timer.WaitForNextTickAsync(end);
+            outgoing_.Writer.TryWrite(RouterText.Heartbeat);
+        }
+    }
+}

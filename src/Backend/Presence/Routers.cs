@@ -1,0 +1,74 @@
+using Duzu.Backend.Friends;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Presence;
+
+/// <summary>Reaches the players whose game is open, and tells them how their friends are.</summary>
+[Service]
+public sealed class Routers(Database database, Receipts receipts, PlayerStore players, GameServer games, Friendships friends)
+{
+    private readonly Lock lock_ = new();
+    private readonly Dictionary<string, RouterLine> lines_ = [];
+    /// <summary>What friends have last been told.</summary>
+    private readonly Dictionary<string, FriendStatus> told_ = [];
+
+    /// <summary>Says something to the player's game, once the present change has happened. False when it isn't open: what they must know waits for the next login.</summary>
+    public bool Tell<T>(string pid, T message) where T : notnull
+    {
+        if (Find(pid) is not { } line) return false;
+        database.AfterChange(() => line.Send(message));
+        return true;
+    }
+
+    /// <summary>What the player is doing at this moment.</summary>
+    public FriendStatus StatusOf(string pid)
+    {
+        if (Find(pid) is not { } line || players.Find(pid) is not { } player) return FriendStatus.Offline;
+        // To a private table only its code leads, or an invitation.
+        if (games.FindTableOf(pid) is { Kind: var kind } table)
+            return new(PlayerStatus.STATUS_GAME, kind.HasCode ? "" : table.Id, kind.HasCode ? 0 : games.CountFreePlaces(table), "", kind.Bet, player.Coins, (int)kind.Rule);
+        return line.IsReady ? new(PlayerStatus.STAUS_LOBBY, ChipAmount: player.Coins) : FriendStatus.Offline;
+    }
+
+    private RouterLine? Find(string pid) { lock (lock_) return lines_.GetValueOrDefault(pid); }
+
+    internal bool Proves(string receipt, string pid) => receipts.Proves(receipt, pid);
+
+    /// <summary>A player plays on one device: the one before is told to end.</summary>
+    internal void Join(RouterLine line)
+    {
+        RouterLine? before;
+        lock (lock_)
+        {
+            before = lines_.GetValueOrDefault(line.Pid);
+            lines_[line.Pid] = line;
+        }
+        if (before != null && before.Device != line.Device) before.Send(new ConnectionRejectPacket());
+        line.Send(new RouterJoinAckPacket { SE = [PacketConstants.ROUTER_SERVICE.STATUS] });
+    }
+
+    internal void Leave(RouterLine line)
+    {
+        lock (lock_)
+            if (lines_.GetValueOrDefault(line.Pid) == line) lines_.Remove(line.Pid);
+    }
+
+    internal void TellAboutFriends(RouterLine line) => line.Send(new StatusUpdatePacket { FriendStatusCache = friends.FriendsOf(line.Pid).ToDictionary(pid => pid, StatusOf) });
+
+    /// <summary>Looks at everybody who is or was there, so that it is right whatever has changed it: a table, a closed window or a cut cable.</summary>
+    internal void TellChanges()
+    {
+        string[] known;
+        lock (lock_) known = [.. lines_.Keys.Union(told_.Keys)];
+        foreach (var pid in known)
+        {
+            var status = StatusOf(pid);
+            if (told_.GetValueOrDefault(pid, FriendStatus.Offline) == status) continue;
+            if (status == FriendStatus.Offline) told_.Remove(pid);
+            else told_[pid] = status;
+            foreach (var friend in friends.FriendsOf(pid)) Tell(friend, new StatusUpdatePacket { FriendStatusCache = { [pid] = status } });
+        }
+    }
+}

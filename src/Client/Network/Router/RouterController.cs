@@ -1,0 +1,135 @@
+using static Duzu.PacketConstants;
+
+namespace Duzu;
+
+/// <summary>The second link, open while the player is signed in: over it the server says what nobody has asked for.</summary>
+public sealed class RouterController : AbstractController<RouterController>
+{
+    private const int MIN_SEQID_DISTANCE = 10_000, MAX_SEQID = 10_000_000;
+
+    private static bool isFirstJoin_ = true;
+
+    private readonly Dictionary<string, int> clientSeqIDMap_ = [], serviceSeqIDMap_ = [];
+    private RouterConnectionHandler serverConnHandler_ = null!;
+    private string defaultRouter_ = "";
+    private bool isConnected_, hasAnswered_;
+
+    public bool IsConnected() => isConnected_;
+
+    protected override void Initialize()
+    {
+        serverConnHandler_ = new SceneObject("routerConnectionHandler").AddComponent<RouterConnectionHandler>();
+        serverConnHandler_.Object.SurviveSceneChanges();
+        serverConnHandler_.OnOpenListener = Join;
+        serverConnHandler_.OnCloseListener = OnClose;
+        serverConnHandler_.OnMessageListener = OnMessage;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (serverConnHandler_.Exists()) serverConnHandler_.Object.Destroy();
+        base.OnDestroyed();
+    }
+
+    /// <summary>The server has confirmed the player, and said where the router is.</summary>
+    internal void OnLogin(UserGetResponse answer)
+    {
+        if (answer.OfflineUser || answer.user.newDefaultRouter.Length == 0) return;
+        serverConnHandler_.FallbackRouters = answer.user.fallback_routers;
+        if (defaultRouter_ == answer.user.newDefaultRouter) return;
+        defaultRouter_ = answer.user.newDefaultRouter;
+        serverConnHandler_.ConnectToRouter(defaultRouter_);
+    }
+
+    private void Join()
+    {
+        hasAnswered_ = false;
+        if (UserController.GetCurrentUser() is not { } player) return;
+        serverConnHandler_.SendPacket(new WsRouterMessage<JoinRouterPacketParams>(ROUTER_SERVICE.ROUTER, ROUTER_URI.JOIN, 0, player.Pid, new()
+        {
+            DU = DuzuCache.Duid, AL = isFirstJoin_, SSQ = NumberOf(serviceSeqIDMap_), CSQ = NumberOf(clientSeqIDMap_),
+        }) { AT = player.Receipt });
+    }
+
+    private static SequenceMapping? NumberOf(Dictionary<string, int> numbers) => numbers.TryGetValue(ROUTER_SERVICE.STATUS, out var number) ? new() { ST = number } : null;
+
+    private void OnClose(string reason)
+    {
+        isConnected_ = false;
+        // A receipt holds for some hours: after a night without a link the router wants another one.
+        if (!hasAnswered_ && reason == "") UserController.Instance.FetchPlayerReceipt(false);
+    }
+
+    private void OnMessage(string text)
+    {
+        var message = JSONNode.ParseOrNone(text);
+        var (service, uri, number, payload) = (message[HEADER.ROUTER_HEADER].Text, message[HEADER.URI].Text, message[HEADER.SEQUENCE_ID].Int, message[HEADER.PAYLOAD]);
+        switch (service, uri)
+        {
+            case (ROUTER_SERVICE.ROUTER, ROUTER_URI.JOIN_ACK):
+                OnJoined(Records.Read<RouterJoinAckPacket>(payload));
+                break;
+            case (ROUTER_SERVICE.ROUTER, ROUTER_URI.REJECT_CONNECTION):
+                OnRejected();
+                break;
+            case (_, ROUTER_URI.SERVICE_CONNECT_ACK or ROUTER_URI.RECONNECT_ACK):
+                serviceSeqIDMap_[service] = number;
+                if (service == ROUTER_SERVICE.STATUS) StatusController.Instance.onStatusGetAck();
+                break;
+            case (ROUTER_SERVICE.STATUS, ROUTER_URI.STATUS_UPDATE) when number != 0:
+                if (number != serviceSeqIDMap_.GetValueOrDefault(service) + 1)
+                {
+                    // One before it was lost.
+                    StatusController.Instance.OnReconnect();
+                    return;
+                }
+                serviceSeqIDMap_[service] = number;
+                break;
+        }
+        RouterMessages.Tell(service, uri, payload);
+    }
+
+    private void OnJoined(RouterJoinAckPacket answer)
+    {
+        isConnected_ = hasAnswered_ = true;
+        isFirstJoin_ = false;
+        serverConnHandler_.OnRouterJoined();
+        foreach (var service in answer.SE) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
+        StatusController.Instance.OnReconnect();
+    }
+
+    private void OnRejected()
+    {
+        isConnected_ = false;
+        serverConnHandler_.OnKicked();
+        if (GameController.NullableInstance?.Game != null) GameController.Instance.Disconnect(goToLobby: true, GameExitType.FORCE_KICK);
+        new ActionShowDisconnectPopup().RunAction();
+    }
+
+    /// <summary>Lost while there is no link.</summary>
+    /// <param name="managed">The service counts this message.</param>
+    public void SendMessage<T>(string routerHeader, string payloadURI, T payload, bool managed) =>
+        serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0, UserController.GetCurrentUser()?.Pid ?? "", payload));
+
+    private int NextNumber(string service, string uri)
+    {
+        var number = clientSeqIDMap_.GetValueOrDefault(service);
+        return clientSeqIDMap_[service] = uri == ROUTER_URI.SERVICE_CONNECT ? getRandomSeqId(number) : number + 1;
+    }
+
+    /// <summary>Far from the number before, so that nobody takes the new connection for the old one.</summary>
+    private static int getRandomSeqId(int current) => current <= 10 * MIN_SEQID_DISTANCE
+        ? Random.Shared.Next(current + MIN_SEQID_DISTANCE, MAX_SEQID) : Random.Shared.Next(0, current - MIN_SEQID_DISTANCE);
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Router = Settled.Add(answer => RouterController.Instance.OnLogin(answer));
+}
+
+public sealed partial class UserGetResponseData
+{
+    /// <summary>Host and port.</summary>
+    public string newDefaultRouter = "";
+    public List<string> fallback_routers = [];
+}

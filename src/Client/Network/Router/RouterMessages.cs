@@ -1,0 +1,23 @@
+namespace Duzu;
+
+/// <summary>
+/// What features hear from the router. A feature adds itself in its own folder, below its controller:
+/// <code>public static readonly bool FriendRequests = Hear&lt;FriendRequestNews>(news => FriendController.Instance.OnRequest(news));</code>
+/// </summary>
+public static partial class RouterMessages
+{
+    // Made by the first Hear, whichever file it stands in.
+    private static Dictionary<(string Service, string Uri), Action<JSONNode>>? heard_;
+
+    /// <typeparam name="T">A record with a <see cref="RouterMessageAttribute"/>, which both sides know.</typeparam>
+    private static bool Hear<T>(Action<T> take) where T : new()
+    {
+        var message = RouterMessageAttribute.Of(typeof(T));
+        var heard = heard_ ??= [];
+        var others = heard.GetValueOrDefault((message.Service, message.Uri));
+        heard[(message.Service, message.Uri)] = others + (payload => Log.Guard(() => take(Records.Read<T>(payload))));
+        return true;
+    }
+
+    internal static void Tell(string service, string uri, JSONNode payload) => heard_?.GetValueOrDefault((service, uri))?.Invoke(payload);
+}

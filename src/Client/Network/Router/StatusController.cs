@@ -1,0 +1,65 @@
+using static Duzu.PacketConstants;
+
+namespace Duzu;
+
+/// <summary>Who of the player's friends is there, and what they are doing.</summary>
+public sealed class StatusController : AbstractController<StatusController>
+{
+    /// <summary>Seconds until a question without an answer is asked again, and until an answered one is.</summary>
+    private const float RetryInterval = 10, RefreshInterval = 150;
+
+    private readonly Dictionary<string, FriendStatus> friends_ = [];
+    private bool routerStatusAcked_, statusSubmitted_;
+
+    /// <summary>By player id.</summary>
+    public event Action<string, FriendStatus>? onFriendStatusUpdate;
+
+    public FriendStatus StatusOf(string pid) => friends_.GetValueOrDefault(pid, FriendStatus.Offline);
+
+    /// <summary>The router knows nothing of this player yet.</summary>
+    internal void OnReconnect()
+    {
+        routerStatusAcked_ = statusSubmitted_ = false;
+        Ask(0);
+    }
+
+    private void Ask(float delay)
+    {
+        Cancel(nameof(Connect));
+        Schedule(Connect, delay, RetryInterval);
+    }
+
+    private static void Connect() => RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
+
+    internal void onStatusGetAck()
+    {
+        routerStatusAcked_ = true;
+        Ask(RefreshInterval);
+        MarkStatusEnteredLobby();
+    }
+
+    /// <summary>From now on friends can ask for the player. False when that can't be said yet.</summary>
+    public bool MarkStatusEnteredLobby()
+    {
+        if (!routerStatusAcked_ || !SceneController.Instance.IsInLobby()) return false;
+        if (statusSubmitted_) return true;
+        statusSubmitted_ = true;
+        var status = new StatusSendPayload { status = (int)PlayerStatus.STAUS_LOBBY, param1 = $"{UserController.GetCurrentUser()?.Coins}" };
+        RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS, status, managed: false);
+        return true;
+    }
+
+    internal void OnStatusUpdate(StatusUpdatePacket packet)
+    {
+        foreach (var (pid, status) in packet.FriendStatusCache)
+        {
+            friends_[pid] = status;
+            Log.Tell(onFriendStatusUpdate, listener => listener(pid, status));
+        }
+    }
+}
+
+public static partial class RouterMessages
+{
+    public static readonly bool Presence = Hear<StatusUpdatePacket>(packet => StatusController.Instance.OnStatusUpdate(packet));
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+using static Duzu.PacketConstants.DELIMITERS;
+
+namespace Duzu;
+
+public enum PlayerStatus { STATUS_OFFLINE = 0, STAUS_LOBBY = 1, STATUS_GAME = 2 }
+
+/// <summary>The player's own word on what they are doing.</summary>
+public sealed class StatusSendPayload
+{
+    public int status;
+    public string param1 = "";
+}
+
+/// <summary>What a friend is doing, and at which table.</summary>
+public sealed record FriendStatus(PlayerStatus Status, string RoomId = "", int EmptySeats = 0, string ServerAddress = "", long BootAmount = 0, long ChipAmount = 0, int RoomType = 0)
+{
+    public static readonly FriendStatus Offline = new(PlayerStatus.STATUS_OFFLINE);
+
+    /// <summary>A status without its separator, or with letters for a number, is that of somebody offline.</summary>
+    public static FriendStatus Parse(string text)
+    {
+        if (text.Split(USER_STATUS_LEG_DELIM, 2) is not [var status, var rest]) return Offline;
+        var fields = new Fields(rest);
+        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber());
+    }
+
+    public override string ToString() => $"{(int)Status}{USER_STATUS_LEG_DELIM}{Fields.Join(RoomId, EmptySeats, ServerAddress, BootAmount, ChipAmount, RoomType)}";
+}
+
+/// <summary>A friend asks the player to their table.</summary>
+public sealed class InviteStatus
+{
+    internal const string Tag = "NRI";
+
+    public string friendPid = "", roomId = "", serverAddr = "", sslAddr = "";
+    public int gameType, rule_type, communicationAddOn;
+    public long timeInMs, betAmount;
+    public bool showUpdate_ = true, isPrivateTable, isRematch, canLowerPrivateBet;
+    public string senderName = "", senderSnuid = "", senderPicture = "";
+    public int senderAvatar;
+    /// <summary>-1 when it always holds.</summary>
+    public long ExpireTimeMS = -1;
+
+    internal static InviteStatus Parse(Fields fields)
+    {
+        var invite = new InviteStatus { friendPid = fields.Next(), roomId = fields.Next(), gameType = (int)fields.NextNumber(), serverAddr = fields.Next(), sslAddr = fields.Next() };
+        (invite.timeInMs, invite.betAmount, _, invite.rule_type, _) = (fields.NextNumber(), fields.NextNumber(), fields.Next(), (int)fields.NextNumber(), fields.Next());
+        (invite.showUpdate_, invite.communicationAddOn, invite.isPrivateTable, invite.isRematch) = (fields.NextFlag(), (int)fields.NextNumber(), fields.NextFlag(), fields.Next() == "1");
+        (invite.senderName, invite.senderAvatar, invite.senderSnuid, invite.senderPicture) = (fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.Next());
+        if (fields.HasNext) invite.ExpireTimeMS = fields.NextNumber();
+        invite.canLowerPrivateBet = fields.NextFlag();
+        return invite;
+    }
+
+    public override string ToString() => Fields.Join(Tag, friendPid, roomId, gameType, serverAddr, sslAddr, timeInMs, betAmount, "", rule_type, "", showUpdate_, communicationAddOn,
+        isPrivateTable, isRematch ? 1 : 0, senderName, senderAvatar, senderSnuid, senderPicture, ExpireTimeMS, canLowerPrivateBet);
+}
+
+/// <summary>What has changed: how friends are, and what waits for the player.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, PacketConstants.ROUTER_URI.STATUS_UPDATE)]
+public sealed class StatusUpdatePacket : ISerializationCallbacks
+{
+    private const string Own = "self_updates";
+
+    /// <summary>The form on the line: friends by player id, and one text with all that is for the player.</summary>
+    public Dictionary<string, string> list = [];
+
+    [NonSerialized] public Dictionary<string, FriendStatus> FriendStatusCache = [];
+    [NonSerialized] public List<InviteStatus> InviteStatuses = [];
+
+    void ISerializationCallbacks.OnBeforeSerialize()
+    {
+        list = FriendStatusCache.ToDictionary(friend => friend.Key, friend => friend.Value.ToString());
+        if (InviteStatuses.Count > 0) list[Own] = string.Concat(InviteStatuses.Select(invite => invite + ","));
+    }
+
+    void ISerializationCallbacks.OnAfterDeserialize()
+    {
+        foreach (var (key, value) in list)
+            if (!key.StartsWith(Own, StringComparison.Ordinal)) FriendStatusCache[key] = FriendStatus.Parse(value);
+            else foreach (var entry in Entries(value)) Take(new(entry));
+    }
+
+    /// <summary>Each ends at a comma that no brace encloses.</summary>
+    private static IEnumerable<string> Entries(string text)
+    {
+        for (int i = 0, start = 0, level = 0; i < text.Length; i++)
+        {
+            if (text[i] == '{') level++;
+            else if (text[i] == '}') level--;
+            else if (text[i] == ',' && level == 0)
+            {
+                yield return text[start..i];
+                start = i + 1;
+            }
+        }
+    }
+
+    private void Take(Fields entry)
+    {
+        if (entry.Next().Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(entry));
+    }
+}
+
+/// <summary>Reads values that each end with a semicolon. What is missing is empty, and no number is 0.</summary>
+internal sealed class Fields(string text)
+{
+    private string rest_ = text;
+
+    public bool HasNext => rest_.Contains(STATUS_DEL, StringComparison.Ordinal);
+
+    public string Next()
+    {
+        if (rest_.Split(STATUS_DEL, 2) is not [var field, var rest]) return "";
+        rest_ = rest;
+        return field;
+    }
+
+    public long NextNumber() => Number(Next());
+    public bool NextFlag() => bool.TryParse(Next(), out var flag) && flag;
+
+    public static long Number(string text) => long.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
+
+    /// <summary>A name must not end its own field, nor the entry.</summary>
+    public static string Join(params object[] values) =>
+        string.Concat(values.Select(value => (value is bool flag ? flag ? "true" : "false" : Convert.ToString(value, CultureInfo.InvariantCulture)!)
+            .Replace(STATUS_DEL, " ").Replace(',', ' ').Replace('{', '(').Replace('}', ')') + STATUS_DEL));
+}

@@ -1,0 +1,73 @@
+using System.Text.RegularExpressions;
+
+namespace Duzu;
+
+/// <summary>Where on the router's link a record belongs: the service, and what it says there.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class RouterMessageAttribute(string service, string uri) : Attribute
+{
+    public string Service => service;
+    public string Uri => uri;
+
+    public static RouterMessageAttribute Of(Type message) =>
+        (RouterMessageAttribute?)GetCustomAttribute(message, typeof(RouterMessageAttribute)) ?? throw new ArgumentException($"{message.Name} names no service of the router");
+}
+
+/// <summary>The form of a message on the line: JSON in plain ASCII, so that nothing in it can be taken for the end.</summary>
+public static partial class RouterText
+{
+    public const char End = '`';
+    /// <summary>What is said before hanging up.</summary>
+    public const string Goodbye = "\u0004";
+    public const string Heartbeat = "HB";
+
+    public static string Of(object message) => Unsafe().Replace(Records.Write(message), letter => $"\\u{(int)letter.Value[0]:x4}");
+
+    [GeneratedRegex("[^ -_a-~]")]
+    private static partial Regex Unsafe();
+}
+
+/// <summary>What goes over the router's link, either way: public fields are what is said, in order.</summary>
+public class WsRouterMessage<T>
+{
+    public string HD = "";
+    public string UR = "";
+    /// <summary>The receipt that proves who joins.</summary>
+    public string? AT;
+    public string? OS;
+    public string PID = "";
+    public int SQ;
+    public T? PY;
+
+    public WsRouterMessage() { }
+    public WsRouterMessage(string routerHeader, string payloadURI, int seqId, string pid, T payload) => (HD, UR, SQ, PID, PY) = (routerHeader, payloadURI, seqId, pid, payload);
+}
+
+public sealed class JoinRouterPacketParams
+{
+    public int CV = 59999;
+    public string IO = "gplay";
+    public string DU = "";
+    /// <summary>The first join since the game was started.</summary>
+    public bool AL;
+    public SequenceMapping? SSQ, CSQ;
+}
+
+/// <summary>Where the presence service's numbers stood when the link was lost.</summary>
+public sealed class SequenceMapping
+{
+    public int ST;
+}
+
+public sealed class DummyPayload;
+
+/// <summary>The link is open; the services listed begin to count anew.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN_ACK)]
+public sealed class RouterJoinAckPacket
+{
+    public List<string> SE = [];
+}
+
+/// <summary>The player has signed in on another device.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.REJECT_CONNECTION)]
+public sealed class ConnectionRejectPacket;
