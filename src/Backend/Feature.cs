@@ -17,6 +17,8 @@ public abstract class Feature
     public virtual void OnLoginAnswer(ApiCall call, JSONNode answer) { }
     /// <summary>Adds to what the client asks for when the lobby is open.</summary>
     public virtual void OnExtendedLogin(ApiCall call, JSONNode answer) { }
+    /// <summary>Adds to what anybody may know of a player.</summary>
+    public virtual void OnProfile(Player player, JSONNode profile) { }
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
     /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
     public virtual Reward? FindPack(string id) => null;

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu;
 
 /// <summary>How the player wants to be seen.</summary>
@@ -30,4 +32,25 @@ public sealed class UserProfileData
 {
     public string pid = "", name = "", country = "";
     public int avatar, level;
+}
+
+public sealed class FindProfile
+{
+    public string otherPid = "";
+}
+
+/// <summary>All that anybody may know of a player.</summary>
+public sealed class PlayerProfileModel
+{
+    public string pid = "", name = "", country = "";
+    public int avatar;
+    public long xp, earnings, captures, played, won;
+    /// <summary>By <see cref="GameType"/>.</summary>
+    public Dictionary<int, long> wonByType = [];
+    public int streak, bestStreak;
+    /// <summary>What they play with, by kind.</summary>
+    public Dictionary<string, string> things = [];
+    /// <summary>Progress and stars, as the player's own login tells them.</summary>
+    public JSONNode achievementData = JSONNode.None;
+    public string achievementId = "";
 }

@@ -32,7 +32,11 @@ internal sealed class ProfileSample : ISample
         (user.ProfileMeta.gamesPlayed, user.ProfileMeta.gamesWon, user.ProfileMeta.winStreak, user.ProfileMeta.maxWinStreak) = (84, 37, 3, 8);
         (user.GameWonPerMode[GameType.TYPE_1v1], user.GameWonPerMode[GameType.TYPE_2v2], user.GameWonPerMode[GameType.TYPE_4p]) = (21, 7, 9);
         ExperimentController.Instance.AddExperiment("duzu_profile_win_streaks", 3);
-        view.GetComponent<PlayerProfile>()!.SetUserPlayerProfile();
+        view.GetComponent<PlayerProfile>()!.Show(new()
+        {
+            pid = user.Pid, name = "Juniper", avatar = 6, country = "DE", xp = 5400, earnings = 126_400, captures = 231, played = 84, won = 37, streak = 3, bestStreak = 8,
+            wonByType = new() { [1] = 21, [2] = 7, [3] = 9 }, things = new() { ["dice"] = "7", ["pawn"] = "3", ["board"] = "4", ["frame"] = "5" },
+        });
     }
 }
 

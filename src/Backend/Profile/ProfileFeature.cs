@@ -1,11 +1,13 @@
 using System.Text.RegularExpressions;
 using Duzu.Backend.Api;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Profile;
 
 /// <summary>What others see of a player, as the player wants it.</summary>
-public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts) : Feature
+public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, Features features) : Feature
 {
     private const int MostAtOnce = 50;
 
@@ -13,6 +15,22 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     {
         routes.Change("/user/changePlayerProfile", Change);
         routes.Read("/user/profiles", FindMany);
+        routes.Read("/user/profile", Find);
+    }
+
+    private JSONNode Find(ApiCall call)
+    {
+        _ = call.Pid;
+        // Computer players have no past.
+        if (players.Find(call.Read<FindProfile>().otherPid) is not { } player) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
+        var profile = Records.ToNode(new PlayerProfileModel
+        {
+            pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings, captures = player.Captures,
+            played = player.GamesPlayed, won = player.GamesWon, wonByType = player.Games.won.ToDictionary(type => type.Key, type => (long)type.Value),
+            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid),
+        });
+        features.Tell(feature => feature.OnProfile(player, profile));
+        return profile;
     }
 
     private ProfilesResponse FindMany(ApiCall call)

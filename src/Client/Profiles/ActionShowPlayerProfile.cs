@@ -1,17 +1,43 @@
 namespace Duzu;
 
-/// <summary>Opens a player's card: in the lobby the player's own, at a table that of the seat.</summary>
+/// <summary>Opens a player's card.</summary>
 public sealed class ActionShowPlayerProfile : PopupAction
 {
-    private int index_;
+    private PlayerProfileModel? person_;
 
-    public static ActionShowPlayerProfile Create(int index = -1) => new() { index_ = index };
+    /// <param name="index">The seat at the table; without one it's the player's own.</param>
+    public static ActionShowPlayerProfile Create(int index = -1) => new() { person_ = SceneController.Instance.isGameScene() ? AtTable(index) : Self };
 
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
+    /// <summary>Of anybody, from anywhere.</summary>
+    public static ActionShowPlayerProfile Create(string pid, string name, int avatar) =>
+        new() { person_ = pid == UserController.GetCurrentUser()?.Pid ? Self : new() { pid = pid, name = name, avatar = avatar } };
+
+    public override void Start()
     {
-        if (popup?.GetComponent<PlayerProfile>() is not { } profile) return;
-        if (SceneController.Instance.isGameScene()) profile.SetotherPlayerProfile(index_);
-        else profile.SetUserPlayerProfile();
-        PopupController.Instance.ShowPopup(popup);
-    });
+        if (person_ is not { } person) return;
+        TW.StatsController.CountV2("popup", 1, "player_profile", person.pid);
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
+        {
+            PopupController.Instance.ShowPopup(popup);
+            popup?.GetComponent<PlayerProfile>()?.Show(person);
+        });
+    }
+
+    /// <summary>The player, as this device knows them.</summary>
+    internal static PlayerProfileModel Self => UserController.GetCurrentUser() is not { } user ? new() : new()
+    {
+        pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning, captures = user.PawnCaptured,
+        played = user.GamesPLayed, won = user.ProfileMeta.GamesWon, streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
+        wonByType = user.GameWonPerMode.ToDictionary(type => (int)type.Key, type => type.Value),
+        things = new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME, InventoryCardType.TRAIL }
+            .ToDictionary(InventoryController.GetTypeString, user.GetItemInUse),
+    };
+
+    /// <summary>After the table's server has told it.</summary>
+    private static PlayerProfileModel? AtTable(int index) => GameController.Instance.Game?.GetPlayerByIndex(index) is not { ProfileInfo: { } info } player ? null : new()
+    {
+        pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,
+        played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
+        wonByType = info.GamesWonByMode.ToDictionary(type => (int)type.Key, type => type.Value), things = player.QuestAssetUsed,
+    };
 }

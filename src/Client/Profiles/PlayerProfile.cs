@@ -1,34 +1,42 @@
+using Duzu.Art;
+
 namespace Duzu;
 
-/// <summary>One player's card: who they are, how far they have come, and how they play.</summary>
-public sealed class PlayerProfile : PopupBase
+/// <summary>One player's card: who they are, how they play, what they play with, and what others can do with them.</summary>
+public sealed class PlayerProfile : PopupBase, IPopupDisable
 {
     private const string StreaksExperiment = "duzu_profile_win_streaks";
+    private const float Beat = .5f;
+    private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "frame", "trail"];
 
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Picture Flag = null!;
-    [Bound] private Label CountryName = null!;
-    [Bound] private Label Name = null!;
-    [Bound] private SceneObject Edit = null!;
-    [Bound] private Label StarLevel = null!;
-    [Bound] private Label Xp = null!;
+    [Bound] private Picture Flag = null!, Border = null!;
+    [Bound] private Label CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!, PawnCapture = null!;
+    [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
-    [Bound] private Label GameWon = null!;
-    [Bound] private Label TotalEarning = null!;
-    [Bound] private Label PawnCapture = null!;
-    [Bound] private Label TwoPlayerWon = null!;
-    [Bound] private Label TwoVsTwoPlayerWon = null!;
-    [Bound] private Label FourPlayerWon = null!;
-    [Bound] private Label WinRateValue = null!;
-    [Bound] private Label WinStreakValue = null!;
-    [Bound] private Label WinMaxStreakValue = null!;
-    [Bound] private SceneObject WinRateContainer = null!;
-    [Bound] private SceneObject WinStreakContainer = null!;
-    [Bound] private SceneObject WinMaxStreakContainer = null!;
+    [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
+    [Bound] private SceneObject Computer = null!, Loading = null!, Shelf = null!, Edit = null!, Buttons = null!;
+    /// <summary>What there is to tell of people.</summary>
+    [Bound] private SceneObject[] Record = null!;
+    [Bound] private ItemWindow Thing = null!;
+    [Bound] private Button ButtonTemplate = null!;
+    private readonly List<(ProfileButton Row, Button Button)> buttons_ = [];
 
-    private string pid_ = "";
+    private PlayerProfileModel person_ = new();
 
-    protected override void OnCreated() => UserController.Instance.OnPlayerProfileUpdated += OnProfileUpdated;
+    private bool IsSelf => person_.pid == UserController.GetCurrentUser()?.Pid;
+
+    protected override void OnCreated()
+    {
+        UserController.Instance.OnPlayerProfileUpdated += OnProfileUpdated;
+        foreach (var row in ProfileButtons.All)
+        {
+            var button = Views.Copy(ButtonTemplate, Buttons);
+            button.Object.Name = row.Name;
+            button.Clicked += () => Press(row);
+            buttons_.Add((row, button));
+        }
+    }
 
     protected override void OnDestroyed()
     {
@@ -37,64 +45,106 @@ public sealed class PlayerProfile : PopupBase
 
     private void OnProfileUpdated()
     {
-        if (UserController.GetCurrentUser()?.Pid == pid_) SetUserPlayerProfile();
+        if (IsSelf) Show(ActionShowPlayerProfile.Self);
     }
 
-    /// <summary>The player's own.</summary>
-    public void SetUserPlayerProfile()
+    /// <summary>What is known by now; the server completes it.</summary>
+    public void Show(PlayerProfileModel person)
     {
-        if (UserController.GetCurrentUser() is not { } user) return;
-        ShowPerson(user.Pid, user.Name, user.SnAvatarId, user.Country);
-        ShowLevel(user.Xp);
-        ShowGames(user.ProfileMeta, user.GamesPLayed, user.ProfileMeta.GamesWon, user.TotalEarning, user.PawnCaptured, user.GameWonPerMode);
+        Fill(person);
+        var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;
+        Computer.SetActive(isComputer);
+        Loading.SetActive(!isComputer && !IsSelf && person.played == 0);
+        SetKnown(!isComputer && !Loading.ActiveSelf);
         // During a game the others know the player by the name they have.
-        Edit.SetActive(!SceneController.Instance.isGameScene());
+        Edit.SetActive(IsSelf && !SceneController.Instance.isGameScene());
+        Schedule(RefreshButtons, 0, Beat);
+        if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete(person.pid));
     }
 
-    /// <summary>Somebody's at the table, after the server has told it.</summary>
-    public void SetotherPlayerProfile(int index)
+    private void SetKnown(bool isKnown)
     {
-        if (GameController.Instance.Game?.GetPlayerByIndex(index) is not { ProfileInfo: { } info } player) return;
-        TW.StatsController.CountV2("popup", 1, "player_profile", player.Pid);
-        ShowPerson(player.Pid, player.Name, player.SnAvt, player.CountryCode);
-        ShowLevel(info.Xp);
-        ShowGames(player.profileMeta, info.GamesPlayed, info.GamesWon, info.TotalEarning, info.PawnsCaptured, info.GamesWonByMode);
-        Edit.SetActive(false);
+        foreach (var part in Record) part.SetActive(isKnown);
     }
 
-    private void ShowPerson(string pid, string name, int avatar, string country)
+    public void OnPopupDisable() => CancelAll();
+
+    private async Task Complete(string pid)
     {
-        pid_ = pid;
-        ProfilePic.Show(pid, avatar);
-        if (Utils.IsOfflineRandomName(name)) Name.UpdateTokenAndRefresh("YOU_TOKEN");
-        else Name.UpdateTextAndRefresh(name);
-        var home = CountriesConfiguration.Shipped.GetCountryById(country);
+        var answer = await Server.Call<PlayerProfileModel>("/user/profile", new FindProfile { otherPid = pid });
+        if (!IsRunning || person_.pid != pid) return;
+        Loading.SetActive(false);
+        if (answer is not { Success: true, Payload: { } person }) return;
+        // A change of one's own may still be on its way.
+        if (IsSelf) (person.name, person.avatar, person.country) = (person_.name, person_.avatar, person_.country);
+        SetKnown(true);
+        Fill(person);
+    }
+
+    private void Fill(PlayerProfileModel person)
+    {
+        person_ = person;
+        ProfilePic.Show(person.pid, person.avatar);
+        if (Utils.IsOfflineRandomName(person.name)) Name.UpdateTokenAndRefresh("YOU_TOKEN");
+        else Name.UpdateTextAndRefresh(person.name);
+        var home = CountriesConfiguration.Shipped.GetCountryById(person.country);
         Flag.Art = "Art/" + home.icon;
         CountryName.UpdateTokenAndRefresh(home.Token);
-    }
-
-    private void ShowLevel(long xp)
-    {
-        var progress = LevelProgress.Of(xp);
+        var progress = LevelProgress.Of(person.xp);
         StarLevel.Text = $"{progress.Level}";
         LevelSlider.Value = progress.Part;
         progress.ShowOn(Xp);
+        ShowRecord();
+        ShowThings();
     }
 
-    private void ShowGames(ProfileMeta meta, long played, long won, long earned, long captured, IReadOnlyDictionary<GameType, long> wonByTable)
+    private void ShowRecord()
     {
-        GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", new Dictionary<string, string> { ["WON"] = $"{won}", ["TOTAL"] = $"{played}" });
-        TotalEarning.Text = Utils.GetLocaleNumber(earned);
-        PawnCapture.Text = $"{captured}";
+        GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", new Dictionary<string, string> { ["WON"] = Utils.GetLocaleNumber(person_.won), ["TOTAL"] = Utils.GetLocaleNumber(person_.played) });
+        TotalEarning.Text = Utils.GetLocaleNumber(person_.earnings);
+        PawnCapture.Text = Utils.GetLocaleNumber(person_.captures);
         foreach (var (label, table) in new[] { (TwoPlayerWon, GameType.TYPE_1v1), (TwoVsTwoPlayerWon, GameType.TYPE_2v2), (FourPlayerWon, GameType.TYPE_4p) })
-            label.Text = $"{wonByTable.GetValueOrDefault(table)}";
-        WinRateValue.Text = meta.WinRate + "%";
-        WinStreakValue.Text = meta.WinStreak;
-        WinMaxStreakValue.Text = meta.MaxWinStreak;
+            label.Text = Utils.GetLocaleNumber(person_.wonByType.GetValueOrDefault((int)table));
+        WinRateValue.Text = $"{person_.won * 100 / Math.Max(1, person_.played)}%";
+        WinStreakValue.Text = $"{person_.streak}";
+        WinMaxStreakValue.Text = $"{person_.bestStreak}";
         var variant = ExperimentController.Instance.GetVariantForExperiment(StreaksExperiment);
         WinRateContainer.SetActive(variant == 3);
         WinStreakContainer.SetActive(variant > 1);
         WinMaxStreakContainer.SetActive(variant > 1);
+    }
+
+    private void ShowThings()
+    {
+        foreach (var old in Shelf.Children.Where(child => child != Thing.Object).ToArray()) old.Destroy();
+        var things = (from kind in thingsShown_
+                      let item = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.FindItem(kind, id) : null
+                      where item != null
+                      select (kind, item)).Take(4).ToArray();
+        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.Price.rarityNew, isStill: true);
+        Shelf.SetActive(things.Length > 0);
+        Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Pictures.Find("frame", frame) : null) ?? "Art/frame-brass";
+    }
+
+    private void RefreshButtons()
+    {
+        foreach (var (row, button) in buttons_)
+        {
+            var isThere = !IsSelf && !Computer.ActiveSelf && row.IsThere(person_.pid);
+            button.Object.SetActive(isThere);
+            if (!isThere) continue;
+            button.Label!.UpdateTokenAndRefresh(row.Token(person_.pid));
+            button.Interactable = row.CanPress(person_.pid);
+            button.GetComponent<Looks>()!.Set("cream", row.IsQuiet);
+        }
+    }
+
+    private void Press(ProfileButton row)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", row.Name, person_.pid);
+        row.Press(person_);
+        RefreshButtons();
     }
 
     private void EditButton()

@@ -31,6 +31,7 @@ public sealed class ResultCard : Component
         var portrait = Player.GetComponent<Portrait>()!;
         portrait.Show(result.UserId, AvatarOf(result));
         portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
+        Player.GetComponent<Button>()!.SetClickListener(() => { if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction(); });
         // On the device the player has the own name, if there is one.
         if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Label.UpdateTokenAndRefresh("YOU_TOKEN");
         else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));

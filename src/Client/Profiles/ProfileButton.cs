@@ -1,0 +1,26 @@
+namespace Duzu;
+
+/// <summary>Something to be done with another player, on their card: a row of data in the folder of its feature. It's asked again twice a second.</summary>
+public sealed class ProfileButton
+{
+    /// <summary>"add_friend", as statistics call it.</summary>
+    public required string Name { get; init; }
+    /// <summary>From the left.</summary>
+    public int Order { get; init; }
+    /// <summary>What it says of the player with that id.</summary>
+    public required Func<string, string> Token { get; init; }
+    public Func<string, bool> IsThere { get; init; } = _ => true;
+    public Func<string, bool> CanPress { get; init; } = _ => true;
+    /// <summary>Not what most come for.</summary>
+    public bool IsQuiet { get; init; }
+    public required Action<PlayerProfileModel> Press { get; init; }
+}
+
+/// <summary>
+/// Every feature adds its own in its folder, in a part of this class:
+/// <code>public static readonly ProfileButton AddFriend = new() { Name = "add_friend", Token = pid => ..., Press = person => ... };</code>
+/// </summary>
+public static partial class ProfileButtons
+{
+    public static IReadOnlyList<ProfileButton> All => field ??= [.. typeof(ProfileButtons).GetFields().Select(row => row.GetValue(null)).OfType<ProfileButton>().OrderBy(button => button.Order)];
+}

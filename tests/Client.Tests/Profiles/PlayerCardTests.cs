@@ -1,0 +1,37 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class PlayerCardTests : OnlineLobby
+{
+    private readonly Player other_;
+
+    public PlayerCardTests()
+    {
+        other_ = Service<PlayerStore>().Create("DE", 1).Player;
+        Service<Bets>().Take("room", [other_.Pid], 100);
+        Service<Bets>().Settle("room", [new(other_.Pid, RuleType.CLASSIC, GameType.TYPE_4p, 300, 40, true, 7)]);
+    }
+
+    [Fact]
+    public void Anybodys_card_tells_how_they_play()
+    {
+        ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
+        Await(() => play.Texts.Contains("1 of 1"));
+        play.Advance(1);
+        Assert.Equal((other_.Name, "Germany", "7", "1", "300"), (play.Text("Name"), play.Text("CountryName"), play.Text("PawnCapture"), play.Text("FourPlayerWon"), play.Text("TotalEarning")));
+        Assert.Null(play.Find("Edit"));
+        Tap("CloseButton");
+
+        // One's own is there at once, and can be changed.
+        Tap("ProfileTap");
+        Assert.Equal((Player.Name, "0 of 0"), (play.Text("Name"), play.Text("GameWon")));
+        Assert.NotNull(play.Find("Edit"));
+        Tap("CloseButton");
+
+        ActionShowPlayerProfile.Create("LOCAL_BOT_1", "Bot Clover", 3).RunAction();
+        play.Advance(1);
+        Assert.NotNull(play.Find("Computer"));
+        Assert.Null(play.Find("Record"));
+    }
+}
