@@ -42,6 +42,18 @@ public sealed class RerollAction : InGameAction<RerollPacketsParams>;
 
 public sealed class RerollPacketsParams() : InGameActionParams(47);
 
+/// <summary>Whether the player wants to be offered re-rolls from now on.</summary>
+public sealed class PlayerGamePrefUpdatePacket : InGameAction<PlayerGamePrefUpdateParams>
+{
+    public PlayerGamePrefUpdatePacket() { }
+    public PlayerGamePrefUpdatePacket(bool enableReroll) => MP = new() { RRE = enableReroll };
+}
+
+public sealed class PlayerGamePrefUpdateParams() : InGameActionParams(48)
+{
+    public bool RRE;
+}
+
 public sealed class PowerupSelectPacket : InGameAction<PowerupSelectPacketParams>
 {
     public PowerupSelectPacket() { }

@@ -10,12 +10,6 @@ public abstract partial class BaseSimulationRoom
     private bool isCaptureCheatRoom_;
     private int initialCaptureCheatY_;
 
-    /// <summary>Draws each roll ahead, for servers that announce it with the turn before.</summary>
-    public bool DrawsDiceAhead { get; set; }
-    /// <summary>The value of the next roll when it is known already; else 0.</summary>
-    public int StoredDiceRoll { get; set; }
-    /// <summary>The value that a re-roll gives.</summary>
-    public int StoredDiceReRoll { get; set; }
     /// <summary>Players may order the next value: only where nothing is at stake.</summary>
     public bool TakesOrderedDice { get; set; }
     public RerollConfig RerollConf { get; set; } = new();
@@ -35,8 +29,6 @@ public abstract partial class BaseSimulationRoom
             : (played + streak) / (2.0 * played) <= 0.6 ? Math.Clamp(streak + 5, 4, 7)
             : Math.Clamp(streak + MINIMUM_CAPTURE_CHEAT_Y, MINIMUM_CAPTURE_CHEAT_Y, MAXIMUM_CAPTURE_CHEAT_Y);
     }
-
-    private void InitStoredDiceRollMeta(int seat) => StoredDiceRoll = DrawsDiceAhead && seat >= 0 ? GetDiceRollValue(seat) : 0;
 
     /// <summary>A roll. Who has waited long for a six gets one sooner, and nobody gets a third in a turn.</summary>
     public virtual int GetDiceRollValue(int seat)
@@ -59,6 +51,32 @@ public abstract partial class BaseSimulationRoom
             if (below < drawn && drawn <= sum) return face;
         }
         return 1;
+    }
+
+    /// <summary>A roll that can show only some of the faces. Among them the odds are those of any roll.</summary>
+    public int GetDiceRollValue(LocalGamePlayer player, int[] faces)
+    {
+        Span<int> weights = stackalloc int[7];
+        WeighDice(player, weights);
+        if (player.SixRolledCount >= 2) weights[6] = 0;
+        var total = 0;
+        foreach (var face in faces) total += Math.Max(0, weights[face]);
+        if (total == 0) return faces[rnd_.Next(faces.Length)];
+        var drawn = rnd_.Next(total);
+        foreach (var face in faces)
+        {
+            drawn -= Math.Max(0, weights[face]);
+            if (drawn < 0) return face;
+        }
+        throw new InvalidOperationException("Weights that don't add up");
+    }
+
+    /// <summary>Two different values; the player's next roll is one of them.</summary>
+    public void OfferDice(LocalGamePlayer player)
+    {
+        var first = GetDiceRollValue(player, Powers.MULTIROLL1.Faces());
+        var second = GetDiceRollValue(player, [.. Powers.MULTIROLL2.Faces().Where(face => face != first)]);
+        player.OfferedDice = new() { [Powers.MULTIROLL1] = first, [Powers.MULTIROLL2] = second };
     }
 
     private void WeighDice(LocalGamePlayer player, Span<int> weights)

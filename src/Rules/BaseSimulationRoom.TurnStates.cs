@@ -80,7 +80,6 @@ public abstract partial class BaseSimulationRoom
         State.CurrentIndex = 0;
         if (State.SeatedPlayers[0] == null) MoveToNextUser();
         OnGameStart();
-        InitStoredDiceRollMeta(State.CurrentIndex);
         messenger_.BroadcastBootCollect(this);
     }
 
@@ -98,9 +97,13 @@ public abstract partial class BaseSimulationRoom
 
     internal virtual void Roll(LocalGamePlayer player, string powerupId)
     {
-        var value = TakeDiceRoll(player);
+        var power = powerupId.ToPower();
+        // Whoever doesn't choose between two dice gets the first.
+        if (player.OfferedDice.Count > 0 && !player.OfferedDice.ContainsKey(power)) power = Powers.MULTIROLL1;
+        var value = player.OfferedDice.TryGetValue(power, out var chosen) ? chosen : TakeDiceRoll(player, power);
+        player.OfferedDice = [];
         RecordRoll(player, value);
-        postDiceRoll(player, value, DiceRollType.DEFAULT, powerupId);
+        postDiceRoll(player, value, DiceRollType.DEFAULT, power.Id());
     }
 
     internal void RecordRoll(LocalGamePlayer player, int value)
@@ -115,15 +118,14 @@ public abstract partial class BaseSimulationRoom
         player.AddDiceRollToCurrTurn(value);
     }
 
-    /// <summary>The value ordered for the player, else the one announced, else a new one.</summary>
-    internal int TakeDiceRoll(LocalGamePlayer player)
+    /// <summary>The value ordered for the player, else a new one.</summary>
+    internal int TakeDiceRoll(LocalGamePlayer player, Powers power = Powers.NONE)
     {
-        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : StoredDiceRoll >= 1 ? StoredDiceRoll : GetDiceRollValue(player.Index);
+        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : power == Powers.NONE ? GetDiceRollValue(player.Index) : GetDiceRollValue(player, power.Faces());
         player.DebugDiceValue = -1;
-        StoredDiceRoll = 0;
         return value;
     }
 
-    internal void BroadcastSelfRoll(LocalGamePlayer player, int value) =>
+    public void BroadcastSelfRoll(LocalGamePlayer player, int value) =>
         messenger_.BroadcastSelfRollAck(this, new() { Player = player, Index = player.Index, DiceRoll = value, AwaitsMove = !IsWasteTurn(player), PowerupId = "", Turn = TurnMetaData });
 }

@@ -93,11 +93,14 @@ public abstract partial class BaseSimulationRoom
         if (won) turn = turn with { WinnerRank = Retire(player) };
         var ended = HasGameEnded();
         CountLastMove(player, "last_move_2", isRoll, turn.DiceRoll, ended);
-        // The next turn begins before anybody is told: servers announce its roll with this one.
+        // The next turn begins before anybody is told.
         if (!ended && handOver) MoveToNextUser();
-        else InitStoredDiceRollMeta(turn.AwaitsMove ? -1 : turn.Index);
         // The message of the game's end carries the last turn.
-        if (ended) SetGameEndMetaData(player, turn.Index, isRoll, turn.DiceRoll, turn.SecondDiceRoll);
+        if (ended)
+        {
+            SetGameEndMetaData(player, turn.Index, isRoll, turn.DiceRoll, turn.SecondDiceRoll);
+            (GameEndMetaData.PowerupId, GameEndMetaData.DiceRollType) = (turn.PowerupId, turn.DiceRollType);
+        }
         else if (isRoll) messenger_.BroadcastDiceRollUpdate(this, turn);
         else messenger_.BroadcastPawnMoveAck(this, turn);
         AIManager.OnTurnShown(TurnMetaData);
@@ -139,7 +142,6 @@ public abstract partial class BaseSimulationRoom
             player.ResetQueuedTurnsCountToDefault();
         }
         player.IncrementTurnCount(false);
-        InitStoredDiceRollMeta(seat);
     }
 
     /// <summary>Milliseconds that a board needs to show a turn.</summary>

@@ -67,6 +67,8 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     {
         pending_?.Dispose();
         if (!bots_.Contains(player.Pid) && !absent_.Contains(player.Pid)) return;
+        // The roll of who sat here before stands.
+        if (room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;
         var moves = room.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION;
         pending_ = host.After(moves ? ThinkBeforeMove : timeToShowTurn_ + ThinkBeforeRoll, () => room.PlayFor(player));
     }

@@ -21,9 +21,12 @@ public partial class LocalGamePlayer : Participant
 
     public bool IsABot { get; private set; }
 
-    /// <summary>Re-rolls that the player still has, when they want to be offered any.</summary>
+    /// <summary>How often the player may still pay in this game for another throw.</summary>
     public int PowerupCount { get; set; }
+    /// <summary>Wants to be offered re-rolls.</summary>
     public bool RerollEnabled { get; set; }
+    /// <summary>The dice to choose from; empty when there's nothing to choose.</summary>
+    public Dictionary<Powers, int> OfferedDice { get; set; } = [];
 
     public void InitForLocalGame(string pid, string name)
     {

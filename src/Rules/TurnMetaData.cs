@@ -38,5 +38,7 @@ public sealed class GameEndMetaData
     /// <summary>0 in games with one die.</summary>
     public int SecondRollValue;
     public bool SelfGameCompleted;
+    public string PowerupId = "";
+    public DiceRollType DiceRollType;
     public TurnMetaData LastTurnMeta { get; } = new();
 }

@@ -27,6 +27,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     private readonly Dictionary<string, Reservation> playing_ = [];
 
     private readonly Content<GameSettings> settings_ = content.Open<GameSettings>("games");
+    private readonly Content<PowerUpSettings> powerUps_ = content.Open<PowerUpSettings>("powerUps");
     private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
 
     public PlayerStore Players => players;
@@ -37,6 +38,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Features Features => features;
     public ITutorial Tutorial => tutorial;
     public GameSettings Settings => settings_.Always;
+    public PowerUpSettings PowerUps => powerUps_.Always;
     public BetTable Offer => offer_.Always;
     public ILogger Log => log;
 
@@ -70,7 +72,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
             return;
         }
         var entered = false;
-        await place.Table.Run(() => entered = place.Table.Enter(line, player, place));
+        await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join.PGP.RRE));
         if (entered) return;
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
         if (FindTableOf(player.Pid) == null) await Join(line, join);

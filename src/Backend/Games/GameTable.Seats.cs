@@ -19,7 +19,7 @@ public sealed partial class GameTable
     private int Seated => room_.State.SeatedPlayers.Count;
 
     /// <returns>False when the table has begun or closed, or the player has given up the place, in the meantime.</returns>
-    internal bool Enter(GameLine line, Player player, Reservation place)
+    internal bool Enter(GameLine line, Player player, Reservation place, bool wantsRerolls)
     {
         if (!server_.IsHeld(place)) return false;
         if (guests_.TryGetValue(player.Pid, out var known))
@@ -36,7 +36,7 @@ public sealed partial class GameTable
         }
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, server_.Items.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true)) { Line = line };
+        guests_[player.Pid] = new(player, server_.Items.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), wantsRerolls) { Line = line };
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
         if (Kind.IsTutorial || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
@@ -124,6 +124,7 @@ public sealed partial class GameTable
         {
             guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
             guest.HasPlayed = true;
+            PreparePowerUps(guest);
         }
         room_.ProcessMessage("", new GameStartActionPacket(false, 0));
         room_.MaxWinners = Math.Min(Kind.Winners, players_.Length - 1);
@@ -163,6 +164,7 @@ public sealed partial class GameTable
         line.Table = this;
         guest.Line = line;
         messenger_.SendState(guest.Seat, answer);
+        if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)) room_.BroadcastSelfRoll(guest.Seat, guest.Seat.PrevDiceRollValue);
         TakeOver(guest);
     }
 

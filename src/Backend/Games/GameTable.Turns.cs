@@ -72,7 +72,7 @@ public sealed partial class GameTable
         switch (mp["PT"].Int)
         {
             case 0: Move(guest, mp["IN"].Int, mp["PPI"].Int); break;
-            case 1: Roll(guest); break;
+            case 1: Roll(guest, mp["PUI"].Text.ToPower()); break;
             case 12: Give(guest, mp["RD"].Text, mp["GU"].Text, mp["GA"].Bool); break;
             case 16: ShowProfile(guest, mp["IN"].Int); break;
             case 33: StartPrivateGame(guest, mp["NB"].Int); break;
@@ -83,23 +83,20 @@ public sealed partial class GameTable
             case 42: AnswerRematch(guest, false); break;
             case 50: Like(guest, mp["PD"].Text); break;
             case 46: AnswerReplacement(guest, mp["RWB"].Bool); break;
+            case 47: RollAgain(guest); break;
+            case 48: ChooseRerolls(guest, mp["RRE"].Bool); break;
+            case 52: OfferDice(guest); break;
         }
     }
 
     private bool IsTurnOf(Guest guest, GameStateEnum state) =>
         room_.IsActive() && room_.State.GetCurrentActiveUser() == guest.Seat && room_.State.GameStateEnum == state;
 
-    private void Roll(Guest guest)
-    {
-        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
-        TakeOver(guest);
-        room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, "0"));
-    }
-
     /// <param name="seat">Whose pawn: the own one or, at the end of a team game, the partner's.</param>
     private void Move(Guest guest, int seat, int pawn)
     {
-        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) || !room_.CanMove(guest.Seat, seat, pawn)) return;
+        // A move also says that the throw stands.
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) && !IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) || !room_.CanMove(guest.Seat, seat, pawn)) return;
         TakeOver(guest);
         room_.ProcessMessage(guest.Player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
     }

@@ -46,7 +46,7 @@ public sealed partial class GameTable : IRoomHost
     private BaseSimulationRoom OpenRoom()
     {
         var room = Guide?.OpenRoom(messenger_, this, random_) ?? BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
-        room.DrawsDiceAhead = true;
+        room.RerollConf = new() { Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime };
         room.Initialize(Kind.Rule, Kind.Mode, Id);
         return room;
     }
@@ -157,7 +157,7 @@ public sealed partial class GameTable : IRoomHost
     }
 
     /// <summary>A person at the table.</summary>
-    private sealed class Guest(Player player, Looks looks, Reservation place, LocalGamePlayer seat, string key)
+    private sealed class Guest(Player player, Looks looks, Reservation place, LocalGamePlayer seat, string key, bool wantsRerolls)
     {
         public Reservation Place = place;
         /// <summary>As it was when the player came, or after the last game.</summary>
@@ -173,5 +173,8 @@ public sealed partial class GameTable : IRoomHost
         public IDisposable? Absence;
         public readonly ChatPace Pace = new();
         public long LastGift = long.MinValue / 2;
+        public bool WantsRerolls = wantsRerolls;
+        /// <summary>Of this game, first to last.</summary>
+        public int[] PowerUpPrices = [];
     }
 }

@@ -6,6 +6,8 @@ namespace Duzu.Backend.Games;
 /// <summary>Ways to a table: what is offered, a friend's code, and a game that was interrupted.</summary>
 public sealed class RoomsFeature(GameServer games) : Feature
 {
+    private const int KeepsChoice = 2;
+
     public override void Map(Routes routes)
     {
         routes.Read("/user/getPrivateTableInfo", PrivateTable);
@@ -19,6 +21,10 @@ public sealed class RoomsFeature(GameServer games) : Feature
         user["sslLiveServerAddress"] = call.GameAddress;
         user["maxChatLengthLimit"] = games.Settings.LongestChat;
         user["levelUpCoins"] = games.Settings.LevelUpCoins;
+        user["reRollUnlockLevel"] = games.PowerUps.RerollLevel;
+        // Only who asks for re-rolls is offered any: a throw that can be taken back takes longer for everybody.
+        var rerolls = user["rrToggle"] = JSONNode.Object();
+        (rerolls["pt"], rerolls["reroll_opt_in"]) = (KeepsChoice, true);
     }
 
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)

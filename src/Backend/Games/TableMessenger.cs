@@ -4,7 +4,7 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
-/// <summary>Tells a table's people what happens. To what the rooms say it adds what only a server knows: time, money, persons, the next dice.</summary>
+/// <summary>Tells a table's people what happens. To what the rooms say it adds what only a server knows: time, money, persons.</summary>
 public sealed partial class TableMessenger(GameTable table) : LocalGameplayMessenger(table.Deliver)
 {
     private BaseSimulationRoom Room => table.Room;
@@ -22,20 +22,23 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 if (id == "RK") mp[RESULT] = true;
                 if (replaced_ != null) mp[REPLACED_WITH_BOT] = replaced_;
                 AddTable(player, mp);
-                AddTurn(player, mp, table.TurnTimeLeft, room.State.CurrentIndex);
+                mp[TIMER] = TimeOfTurn(table.TurnTimeLeft);
+                AddOfferedDice(player, mp);
                 break;
             case "BC":
                 mp[INSTANCE_ID] = table.Instance;
                 mp[ROOM_INFO] = RoomInfo();
                 mp[PLAYER_INFO] = People(player => player.Index.ToString());
-                AddTurn(player, mp, room.RuleConfig.DiceTimer, mp[INDEX].Int);
+                mp[TIMER] = TimeOfTurn(room.RuleConfig.DiceTimer);
                 break;
             case "DRA" or "PPA":
-                var next = mp[NEXT_INDEX].Int;
-                AddTurn(player, mp, id == "DRA" && next < 0 ? room.RuleConfig.MoveTimer : room.RuleConfig.DiceTimer, next < 0 ? mp[INDEX].Int : next);
+                mp[TIMER] = TimeOfTurn(id == "DRA" && mp[NEXT_INDEX].Int < 0 ? room.RuleConfig.MoveTimer : room.RuleConfig.DiceTimer);
                 if (id == "PPA") mp[EXPILICIT_TIMEOUT] = table.IsTimeOut;
+                else AddPrices(mp);
                 break;
+            case "SRA": mp[TIMER] = room.RuleConfig.MoveTimer; break;
             case "GE":
+                AddPrices(mp);
                 mp[INSTANCE_ID] = table.Instance;
                 mp[IS_REMATCH] = table.OffersRematch;
                 mp[REMATCH_TIMER] = table.Settings.RematchTime;
@@ -48,13 +51,8 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         table.Guide?.Complete(player, id, mp);
     }
 
-    /// <summary>Who rolls next learns the value, to show it without waiting for the server. Nobody else does.</summary>
-    private void AddTurn(LocalGamePlayer player, JSONNode mp, long time, int roller)
-    {
-        mp[TIMER] = table.Kind.IsTutorial ? 0 : time;
-        var dice = mp[NEXT_DICE_META] = JSONNode.Object();
-        if (Room.StoredDiceRoll > 0 && player.Index == roller) dice[Room.StoredDiceRoll.ToString()] = new[] { "0" };
-    }
+    /// <summary>Who learns the game has all the time they want.</summary>
+    private long TimeOfTurn(long time) => table.Kind.IsTutorial ? 0 : time;
 
     private void AddTable(LocalGamePlayer player, JSONNode mp)
     {
@@ -74,6 +72,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[BET_AMOUNT] = kind.Bet;
         mp[GIFT_PRICE_LIST] = JSONNode.Array(table.Settings.Gifts.Select(gift => GiftPrice(gift.Key, gift.Value)));
         mp[ROOM_INFO] = RoomInfo();
+        mp[REROLL_CONF] = Rerolls(Room.RerollConf);
         var rewards = mp[REWARDS_INFO] = JSONNode.Object();
         foreach (var (rank, coins) in table.Prizes.ByRank) rewards[rank.ToString()] = coins;
         var heartbeat = mp[HB_DATA] = JSONNode.Object();
@@ -116,6 +115,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             AddPerson(node, player);
             node["autoplay"] = player.AutoPlay;
             node["captures"] = player.NumberOfPawnsKilled;
+            if (!player.IsABot && !table.Kind.IsTutorial) AddPowerUps(node, player);
             if (Room.State.GetCurrentActiveUser() != player || Room.State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) continue;
             node["dice"] = new[] { player.PrevDiceRollValue };
             node["highlight"] = GetHighlights(Room, player);

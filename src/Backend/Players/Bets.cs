@@ -1,3 +1,4 @@
+using Duzu.Backend.Api;
 using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Players;
@@ -65,6 +66,22 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
             return levelUps;
         });
 
+    /// <summary>Takes cash for something that works only in this game, and goes back with the bet when the game breaks off.</summary>
+    /// <returns>False when the player has too little; then nothing was taken.</returns>
+    public bool Pay(string room, string pid, string what, long cash)
+    {
+        try
+        {
+            database.Change(() =>
+            {
+                purses.Spend(pid, what, cash: cash);
+                database.Execute("UPDATE openBets SET cash = cash + $cash WHERE room = $room AND pid = $pid", ("$cash", cash), ("$room", room), ("$pid", pid));
+            });
+            return true;
+        }
+        catch (ApiException) { return false; }
+    }
+
     private long? TakeOpenBet(string room, string pid)
     {
         var bet = database.Query("SELECT coins FROM openBets WHERE room = $room AND pid = $pid", row => row.GetInt64(0), ("$room", room), ("$pid", pid));
@@ -84,11 +101,11 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
     /// <summary>Gives back the bets of games that never ended: a table that broke up, or all of them after a crash.</summary>
     public void Return(string? room = null) => database.Change(() =>
     {
-        var bets = database.Query("SELECT room, pid, coins FROM openBets WHERE $room IS NULL OR room = $room",
-            row => (Room: row.GetString(0), Pid: row.GetString(1), Coins: row.GetInt64(2)), ("$room", room));
+        var bets = database.Query("SELECT room, pid, coins, cash FROM openBets WHERE $room IS NULL OR room = $room",
+            row => (Room: row.GetString(0), Pid: row.GetString(1), Coins: row.GetInt64(2), Cash: row.GetInt64(3)), ("$room", room));
         foreach (var bet in bets)
         {
-            purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins);
+            purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins, bet.Cash);
             if (room == null) features.Tell(feature => feature.OnGameBroken(bet.Pid, bet.Room, bet.Coins));
         }
         database.Execute("DELETE FROM openBets WHERE $room IS NULL OR room = $room", ("$room", room));

@@ -14,6 +14,10 @@ public partial class ComponentHolder : Component
     [Bound] private SceneObject CoinObject = null!;
     [Bound] private SceneObject CashObject = null!;
 
+    /// <summary>The own turn has come further.</summary>
+    public event Action<PowerupState>? TurnChanged;
+    public void ChangeTurn(PowerupState state) => TurnChanged?.Invoke(state);
+
     /// <summary>The pot: what the players have paid in.</summary>
     public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo;
     public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmount.Text = text;

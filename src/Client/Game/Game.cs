@@ -89,6 +89,7 @@ public sealed partial class Game
         TeamMap = answer.TeamMap;
         GiftPriceList = answer.GiftPriceList;
         RerollConf = answer.RerollConf;
+        PowerupDiceMeta = answer.PowerupDiceMeta;
         gamePlayToken = answer.gamePlayerToken;
         MatchCount = answer.matchCount;
         heartBeatInterval = answer.heartBeatInterval;

@@ -6,6 +6,8 @@ public interface IGameInputHandler
     /// <param name="userIdx">The seat that rolls.</param>
     /// <param name="powerup_id">"0" or nothing for a plain roll.</param>
     void OnDiceClick(int userIdx, string? powerup_id);
+    /// <summary>The throw that lies there is taken back for another one.</summary>
+    void OnDiceReroll(int userIdx);
 }
 
 /// <summary>Brings the taps on the board to whoever runs the match. Without one they are dropped.</summary>
@@ -32,4 +34,6 @@ public sealed class GameInputDispatcher : IGameInputHandler
         TWLogger.Log($"OnDiceClick {userIdx} {powerup_id}");
         gameInputHandler?.OnDiceClick(userIdx, powerup_id);
     }
+
+    public void OnDiceReroll(int userIdx) => gameInputHandler?.OnDiceReroll(userIdx);
 }

@@ -5,6 +5,8 @@ public partial class GamePlayer
 {
     /// <summary>A player, by its id, has used a power-up.</summary>
     public static event Action<string>? OnPowerupStateChanged;
+    /// <summary>Somebody has thrown with a power-up, by its id, or again.</summary>
+    public static event Action<GamePlayer, string>? PowerupUsed;
 
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
     public Dictionary<string, string>? PowerUps { get; private set; }
@@ -50,6 +52,7 @@ public partial class GamePlayer
     {
         if (!isReroll && PowerUps?.ContainsKey(powerupId) != true) return false;
         onPowerupUsed(count, price, cash, nextPrice);
+        PowerupUsed?.Invoke(this, isReroll ? "" : powerupId);
         return true;
     }
 
@@ -65,12 +68,8 @@ public partial class GamePlayer
 
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
 
-    /// <summary>Shows the price as paid before the server has said so.</summary>
-    public void OnPowerupUsedClientFakeCurrencyDeduct()
-    {
-        Cash -= PowerupPrice;
-        SetPowerupCount(Math.Max(0, PowerupCount - 1), "client_fake_deduct");
-    }
+    /// <summary>Two dice have been paid for, before one is thrown.</summary>
+    public void TakePrices(PowerupSelectAckPacket packet) => onPowerupUsed(packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice);
 
     /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
     private void SyncPowerupGrant(int count, int price, int nextPrice)

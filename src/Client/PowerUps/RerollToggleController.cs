@@ -9,7 +9,11 @@ public enum PersistenceType { NONE = 0, SESSION = 1, LIFETIME = 2 }
 /// </summary>
 public sealed class RerollToggleController : AbstractController<RerollToggleController>
 {
+    private const int MostChangesInRound = 3;
+
     private readonly List<RerollToggleComponent> _toggles = [];
+    /// <summary>Changes since the own turn before.</summary>
+    private int _changes, _changedInRound = -1;
     private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
     private bool SwitchAvailable, reroll_opt_in;
 
@@ -47,6 +51,23 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     public void UnRegisterViewUI(RerollToggleComponent view) => _toggles.Remove(view);
 
+    /// <summary>At a table the server is asked, and never in the middle of the own turn.</summary>
+    /// <returns>A text that says why not; null when it is so, or soon will be.</returns>
+    public string? OnReRollChangeRequest(bool enable)
+    {
+        if (GameController.Instance.Game is not { IsOfflineGame: false } game || !game.IsActive() || game.GetMyPlayer() is not { } me)
+        {
+            UpdateRerollToggle(enable);
+            return null;
+        }
+        if (GameController.Instance.IsMyTurn()) return "CANT_SWITCH_IN_TURN";
+        (_changes, _changedInRound) = (me.RoundCount == _changedInRound ? _changes + 1 : 1, me.RoundCount);
+        if (_changes > MostChangesInRound) return "TOGGLE_IN_NEXT_TURN";
+        GameController.Instance.Handle<GamePrefUpdateAck>(answer => UpdateRerollToggle(answer.RerollEnabled));
+        GameController.Instance.SendPacket(new PlayerGamePrefUpdatePacket(enable), -1);
+        return null;
+    }
+
     public void UpdateRerollToggle(bool enable)
     {
         TW.StatsController.CountV2("debug", _storedValue ? 0 : 1, "gamePref", "rerollToggle_ack", $"{enable}", "0");
@@ -67,7 +88,12 @@ public sealed class RerollToggleComponent : Component
 
     private Toggle Toggle => GetComponent<Toggle>()!;
 
-    protected override void OnCreated() => Toggle.Changed += isOn => RerollToggleController.Instance.UpdateRerollToggle(isOn);
+    protected override void OnCreated() => Toggle.Changed += isOn =>
+    {
+        if (RerollToggleController.Instance.OnReRollChangeRequest(isOn) is not { } refusal) return;
+        SetToggle(!isOn);
+        Toast.Show(refusal);
+    };
     protected override void OnEnabled() => RerollToggleController.Instance.RegisterViewUI(this);
     protected override void OnDisabled() => RerollToggleController.NullableInstance?.UnRegisterViewUI(this);
 

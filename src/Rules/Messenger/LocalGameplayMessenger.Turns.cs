@@ -33,7 +33,8 @@ public partial class LocalGameplayMessenger
         mp[INDEX] = turn.Index;
         mp[DICE_ROLL] = turn.DiceRoll;
         mp[PAWN_HIGHLIGHT] = GetHighlights(room, turn);
-        Broadcast(room, "SRA", mp);
+        // The others see the throw that stands.
+        Send(room, turn.Player, "SRA", mp);
     }
 
     public virtual void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
@@ -53,6 +54,8 @@ public partial class LocalGameplayMessenger
         mp[INDEX] = end.Index;
         mp[IS_IN_DICE_ROLL] = end.IsInDiceRoll;
         mp[DICE_ROLL] = GetDice(end.RollValue, end.SecondRollValue);
+        mp[DICE_ROLL_TYPE] = (int)end.DiceRollType;
+        mp[POWERUP_ID] = end.PowerupId;
         mp[PAWN_MOVEMENT] = GetMovements(room, end.LastTurnMeta);
         mp[WIN_META] = GetWinMeta(room, end.UserId, end.Index, Math.Max(0, room.GetPlayerRank(end.UserId)));
         mp[PLAYER_SELF_GAME_COMPLETED] = end.SelfGameCompleted;

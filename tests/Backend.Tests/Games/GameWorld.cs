@@ -70,6 +70,9 @@ public sealed class GameWorld : IDisposable
         return Connect(player.Pid);
     }
 
+    public void Spend(ScriptedClient client, long cash) => Change(() => Service<Purses>().Spend(client.Pid, "test", cash: cash));
+    public void Earn(ScriptedClient client, long xp) => Change(() => Service<Purses>().Add(client.Pid, "test", xp: xp));
+
     public ScriptedClient Connect(string pid)
     {
         ScriptedClient client = null!;

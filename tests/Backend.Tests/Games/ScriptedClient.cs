@@ -9,6 +9,7 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
     private int thoughts_;
 
     public string Pid => pid;
+    public string Receipt => receipt;
     public List<InGamePacket> Heard { get; } = [];
     /// <summary>What features were told, by their keys.</summary>
     public List<JSONNode> Features { get; } = [];

@@ -41,8 +41,8 @@ public sealed class WholeGameTests : IDisposable
             Assert.Equal(world_.Server.Settings.PawnXp * (account.Captures + home + 1), account.Xp);
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
             Assert.Equal(4900 + result.Reward + bonus, world_.CoinsOf(client));
-            // A roll is shown as it was announced.
-            Assert.All(client.Heard.OfType<BootCollectPacket>().Where(start => start.CurrentIndex == client.Me.Index), start => Assert.True(start.PowerupDiceMeta.ContainsKey("0")));
+            // Nobody knows a roll before it is thrown.
+            Assert.All(client.Heard.OfType<DiceRollAckPacket>(), roll => Assert.Empty(roll.PowerupDiceMeta));
         }
         var won = game.GameEndRewardsMeta.Sum(result => result.Reward);
         Assert.Equal(type == GameType.TYPE_4p ? 380 : seats * 95, won);

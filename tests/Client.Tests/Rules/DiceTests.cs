@@ -26,22 +26,22 @@ public class DiceTests
         Assert.InRange(Share(table.Room)[5], sixes - 1, sixes + 1);
     }
 
-    [Fact]
-    public void AnAnnouncedRollIsDrawnForTheTurnThatBegins()
+    /// <summary>Of the faces that are left each is as likely as in any roll; nobody can buy a third six.</summary>
+    [Theory]
+    [InlineData(Powers.HIGH, 0, "0 0 0 25 25 50")]
+    [InlineData(Powers.HIGH, 2, "0 0 0 50 50 0")]
+    [InlineData(Powers.Low, 0, "33 33 33 0 0 0")]
+    [InlineData(Powers.EVEN, 0, "0 25 0 25 0 50")]
+    [InlineData(Powers.ODD, 0, "33 0 33 0 33 0")]
+    public void APowerUpShowsOnlyItsFaces(Powers power, int sixes, string expected)
     {
-        for (var seed = 0; seed < 100; seed++)
-        {
-            var room = HeadlessGame.Create(RuleType.CLASSIC, 2, seed, new());
-            room.DrawsDiceAhead = room.TakesOrderedDice = true;
-            room.ProcessMessage("p0", new GameStartActionPacket(false, 0));
-            for (var roll = 0; roll < 7; roll++)
-            {
-                room.ProcessMessage("", new DebugDicePacket(3, false));
-                room.PlayFor(room.State.GetCurrentActiveUser()!);
-            }
-            // The fourth turn of who has waited in the base all the time: nearly always a six.
-            Assert.Contains(room.StoredDiceRoll, new[] { 1, 6 });
-        }
+        var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, 53, 20, Base, Base);
+        table[0].IncrementSixRolled();
+        table[0].ResetSixCount();
+        for (var six = 0; six < sixes; six++) table[0].IncrementSixRolled();
+        var faces = new int[7];
+        for (var roll = 0; roll < Rolls; roll++) faces[table.Room.GetDiceRollValue(table[0], power.Faces())]++;
+        foreach (var (count, percent) in faces.Skip(1).Zip(expected.Split(' ').Select(int.Parse))) Assert.InRange(100.0 * count / Rolls, percent - 1.5, percent + 1.5);
     }
 
     [Fact]

@@ -26,11 +26,17 @@ public sealed class ActionSetPlayerTurn : BoardAction
 public sealed class ActionSetPlayerTurnEvent : BoardAction
 {
     private bool queuable_;
-    public static ActionSetPlayerTurnEvent Create(int index, PowerupState state, bool isQueueable) => new() { queuable_ = isQueueable };
+    private int index_;
+    private PowerupState state_;
+    public static ActionSetPlayerTurnEvent Create(int index, PowerupState state, bool isQueueable) => new() { index_ = index, state_ = state, queuable_ = isQueueable };
     public override bool IsQueueable() => queuable_;
     protected override bool EndsWithReset => true;
-    // The buttons come with the power-ups.
-    public override void Start() => OnComplete();
+
+    public override void Start()
+    {
+        if (index_ == MyIndex) PersistentComponent?.ChangeTurn(state_);
+        OnComplete();
+    }
 }
 
 public sealed class ActionStartPlayerTimer : BoardAction

@@ -7,8 +7,25 @@ public abstract partial class BaseDuzuGameHandler
 {
     public virtual void OnDiceClick(int userIdx, string? powerup_id)
     {
-        if (powerup_id is { Length: > 0 } and not "0") logMyCashAndPowerupPrice("diceRollPowerup");
-        Roll(userIdx, powerup_id ?? "", -1);
+        var power = (powerup_id ?? "").ToPower();
+        if (power != Powers.NONE) logMyCashAndPowerupPrice("diceRollPowerup");
+        var chooses = Model.PowerupDiceMeta.Count > 0;
+        if (power == Powers.MULTIROLL1 && !chooses)
+        {
+            Model.AwaitDice();
+            packetHandler.SendPacket(new PowerupSelectPacket(Model.GetMyPlayer()!.Pid, power.Id()), userIdx);
+        }
+        // With two dice to choose from there is no other throw.
+        else if (!chooses || Model.GetPowerupDiceOptions(power.Id()) > 0) Roll(userIdx, power.Id(), -1);
+    }
+
+    public void OnDiceReroll(int userIdx)
+    {
+        rollsAgain_ = true;
+        Run(ActionSetPlayerTurnEvent.Create(userIdx, PowerupState.REROLL_CLICKED, true));
+        Run(ActionDisableAllPawns.Create(userIdx));
+        Run(ActionDiceRoll.Create(userIdx, -1));
+        packetHandler.SendPacket(new RerollAction(), userIdx);
     }
 
     private void Roll(int seat, string powerupId, int shownValue)

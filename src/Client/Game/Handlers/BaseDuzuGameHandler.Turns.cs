@@ -7,8 +7,9 @@ public abstract partial class BaseDuzuGameHandler
     public virtual void ProcessDiceRollAck(DiceRollAckPacket packet)
     {
         var own = packet.Index == MyIndex;
-        // An own value that was held for a re-roll has been shown already.
-        var isNew = !own || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED;
+        // An own value that was held for a re-roll has been shown already, unless the die is in the air again and it was too late.
+        var isNew = !own || rollsAgain_ || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED;
+        rollsAgain_ = false;
         if (isNew) ResetActions(false);
         Model.ProcessDiceRollAck(packet);
         if (Model.GetPlayerById(packet.Pid) == null) TWLogger.Log($"ProcessDiceRollAck :: player is null index {packet.Index} pid {packet.Pid}");

@@ -1,0 +1,61 @@
+namespace Duzu.Backend.Games;
+
+// What players pay for to change their throws. Each is paid first, then thrown, and everybody is told.
+public sealed partial class GameTable
+{
+    private const int TakesRerolls = 2;
+
+    internal PowerUpSettings PowerUps => server_.PowerUps;
+
+    /// <summary>What the next one costs, and the one after it; 0 when there is none.</summary>
+    internal int PriceOf(LocalGamePlayer player, int later = 0) =>
+        player.PowerupCount > later && guests_.TryGetValue(player.Pid, out var guest) ? guest.PowerUpPrices[^(player.PowerupCount - later)] : 0;
+
+    private void PreparePowerUps(Guest guest)
+    {
+        guest.PowerUpPrices = Kind.IsTutorial ? [] : PowerUps.Prices;
+        guest.Seat.PowerupCount = guest.PowerUpPrices.Length;
+    }
+
+    private static int LevelOf(Guest guest) => PlayerLevelsConfig.Shipped.GetLevelForXp(guest.Player.Xp);
+
+    private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && LevelOf(guest) >= level;
+
+    /// <summary>Who can't pay throws as always.</summary>
+    private bool Buy(Guest guest, string what)
+    {
+        if (guest.Seat.PowerupCount == 0 || !server_.Bets.Pay(Instance, guest.Player.Pid, what, PriceOf(guest.Seat))) return false;
+        guest.Seat.PowerupCount--;
+        guest.Player = server_.Players.Find(guest.Player.Pid)!;
+        return true;
+    }
+
+    private void Roll(Guest guest, Powers power)
+    {
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
+        TakeOver(guest);
+        // Two dice have been paid for when they were offered.
+        if (guest.Seat.OfferedDice.Count == 0 && (!HasPowerUp(guest, power) || power >= Powers.MULTIROLL1 || !Buy(guest, "power-up " + power))) power = Powers.NONE;
+        guest.Seat.RerollEnabled = guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel && guest.Player.Cash >= PriceOf(guest.Seat);
+        room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, power.Id()));
+    }
+
+    private void OfferDice(Guest guest)
+    {
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
+        TakeOver(guest);
+        if (guest.Seat.OfferedDice.Count == 0 && HasPowerUp(guest, Powers.MULTIROLL1) && Buy(guest, "power-up two dice")) room_.OfferDice(guest.Seat);
+        messenger_.SendOfferedDice(guest.Seat);
+    }
+
+    private void RollAgain(Guest guest)
+    {
+        if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) && Buy(guest, "re-roll")) room_.ProcessMessage(guest.Player.Pid, new RerollAction());
+    }
+
+    private void ChooseRerolls(Guest guest, bool wanted)
+    {
+        guest.WantsRerolls = wanted;
+        messenger_.SendPreferences(guest.Seat, wanted);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Duzu.Backend.Games;
+
+/// <summary>What players can buy for their throws: Content/powerUps.json.</summary>
+public sealed class PowerUpSettings
+{
+    /// <summary>Cash for the first, the second ... of a game. After the last there are no more.</summary>
+    public required int[] Prices;
+    /// <summary>By power-up, the level from which players have it. Two dice have a number each.</summary>
+    public required Dictionary<string, int> Levels;
+    public required int RerollLevel;
+    /// <summary>How long a throw can be taken back, in milliseconds.</summary>
+    public required long RerollTime;
+}

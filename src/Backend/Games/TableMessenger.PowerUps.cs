@@ -1,0 +1,54 @@
+using Engine;
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu.Backend.Games;
+
+// What power-ups cost, who has used one, and the dice that somebody chooses from.
+public sealed partial class TableMessenger
+{
+    private static JSONNode Rerolls(RerollConfig config)
+    {
+        var node = JSONNode.Object();
+        (node["CT"], node["SRT"], node["RV"]) = (config.RerollTimer, config.SimulationRerollTimeOut, config.Variant);
+        return node;
+    }
+
+    private void AddPowerUps(JSONNode node, LocalGamePlayer player)
+    {
+        var kinds = node["powerups"] = JSONNode.Object();
+        foreach (var (id, level) in table.PowerUps.Levels) (kinds[id] = JSONNode.Object())["levelUnlock"] = $"{level}";
+        (node["powerupCount"], node["powerupPrice"], node["nextPowerupPrice"]) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
+    }
+
+    /// <summary>What whoever threw has left, and pays for the next one.</summary>
+    private void AddPrices(JSONNode mp)
+    {
+        if (Room.GetPlayerById(mp[USER_ID].Text) is not { IsABot: false } player) return;
+        (mp[POWERUP_COUNT], mp[POWERUP_PRICE], mp[NEXT_POWERUP_PRICE]) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
+        mp[GEMS] = table.PersonOf(player).Cash;
+    }
+
+    /// <summary>Only whoever chooses from them sees them.</summary>
+    private static void AddOfferedDice(LocalGamePlayer player, JSONNode mp)
+    {
+        var dice = mp[NEXT_DICE_META] = JSONNode.Object();
+        foreach (var (power, value) in player.OfferedDice) dice[$"{value}"] = new[] { power.Id() };
+        if (player.OfferedDice.Count > 0) mp[POWERUP_ID] = Powers.MULTIROLL1.Id();
+    }
+
+    /// <summary>Without dice it says that there was nothing to buy.</summary>
+    public void SendOfferedDice(LocalGamePlayer player)
+    {
+        var mp = About(player);
+        AddPrices(mp);
+        AddOfferedDice(player, mp);
+        Send(Room, player, "PSA", mp);
+    }
+
+    public void SendPreferences(LocalGamePlayer player, bool wantsRerolls)
+    {
+        var mp = Start();
+        (mp[PLAYER_GAME_PREF] = JSONNode.Object())[REROLL_ENABLE] = wantsRerolls;
+        Send(Room, player, "PGPA", mp);
+    }
+}

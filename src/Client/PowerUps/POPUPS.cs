@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int POWERUP_INFO_POPUP = Add("Popups/Game/Powerups/PowerupInfoPopup");
+}

@@ -1,0 +1,64 @@
+namespace Duzu;
+
+// A throw that can be taken back for a while, and the choice between two dice.
+public sealed partial class PowerupLayer
+{
+    /// <summary>The server's answer must arrive within the window.</summary>
+    private const double OnTheWay = .7;
+
+    [Bound] private SceneObject Dice = null!;
+    [Bound] private Picture[] Die = [];
+
+    private double rerollFrom_, rerollUntil_;
+
+    private bool IsRerollOpen => Clock.Time < rerollUntil_;
+    /// <summary>From 1 to 0.</summary>
+    private float RerollTimeLeft => IsRerollOpen ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - rerollFrom_)) : 0;
+
+    /// <summary>The two have come, and the player hasn't thrown one yet.</summary>
+    private static bool HasDice => Game!.GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
+
+    private void SetState(PowerupState state)
+    {
+        rerollUntil_ = 0;
+        if (state != PowerupState.SELF_ROLL_RECIEVED || Game is not { } game) return;
+        rerollFrom_ = Clock.Time;
+        rerollUntil_ = Clock.Time + Math.Max(0, game.RerollConf.RerollTimer / 1000.0 - OnTheWay);
+    }
+
+    private void OnDiceReRollClicked()
+    {
+        if (Game is not { } game || game.GetMyPlayer() is not { } me) return;
+        if (me.Cash < me.PowerupPrice)
+        {
+            Toast.Show("INSUF_CASH_TOKEN");
+            return;
+        }
+        rerollUntil_ = 0;
+        GameController.Instance.InputDispatcher.OnDiceReroll(game.MyIndex);
+    }
+
+    private void TakeDice(PowerupSelectAckPacket packet)
+    {
+        if (Game is not { } game || packet.RoomId != game.RoomId) return;
+        game.ProcessPowerupSelectAck(packet);
+        Refresh();
+        holder_.InGameHudComponent.RefreshValues();
+        // Nothing was bought: the tap on the die was for a plain throw, then.
+        if (!HasDice) GameController.Instance.InputDispatcher.OnDiceClick(game.MyIndex, "0");
+    }
+
+    private void ShowDice(bool shown)
+    {
+        if (Dice.ActiveSelf == shown) return;
+        Dice.SetActive(shown);
+        if (!shown) return;
+        Seat!.HideHand();
+        Die[0].Art = $"Art/die-{Game!.GetPowerupDiceOptions(Powers.MULTIROLL1.Id())}";
+        Die[1].Art = $"Art/die-{Game.GetPowerupDiceOptions(Powers.MULTIROLL2.Id())}";
+    }
+
+    private void OnFirst() => Take(Powers.MULTIROLL1);
+    private void OnSecond() => Take(Powers.MULTIROLL2);
+    private static void Take(Powers power) => GameController.Instance.InputDispatcher.OnDiceClick(GameController.Instance.MyIndex, power.Id());
+}

@@ -1,0 +1,205 @@
+using System.Numerics;
+
+namespace Duzu;
+
+public partial class ComponentHolder
+{
+    [Bound] public PowerupLayer PowerupLayer = null!;
+}
+
+/// <summary>
+/// The power-ups of whoever plays at this device. A button on the die opens them; what is chosen there holds for the next throw, and
+/// is paid with it.
+/// </summary>
+public sealed partial class PowerupLayer : Component
+{
+    private const float Upright = 216, Wide = 380;
+
+    [Bound] private Frame Overlay = null!;
+    [Bound] private Grid Options = null!;
+    [Bound] private PowerToggle Option = null!;
+    [Bound] private Label Info = null!;
+
+    private readonly List<PowerToggle> toggles_ = [];
+    private readonly List<SeatPower> seats_ = [];
+    private ComponentHolder holder_ = null!;
+    private TableLayout table_ = null!;
+    private string chosen_ = "0";
+
+    private static Game? Game => GameController.Instance.Game;
+    private PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
+    private SeatPower? Own => seats_.Find(seat => seat.Seat == Seat);
+
+    /// <summary>The die waits for the player's throw.</summary>
+    private bool MayChoose =>
+        Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
+        && Seat is { IsActivated: true, DiceRef: { CanTap: true, isRolling_: false } };
+
+    protected override void OnCreated()
+    {
+        holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+        table_ = holder_.InGameHudComponent.GetComponent<TableLayout>()!;
+        foreach (var seat in holder_.PlayerController.playerComponents_)
+        {
+            var power = Views.Create<SeatPower>("Board/SeatPower", seat.Object);
+            power.Pressed += OnButton;
+            seats_.Add(power);
+        }
+        foreach (var power in ConfigurationController.Instance.PowerupsConfiguration.PowerupList.OrderBy(power => power.Order))
+        {
+            var toggle = Views.Copy(Option, Options.Object);
+            toggle.Show(power);
+            toggle.GetComponent<Toggle>()!.Changed += _ => OnPowerUpSelect(toggle);
+            toggles_.Add(toggle);
+        }
+        holder_.TurnChanged += SetState;
+    }
+
+    protected override void OnEnabled()
+    {
+        GamePlayer.PowerupUsed += ShowUse;
+        GameController.Instance.Handle<PowerupSelectAckPacket>(TakeDice);
+    }
+
+    protected override void OnDisabled() => GamePlayer.PowerupUsed -= ShowUse;
+
+    protected override void OnFrame()
+    {
+        if (Own is not { } own) return;
+        var mayChoose = MayChoose;
+        var choosesDie = mayChoose && HasDice;
+        if (!mayChoose || choosesDie) Close();
+        foreach (var seat in seats_)
+            if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
+        if (IsRerollOpen) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
+        else own.Offer(mayChoose && !choosesDie ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing, Game!.GetMyPlayer()?.PowerupCount ?? 0);
+        ShowDice(choosesDie);
+        if (Overlay.Object.IsActive) Arrange(Overlay);
+        if (choosesDie) Arrange(Dice.Frame);
+    }
+
+    /// <summary>In place of the line that tells what to do; in a broad window above the seat.</summary>
+    private void Arrange(Frame part)
+    {
+        var seats = holder_.PlayerController.playerComponents_;
+        var (board, own, above) = (holder_.boardComponent.Frame.WorldBounds, seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
+        if (own.Right > board.X)
+        {
+            Options.Columns = toggles_.Count(toggle => toggle.Object.ActiveSelf);
+            (part.Scale, part.Size) = (Vector2.One, new(table_.Advice.Width, Upright));
+            part.Position = table_.Advice.Position + new Vector2(0, 10);
+            return;
+        }
+        var scale = own.Width / seats[0].Frame.Width;
+        Options.Columns = 3;
+        (part.Scale, part.Size) = (new(scale), new(own.Width / scale, Wide));
+        part.Position = new(own.Center.X, Math.Min((own.Top + above.Y) / 2, own.Top + (Wide / 2 + 32) * scale));
+    }
+
+    /// <summary>Shows what the match says about prices and levels.</summary>
+    public void Refresh()
+    {
+        if (Game?.GetMyPlayer() is not { } me) return;
+        foreach (var toggle in toggles_) toggle.Refresh(me);
+        ShowInfo();
+    }
+
+    private void ShowInfo()
+    {
+        if (toggles_.Find(toggle => toggle.IsOn) is { } chosen) Info.UpdateTokenAndRefresh(chosen.Power.toolTipToken);
+        else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", new Dictionary<string, string> { ["COUNT"] = $"{Game?.GetMyPlayer()?.PowerupCount ?? 0}" });
+    }
+
+    private void OnButton()
+    {
+        if (Game is not { } game || game.GetMyPlayer() is not { } me) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (IsRerollOpen) OnDiceReRollClicked();
+        else if (me.PowerupCount < 1)
+        {
+            Count("main", "over", $"{me.PowerupCount}");
+            holder_.InGameHudComponent.ShowHint("POWERUP_NONE_LEFT");
+        }
+        else
+        {
+            TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
+            Overlay.Object.SetActive(!Overlay.Object.IsActive);
+            if (!Overlay.Object.IsActive) return;
+            Refresh();
+            Arrange(Overlay);
+            Seat!.HideHand();
+            Options.Frame.Scale = new(.9f);
+            Options.Frame.Scale(1, .16f).Ease(Ease.OutBack);
+        }
+    }
+
+    private void Close()
+    {
+        Overlay.Object.SetActive(false);
+        if (chosen_ == "0") return;
+        chosen_ = "0";
+        ActionStopTileHighlight.Create().RunAction();
+        foreach (var toggle in toggles_) toggle.TurnOff();
+    }
+
+    private void OnPowerUpSelect(PowerToggle toggle)
+    {
+        if (Game?.GetMyPlayer() is not { } me || Seat is not { } seat) return;
+        if (toggle.IsOn && me.Cash < me.PowerupPrice)
+        {
+            Count("button_" + toggle.Power.PowerupId, "gems_error", $"{me.PowerupCount}", me.Cash);
+            Toast.Show("INSUF_CASH_TOKEN");
+            toggle.TurnOff();
+        }
+        chosen_ = toggles_.Find(other => other.IsOn)?.Power.PowerupId ?? "0";
+        Count("button_" + toggle.Power.PowerupId, toggle.IsOn ? "select" : "deselect", $"{me.PowerupCount}", me.Cash);
+        seat.DiceRef.PowerId = chosen_;
+        seat.EnableChargeAnim(chosen_ != "0");
+        if (chosen_ == "0") seat.SetDiceChargeSound(false);
+        Own?.Choose(chosen_);
+        ShowInfo();
+        ActionStopTileHighlight.Create().RunAction();
+        if (chosen_ != "0") ActionTileHighlight.Create([.. chosen_.ToPower().Faces()]).RunAction();
+    }
+
+    /// <summary>Everybody sees who has used what.</summary>
+    private void ShowUse(GamePlayer player, string id)
+    {
+        if (holder_.PlayerController.GetPlayerComponent(player.Index) is { } seat) seats_.Find(power => power.Seat == seat)?.ShowUse(id);
+    }
+
+    private void Help()
+    {
+        TW.StatsController.CountV2("powerups", 1, "help", "click");
+        ActionShowPopup.Create(POPUPS.POWERUP_INFO_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+    }
+
+    private static void Count(string kingdom, string phylum, string count, long number = 1) =>
+        TW.StatsController.CountV2("powerups", (int)number, kingdom, phylum, count, $"{Game?.GetMyPlayer()?.PowerupPrice}", Game?.InstanceId ?? "");
+}
+
+/// <summary>One power-up, with its price.</summary>
+public sealed class PowerToggle : Component
+{
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Name = null!, Price = null!;
+
+    public PowerupConfig Power { get; private set; } = null!;
+    public bool IsOn => GetComponent<Toggle>()!.IsOn;
+    public void TurnOff() => GetComponent<Toggle>()!.SetSilently(false);
+
+    public void Show(PowerupConfig power)
+    {
+        Power = power;
+        Icon.Art = "Art/" + power.Icon;
+        Name.UpdateTokenAndRefresh(power.Name);
+    }
+
+    /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
+    public void Refresh(GamePlayer me)
+    {
+        Object.SetActive(me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
+        if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);
+        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
+    }
+}

@@ -1,0 +1,86 @@
+namespace Duzu;
+
+/// <summary>At a seat's die: what the player there has just used. At the own die it is the button for power-ups, too.</summary>
+public sealed class SeatPower : Component
+{
+    public enum Offers { Nothing, PowerUps, Reroll }
+
+    private const float UseIsShown = 2.5f;
+
+    [Bound] private Frame Badge = null!;
+    [Bound] private Picture Power = null!;
+    [Bound] private Shape Track = null!, Ring = null!;
+    [Bound] private Badge Left = null!;
+
+    private Offers offer_;
+    private string chosen_ = "0";
+    private double useUntil_;
+    private int count_;
+
+    public event Action? Pressed;
+
+    public PlayerComponent Seat { get; private set; } = null!;
+
+    protected override void OnCreated()
+    {
+        Seat = Object.GetComponentInParent<PlayerComponent>()!;
+        var fromMiddle = Seat.Frame.Width / 2 - 30;
+        Badge.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -70);
+    }
+
+    /// <param name="offer">What a press does.</param>
+    /// <param name="count">How many are left.</param>
+    /// <param name="timeLeft">From 1 to 0, where it doesn't last.</param>
+    public void Offer(Offers offer, int count = 0, float timeLeft = 0)
+    {
+        if (offer != offer_ || count != count_)
+        {
+            var isNew = offer != offer_;
+            (offer_, count_) = (offer, count);
+            if (isNew && offer != Offers.Nothing)
+            {
+                useUntil_ = 0;
+                chosen_ = "0";
+                Pop();
+            }
+            Show();
+        }
+        Ring.Sweep = timeLeft;
+        Badge.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
+    }
+
+    /// <summary>For the next throw.</summary>
+    public void Choose(string id)
+    {
+        chosen_ = id;
+        Show();
+        Pop();
+    }
+
+    public void ShowUse(string id)
+    {
+        Power.Color = Power.Color.WithAlpha(255);
+        useUntil_ = Clock.Time + UseIsShown;
+        Power.Art = ArtOf(id);
+        Badge.Object.SetActive(true);
+        Pop();
+    }
+
+    private void Show()
+    {
+        if (offer_ != Offers.Nothing) Power.Art = offer_ == Offers.Reroll ? "Art/powerup-reroll" : chosen_ == "0" ? "Art/powerup-lucky" : ArtOf(chosen_);
+        Track.Object.SetActive(offer_ == Offers.Reroll);
+        Left.Count = offer_ == Offers.PowerUps && chosen_ == "0" ? count_ : 0;
+        Power.Color = Power.Color.WithAlpha((byte)(offer_ == Offers.PowerUps && count_ == 0 ? 110 : 255));
+    }
+
+    private static string ArtOf(string id) =>
+        ConfigurationController.Instance.PowerupsConfiguration.Powerups.GetValueOrDefault(id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id) is { } power ? "Art/" + power.Icon : "Art/powerup-reroll";
+
+    private void Pop() => Badge.PunchScale(new(.3f), .4f);
+
+    private void OnPressed()
+    {
+        if (offer_ != Offers.Nothing) Pressed?.Invoke();
+    }
+}

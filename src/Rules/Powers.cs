@@ -1,0 +1,30 @@
+namespace Duzu;
+
+/// <summary>What players can pay for to change their next throw. Both dice of a throw of two have a number.</summary>
+public enum Powers
+{
+    NONE = 0,
+    EVEN = 1,
+    ODD = 2,
+    Low = 3,
+    HIGH = 4,
+    MULTIROLL1 = 6,
+    MULTIROLL2 = 7,
+}
+
+public static class PowersExtensions
+{
+    /// <summary>How clients name it.</summary>
+    public static string Id(this Powers power) => $"{(int)power}";
+    public static Powers ToPower(this string id) => int.TryParse(id, out var number) && Enum.IsDefined((Powers)number) ? (Powers)number : Powers.NONE;
+
+    /// <summary>What the die can show.</summary>
+    public static int[] Faces(this Powers power) => power switch
+    {
+        Powers.EVEN => [2, 4, 6],
+        Powers.ODD => [1, 3, 5],
+        Powers.Low => [1, 2, 3],
+        Powers.HIGH => [4, 5, 6],
+        _ => [1, 2, 3, 4, 5, 6],
+    };
+}

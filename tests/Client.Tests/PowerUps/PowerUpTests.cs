@@ -1,0 +1,85 @@
+using Duzu.Backend.Players;
+using Duzu.Tests.Content;
+
+namespace Duzu.Tests;
+
+public sealed class PowerUpTests : OnlineLobby
+{
+    private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
+    private static PlayerComponent Seat => Table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!;
+    private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
+
+    private void Begin()
+    {
+        // Nobody waits for people who won't come.
+        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => GameController.Instance.Game?.IsActive() == true && ActionController.Instance.componentHolder_ is { boardComponent.IsInitialized: true });
+    }
+
+    private void AwaitTurn() => Await(() =>
+    {
+        if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
+        return GameController.Instance.IsMyTurn() && GameController.Instance.Game!.GetMyPlayer()!.IsInDiceRoll && Seat.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false };
+    });
+
+    private void Choose(int place)
+    {
+        play.Advance(.1);
+        play.Tap(Seat.Object.GetComponentInChildren<SeatPower>()!.Object.GetComponentInChildren<Engine.Button>()!.Object);
+        play.Advance(.3);
+        play.Tap(Table.PowerupLayer.Object.GetComponentsInChildren<PowerToggle>().ElementAt(place).Object);
+        play.Advance(.1);
+    }
+
+    [Fact]
+    public void What_is_chosen_in_the_tray_is_thrown_and_paid_once()
+    {
+        Begin();
+        AwaitTurn();
+        Choose(3);
+        Assert.Equal(("4", 50L), (Seat.DiceRef.PowerId, Cash));
+        play.Tap(Seat.DiceRef.Object);
+        play.Tap(Seat.DiceRef.Object);
+        Await(() => Seat.DiceRef.DiceValue is >= 4 and <= 6);
+        Assert.Equal((49, 49L), (GameController.Instance.Game!.GetMyPlayer()!.Cash, Cash));
+
+        // Another tap on the same one takes it back.
+        AwaitTurn();
+        Choose(0);
+        play.Tap(Table.PowerupLayer.Object.GetComponentsInChildren<PowerToggle>().First().Object);
+        Assert.Equal("0", Seat.DiceRef.PowerId);
+    }
+
+    [Fact]
+    public void Who_has_two_dice_taps_the_one_to_play()
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
+        Begin();
+        AwaitTurn();
+        Choose(4);
+        play.Tap(Seat.DiceRef.Object);
+        Await(() => play.Find("Dice") is { IsActive: true });
+        var second = GameController.Instance.Game!.GetPowerupDiceOptions("7");
+        play.Tap(play.Find("Dice")!.GetComponentsInChildren<Engine.Button>().Last().Object);
+        Await(() => Seat.DiceRef.DiceValue == second);
+        Assert.Equal(49, Cash);
+    }
+
+    [Fact]
+    public void Who_has_asked_for_it_can_take_a_throw_back()
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
+        RerollToggleController.Instance.UpdateRerollToggle(true);
+        Begin();
+        AwaitTurn();
+        play.Tap(Seat.DiceRef.Object);
+        var again = Seat.Object.GetComponentInChildren<SeatPower>()!.Object;
+        Await(() => again.GetComponentInChildren<Engine.Button>() is { IsRunning: true } && Seat.DiceRef is { isRolling_: false, DiceValue: > 0 });
+        play.Advance(.1);
+        play.Tap(again.GetComponentInChildren<Engine.Button>()!.Object);
+        Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
+        Await(() => !Seat.DiceRef.isRolling_);
+        Assert.Equal(49, Cash);
+    }
+}
