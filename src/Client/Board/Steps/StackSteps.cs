@@ -35,6 +35,8 @@ public static class PawnStacks
     public static (Vector2 Place, float Scale, int Depth) Slot(int count, int slot, Vector2 size)
     {
         var (w, h) = (size.X, size.Y);
+        // A broad, low cell has room beside each other only.
+        if (count > 1 && w > 1.5f * h) return (new((slot - (count - 1) / 2f) * Math.Min(w / count, .36f * w), 0), count switch { 2 or 3 => .7f, 4 => .6f, _ => .45f }, 0);
         return count switch
         {
             >= 2 and <= 5 => Square(),
