@@ -118,8 +118,14 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
     {
         var result = Result(1);
         (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[3].Rank) = (1, 2000, 2);
-        view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, 0);
+        view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, false, 0);
     }
+}
+
+internal sealed class RematchRequest : ISample
+{
+    public string View => "Popups/Game/RematchRecieverPopup";
+    public void Fill(SceneObject view) => view.GetComponent<RematchRecievePopup>()!.Initialize(new() { Name = "Marmalade", Avatar = 1, BetAmount = 500 }, 20, _ => { });
 }
 
 internal sealed class PrivateTable : ISample

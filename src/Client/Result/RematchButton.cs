@@ -10,8 +10,9 @@ public sealed class RematchButton : Component
 
     [Bound] private Label RematchText = null!;
     private Routine? waiting_;
-    private ActionShowGenericPopup? question_;
+    private RematchRecievePopup? question_;
     private long rematchTimer_;
+    private bool awaitsHost_;
 
     /// <summary>There will be no rematch.</summary>
     public event Action? Withdrawn;
@@ -31,13 +32,20 @@ public sealed class RematchButton : Component
         Games.RematchDeclined += OnDeclined;
         Games.RematchFailed += OnFailed;
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
+        awaitsHost_ = awaitsHost;
         Object.SetActive(false);
         if (isOffered || awaitsHost) Offer();
         if (!isOffered && awaitsHost) AwaitHost(true);
     }
 
+    /// <summary>The host of the private table has left it to the player, who may ask now.</summary>
+    public void BecomeHost()
+    {
+        if (awaitsHost_) Offer();
+    }
+
     /// <summary>The player may ask, while there is time.</summary>
-    public void Offer()
+    private void Offer()
     {
         AwaitHost(false);
         if (Object.ActiveSelf) return;
@@ -58,7 +66,7 @@ public sealed class RematchButton : Component
         CancelAll();
         waiting_?.Stop();
         waiting_ = null;
-        question_?.Withdraw();
+        if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
         Utils.HideSpinner(Object);
         if (GameController.NullableInstance is not { } games) return;
@@ -144,19 +152,10 @@ public sealed class RematchButton : Component
 
     private void OnRequested(RematchRequestAckPacket request)
     {
-        var args = new Dictionary<string, string> { ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount) };
-        question_ = ActionShowGenericPopup.Create("REMATCH_TOKEN", "REMATCH_INVITE_TEXT", () => Answer(true), () => Answer(false), "ACCEPT_TOKEN", "DECLINE_TOKEN", twoButtons: true,
-            secondaryActionOnClose: true, bodyArgs: args);
-        question_.RunAction();
-        // At a private table the others can still play: nobody calls the question off.
-        if (Games.IsPrivate()) Schedule(LetLapse, request.Timer < 1 ? UsualOffer : request.Timer);
-    }
-
-    /// <summary>Who hasn't answered in time doesn't play again.</summary>
-    private void LetLapse()
-    {
-        question_?.Withdraw();
-        Answer(false);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.REMATCH_RECIEVER);
+        question_ = popup!.GetComponent<RematchRecievePopup>()!;
+        question_.Initialize(request, request.Timer < 1 ? UsualOffer : request.Timer, Answer);
+        PopupController.Instance.ShowPopup(popup);
     }
 
     private void Answer(bool accept)

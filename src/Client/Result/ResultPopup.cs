@@ -21,8 +21,6 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button OkayBtn = null!;
     [Bound] private ShareButton CameraBtn = null!;
 
-    private bool canPlayAgain_;
-
     private static GameController Games => GameController.Instance;
 
     public static int GetResultPopupName() => POPUPS.GAME_RESULT_POPUP;
@@ -69,8 +67,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);
         Crown.SetActive(isFeast);
-        canPlayAgain_ = isGameOver && rematchAvailable && players.Count(player => player.Rank >= 1) > 1;
-        setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && canPlayAgain_, timer);
+        var canPlayAgain = isGameOver && rematchAvailable && players.Count(player => player.Rank >= 1) > 1;
+        setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && canPlayAgain, canPlayAgain, timer);
         CameraBtn.Open(mine);
         Purse.Show(!isLocalGame);
         if (justToRefresh) return;
@@ -101,7 +99,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         _ => "RESULTS",
     });
 
-    private void setPopupButtonLayer(bool isGameOver, bool isShared, bool isPrivate, bool showRematch, long timer)
+    private void setPopupButtonLayer(bool isGameOver, bool isShared, bool isPrivate, bool showRematch, bool canPlayAgain, long timer)
     {
         LobbyBtn.Interactable = true;
         // Friends may look at their table, but not while it waits to play again.
@@ -110,7 +108,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         // Who plays in a tournament is told there when the next game begins.
         var isTournament = Games.GetGameSummary().IsTournamentRoom();
         showRematch &= !isTournament;
-        RematchBtn.Open(isGameOver && showRematch, timer, awaitsHost: isPrivate && canPlayAgain_ && !isTournament && !Games.AmIHost());
+        RematchBtn.Open(isGameOver && showRematch, timer, awaitsHost: isPrivate && canPlayAgain && !isTournament && !Games.AmIHost());
         // People who share the device play on; an online table, and the computer, can be left for the next game.
         NextBtn.Object.SetActive(!isPrivate && !isTournament && (isGameOver || !isShared));
         // One big orange way on: the same players again, where that can be had.
@@ -131,15 +129,6 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             SpectateBtn.Object.SetActive(false);
             RematchBtn.Withdraw();
         };
-    }
-
-    /// <summary>The others have left.</summary>
-    public void DisableRematchButton() => RematchBtn.Withdraw();
-
-    /// <summary>The host of the private table has left it to the player, who may ask now.</summary>
-    public void OfferRematch()
-    {
-        if (canPlayAgain_) RematchBtn.Offer();
     }
 
     public void OnPopupEnable() => GameController.TellResultShow();
@@ -202,5 +191,18 @@ public static class ResultPopups
     {
         PopupController.Instance.HidePopup(ResultPopup.GetResultPopupName());
         PopupController.Instance.HidePopup(ResultPopupTwoVTwo.GetResultPopupName());
+    }
+
+    /// <summary>Somebody has left the private table whose result is shown.</summary>
+    /// <param name="others">Who is still there.</param>
+    /// <param name="isHost">It has become the player's table.</param>
+    public static void OnOtherLeft(int others, bool isHost)
+    {
+        foreach (var name in new[] { ResultPopup.GetResultPopupName(), ResultPopupTwoVTwo.GetResultPopupName() })
+        {
+            if (PopupController.Instance.GetPopup(name, true)?.GetComponentInChildren<RematchButton>(true) is not { } rematch) continue;
+            if (others == 0) rematch.Withdraw();
+            else if (isHost) rematch.BecomeHost();
+        }
     }
 }

@@ -28,9 +28,10 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     public static int GetResultPopupName() => POPUPS.RESULT_POPUP_2V2;
 
-    /// <param name="canPlayAgain">The player may ask the same people for another game.</param>
+    /// <param name="showRematchOption">The player may ask the same people for another game.</param>
+    /// <param name="rematchAvailable">The table can play again.</param>
     /// <param name="timer">Seconds in which they can agree on it.</param>
-    public void SetResults(WinMeta winMeta, bool justToRefresh, bool canPlayAgain, long timer)
+    public void SetResults(WinMeta winMeta, bool justToRefresh, bool showRematchOption, bool rematchAvailable, long timer)
     {
         var (winners, losers) = Teams(winMeta);
         var mine = winMeta.RewardsMeta.Find(player => player.Index == Games.MyIndex);
@@ -42,7 +43,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         ShowTeams(winMeta.UserId, winners, losers);
         ShowScore(WinTeamRushScore, winners);
         ShowScore(LoseTeamRushScore, losers);
-        RematchBtn.Open(canPlayAgain, timer);
+        RematchBtn.Open(showRematchOption && rematchAvailable, timer, awaitsHost: rematchAvailable && Games.IsPrivate() && !Games.AmIHost());
         // Among friends there is no other table: they play again, or go home.
         NextBtn.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
         NextBtn.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;

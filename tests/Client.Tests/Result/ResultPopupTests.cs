@@ -207,10 +207,10 @@ public sealed class ResultPopupTests : LobbyWorld
         FinishOnline();
         GameController.Instance.ProcessMessage(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500 });
         play.Advance(1);
-        Assert.True(play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER));
         GameController.Instance.ProcessMessage(new RematchDeclineAckPacket { RoomId = "r", Pid = "you" });
         play.Advance(1);
-        Assert.Equal((false, "LobbyBtn NextBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
+        Assert.Equal((false, "LobbyBtn NextBtn"), (PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER), WaysOn));
     }
 
     [Fact]
@@ -228,9 +228,9 @@ public sealed class ResultPopupTests : LobbyWorld
         FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");
         GameController.Instance.ProcessMessage(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500, Timer = 12 });
         play.Advance(11);
-        Assert.True(play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER));
         play.Advance(2);
-        Assert.Equal((false, "LobbyBtn"), (play.Find<PopUp>("GenericPopUp").PopupComponent.IsActive, WaysOn));
+        Assert.Equal((false, "LobbyBtn"), (PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER), WaysOn));
     }
 
     [Theory]

@@ -150,10 +150,7 @@ public sealed class ActionPlayerLeave : BoardAction
         var cells = (Pawns!.GetAllPawnsByPid(UserId) ?? []).Select(pawn => pawn.cellIndex_).Where(cell => cell >= 0).Distinct().ToArray();
         Pawns.RemoveAllPawns(UserId);
         foreach (var cell in cells) Run(ActionStackPawn.Create(cell, true));
-        if (!game.IsPrivate() || PopupController.Instance.GetPopup(ResultPopup.GetResultPopupName(), true)?.GetComponent<ResultPopup>() is not { } result) return;
-        // Nobody is left to play again with; or it has become the player's table.
-        if (game.GetSeatedPlayers() <= 1) result.DisableRematchButton();
-        else if (game.AmIHost()) result.OfferRematch();
+        if (game.IsPrivate()) ResultPopups.OnOtherLeft(game.GetSeatedPlayers() - 1, game.AmIHost());
     }
 }
 
