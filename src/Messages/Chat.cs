@@ -11,6 +11,15 @@ public static class ChatText
     public const int Presets = 12;
     /// <summary>Marks above and below one letter: the languages of the world need fewer, towers of them cover other lines.</summary>
     private const int MostMarks = 3;
+    /// <summary>Unseen, and yet allowed.</summary>
+    private const char Joiner = '\u200D';
+
+    /// <summary>What somebody has typed, as it's sent: never taken for an emoji or a preset text, whatever it begins with.</summary>
+    public static string Typed(string text)
+    {
+        text = Clean(text);
+        return text.StartsWith(Emoji, StringComparison.Ordinal) || text.StartsWith(Preset, StringComparison.Ordinal) ? Joiner + text : text;
+    }
 
     /// <summary>One plain line: no markup, no control characters, nothing that turns the direction of what follows.</summary>
     public static string Clean(string text)
@@ -31,7 +40,7 @@ public static class ChatText
         or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 
     /// <summary>Hindi, Urdu and emojis of several parts can't be written without.</summary>
-    private static bool IsJoiner(Rune letter) => letter.Value is 0x200C or 0x200D;
+    private static bool IsJoiner(Rune letter) => letter.Value is 0x200C or Joiner;
 }
 
 /// <summary>How fast one person may talk: a few lines at once, then no faster than anybody reads.</summary>

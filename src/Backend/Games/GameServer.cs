@@ -10,7 +10,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -35,6 +35,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Items Items => items;
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
+    public TableTalk Talk => talk;
     public Features Features => features;
     public ITutorial Tutorial => tutorial;
     public GameSettings Settings => settings_.Always;

@@ -5,11 +5,10 @@ namespace Duzu.Backend.Games;
 // What people say to each other at the table.
 public sealed partial class GameTable
 {
-    /// <summary>Whoever has blocked somebody, or is blocked, hears and gets nothing of them.</summary>
     internal LocalGamePlayer[] ListenersTo(string pid)
     {
-        var apart = server_.Friends.ApartFrom(pid);
-        return [.. People.Where(player => !apart.Contains(player.Pid))];
+        var deaf = server_.Talk.DeafTo(pid);
+        return [.. People.Where(player => !deaf.Contains(player.Pid))];
     }
 
     private void Chat(Guest guest, string text)
@@ -19,11 +18,12 @@ public sealed partial class GameTable
         messenger_.SendChat(guest.Seat, text);
     }
 
-    /// <summary>Emojis belong to whoever has them.</summary>
+    /// <summary>Emojis belong to whoever has them; not everybody may write.</summary>
     private bool CanSay(Guest guest, string text)
     {
         if (text.StartsWith(ChatText.Emoji, StringComparison.Ordinal))
             return Catalogue.Shipped.Find("emoji", text[ChatText.Emoji.Length..]) is { } emoji && server_.Items.Has(guest.Player.Pid, emoji);
-        return !text.StartsWith(ChatText.Preset, StringComparison.Ordinal) || int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
+        if (text.StartsWith(ChatText.Preset, StringComparison.Ordinal)) return int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
+        return server_.Talk.BannedUntil(guest.Player.Pid) == null;
     }
 }

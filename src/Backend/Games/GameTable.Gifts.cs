@@ -15,9 +15,9 @@ public sealed partial class GameTable
     {
         var now = thread_.MillisecondsNow;
         if (!room_.IsActive() || from.Seat.Index < 0 || now - from.LastGift < GiftPause || !Settings.Gifts.TryGetValue(gift, out var price)) return;
-        var (receivers, apart) = (new List<LocalGamePlayer>(), server_.Friends.ApartFrom(from.Player.Pid));
+        var (receivers, deaf) = (new List<LocalGamePlayer>(), server_.Talk.DeafTo(from.Player.Pid));
         foreach (var player in room_.State.SeatedPlayers)
-            if (player != from.Seat && (toAll || player.Pid == toPid) && !apart.Contains(player.Pid)) receivers.Add(player);
+            if (player != from.Seat && (toAll || player.Pid == toPid) && !deaf.Contains(player.Pid)) receivers.Add(player);
         if (receivers.Count == 0 || !server_.Gifts.Pay(from.Player.Pid, gift, price, receivers.Count)) return;
         from.LastGift = now;
         from.Player = server_.Players.Find(from.Player.Pid)!;

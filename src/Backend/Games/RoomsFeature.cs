@@ -29,6 +29,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
     {
+        if (games.Talk.BannedUntil(call.Pid) is { } until) (answer["chat_blocked"], answer["chat_blocked_till"]) = (true, until.ToUnixTimeMilliseconds());
         if (Unfinished(call) is { } room) answer["oldRoomInfo"] = Records.ToNode(room);
     }
 

@@ -99,6 +99,7 @@ public sealed class Chat : Component
             return;
         }
         if (game.GetPlayerByIndex(line.Seat) is not { } player || AbuseController.Instance.IsMuted(player.Pid)) return;
+        if (!DuzuCache.ChatEnabled && line is { IsEmoji: false, IsQuickText: false }) return;
         if (holder_.PlayerController.GetPlayerComponent(line.Seat) is { Object.IsActive: true } seat)
         {
             if (!bubbles_.TryGetValue(seat, out var bubble)) bubbles_[seat] = bubble = Views.Create<ChatBubble>("Board/ChatBubble", seat.Object);
@@ -121,7 +122,7 @@ public sealed class Chat : Component
     private void OnChatPressed()
     {
         TW.StatsController.CountV2("button", 1, "ingame_chat");
-        Open(writing: !isWriting_, choosing: false);
+        if (isWriting_ || ChatController.Instance.CanWrite()) Open(writing: !isWriting_, choosing: false);
     }
 
     private void OnEmojiPressed()
@@ -147,7 +148,7 @@ public sealed class Chat : Component
     private void SendWritten()
     {
         TW.StatsController.CountV2("button", 1, "sendPressed");
-        if (!ChatController.Instance.Send(UserInputText.Text)) return;
+        if (!ChatController.Instance.SendTyped(UserInputText.Text)) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         UserInputText.Text = "";
     }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What players can set, and the ways to help. A switch writes its setting at once; there is nothing to save.</summary>
 public sealed class PreferenceView : Component
 {
-    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!;
+    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
@@ -13,6 +13,7 @@ public sealed class PreferenceView : Component
         LanguageManager.OnLanguageSet += SetLanguageText;
         Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
         Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
+        Follow(chatToggleButton, "chat", "chat", on => DuzuCache.ChatEnabled = on);
         Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
     }
 
@@ -32,6 +33,7 @@ public sealed class PreferenceView : Component
     {
         soundToggleButton.SetSilently(DuzuCache.SfxEnabled);
         musicToggleButton.SetSilently(DuzuCache.MusicEnabled);
+        chatToggleButton.SetSilently(DuzuCache.ChatEnabled);
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         SetLanguageText();
         // A guest who signs out has nothing to come back with.

@@ -34,6 +34,7 @@ public sealed class UserData
     public List<string> sn_friend_list = [];
     public bool ratingGivenStatus;
     public bool chat_blocked;
+    public long chat_blocked_till;
     public int locale;
     /// <summary>Bets by rule and game type, such as "1_3".</summary>
     public StringBetConfigDictionary betConfigs_ = [];

@@ -10,6 +10,8 @@ public sealed class UserGetResponse
     /// <summary>The guest that this device was before it signed in to an account with a player of its own.</summary>
     public UserGetResponseData? user_unconnected;
     public bool chat_blocked;
+    /// <summary>Epoch milliseconds.</summary>
+    public long chat_blocked_till;
     /// <summary>Where the login came from.</summary>
     public string country = "";
     public bool isDeleted, forceVcrLaunch;

@@ -33,7 +33,7 @@ public sealed partial class UserModel
         userData_.sn_friend_list = user.sn_friend_list;
         userData_.ratingGivenStatus = user.ratingGivenStatus;
         userData_.RuleUI = user.ruleUI;
-        userData_.chat_blocked = data.chat_blocked;
+        (userData_.chat_blocked, userData_.chat_blocked_till) = (data.chat_blocked, data.chat_blocked_till);
         userData_.locale = user.locale;
         userData_.betConfigs_ = user.duzuBets;
         userData_.AvailableLBTypes = user.availableLBTypes;

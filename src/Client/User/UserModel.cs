@@ -47,6 +47,7 @@ public sealed partial class UserModel
     public bool IsOnlineLoggedIn { get; private set; }
     public void SetOnlineLogin(bool value) => IsOnlineLoggedIn = value;
     public bool IsChatBlocked() => userData_.chat_blocked;
+    public long GetChatBlockedTill() => userData_.chat_blocked_till;
 
     // What they own and have done
     public long Coins { get => userData_.currency.GetValueOrDefault(ItemTypes.Coins); set => userData_.currency[ItemTypes.Coins] = value; }

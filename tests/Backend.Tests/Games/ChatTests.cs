@@ -10,6 +10,41 @@ public sealed class ChatTests
     [InlineData("a\u0301\u0301\u0301\u0301\u0301\u0301b", "a\u0301\u0301\u0301b")]
     public void A_line_is_plain_text(string typed, string shown) => Assert.Equal(shown, ChatText.Clean(typed));
 
+    [Theory]
+    [InlineData("em:5"), InlineData(" t<t:1"), InlineData("hello")]
+    public void What_is_typed_is_never_an_emoji(string typed)
+    {
+        var line = ChatText.Clean(ChatText.Typed(typed));
+        Assert.False(line.StartsWith(ChatText.Emoji, StringComparison.Ordinal) || line.StartsWith(ChatText.Preset, StringComparison.Ordinal));
+        Assert.Equal(ChatText.Clean(typed), line.TrimStart('\u200D'));
+    }
+
+    [Fact]
+    public void Who_is_muted_isnt_heard_at_the_next_table_either_and_who_is_banned_has_only_what_is_ready_made()
+    {
+        using var world = new GameWorld();
+        var (one, other, third) = (world.NewPlayer(), world.NewPlayer(), world.NewPlayer());
+        void Meet() { foreach (var client in new[] { one, other, third }) client.Join(RuleType.CLASSIC, GameType.TYPE_4p, 100); }
+        void Say(string text) => one.Say(new SocialMessagePacket { MP = new() { SMS = [text] } });
+        static int Heard(ScriptedClient client) => client.Heard.OfType<SocialInPacket>().Count();
+
+        Meet();
+        foreach (var pid in new[] { one.Pid, "nobody", "" }) other.Say(new BlockUserActionPacket(pid, true));
+        Say("hello");
+        foreach (var client in new[] { one, other, third }) client.Leave();
+        Meet();
+        Say("hello again");
+        Assert.Equal((0, 2), (Heard(other), Heard(third)));
+        other.Say(new BlockUserActionPacket(one.Pid, false));
+        Say("well?");
+        Assert.Equal((1, 3), (Heard(other), Heard(third)));
+
+        world.SetContent("chatBans", "{\"players\": {\"" + one.Pid + "\": \"2199-01-01\"}}");
+        Say("you can't read this");
+        Say("tt:1");
+        Assert.Equal(4, Heard(third));
+    }
+
     [Fact]
     public void Whatever_a_client_sends_others_hear_only_what_may_be_said()
     {

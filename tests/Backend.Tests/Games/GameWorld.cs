@@ -47,6 +47,13 @@ public sealed class GameWorld : IDisposable
         Server = Service<GameServer>();
     }
 
+    /// <summary>What whoever runs the back end puts in the place of what ships.</summary>
+    public void SetContent(string name, string json)
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content", name + ".json"), json);
+    }
+
     public void Change(Action work) => Service<Database>().Change(work);
     private T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();
 

@@ -1,0 +1,28 @@
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>Who may write at tables, and who hears whom.</summary>
+[Service]
+public sealed class TableTalk(Database database, PlayerStore players, Friendships friends, ContentFiles content)
+{
+    /// <summary>Content/chatBans.json: until when a player may not write, by their id. Ready-made lines and emojis stay.</summary>
+    private sealed record Bans(Dictionary<string, DateTimeOffset> Players);
+
+    private readonly Content<Bans> bans_ = content.Open<Bans>("chatBans");
+
+    /// <summary>Null for whoever may write.</summary>
+    public DateTimeOffset? BannedUntil(string pid) => bans_.Always.Players.TryGetValue(pid, out var until) && until > DateTimeOffset.UtcNow ? until : null;
+
+    public void Mute(string pid, string other, bool on) => database.Change(() =>
+    {
+        if (players.Find(pid) == null || players.Find(other) == null) return;
+        database.Execute(on ? "INSERT OR IGNORE INTO mutes (pid, muted) VALUES ($pid, $other)" : "DELETE FROM mutes WHERE pid = $pid AND muted = $other", ("$pid", pid), ("$other", other));
+    });
+
+    /// <summary>Who hears and gets nothing of the player: one of the two has blocked the other, or they have muted the player.</summary>
+    public HashSet<string> DeafTo(string pid) =>
+        [.. friends.ApartFrom(pid), .. database.Query("SELECT pid FROM mutes WHERE muted = $pid", row => row.GetString(0), ("$pid", pid))];
+}
