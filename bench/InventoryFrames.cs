@@ -5,7 +5,7 @@ using Engine;
 using Engine.Testing;
 
 /// <summary>
-/// "dotnet run -c Release --project bench -- inventory [300] [720x1280]", or "store": opens it with that many dice and scrolls from end to end, drawn
+/// "dotnet run -c Release --project bench -- inventory [300] [720x1280]", or "store" or "friends": opens it with that many and scrolls from end to end, drawn
 /// on the processor at the size of a window, and says how long it takes to open and what the frames cost.
 /// </summary>
 public static class InventoryFrames
@@ -28,7 +28,10 @@ public static class InventoryFrames
         UserController.Instance.SetCurrentUser(user);
         Fill(ConfigurationController.Instance.DiceConfiguration, things);
 
-        var (popup, open) = place == "store" ? (POPUPS.STORE_POPUP_NEW, (AbstractAction)ActionShowPopup.Create(POPUPS.STORE_POPUP_NEW)) : (POPUPS.INVENTORY_POPUP_V2, ActionShowInventoryPopup.Create(InventoryCardType.DICE));
+        user.MyFriends.Take(new() { friends = [.. Enumerable.Range(1, things).Select(i => new FriendInfo { pid = $"{i}", first_name = $"Friend {i}", snAvatarId = i % 16 + 1, wins = i % 5 })] });
+
+        var popup = place switch { "store" => POPUPS.STORE_POPUP_NEW, "friends" => POPUPS.FRIENDS_POPUP_V2, _ => POPUPS.INVENTORY_POPUP_V2 };
+        AbstractAction open = place == "inventory" ? ActionShowInventoryPopup.Create(InventoryCardType.DICE) : ActionShowPopup.Create(popup);
 
         double Draw()
         {

@@ -21,8 +21,26 @@ public sealed class FriendList
     public List<FriendInfo> friends = [], requests = [], blocked = [];
     /// <summary>Whom the player has asked, and who hasn't answered.</summary>
     public List<string> sent = [];
+    public List<TableInvitation> invitations = [];
     /// <summary>The most friends a player can have.</summary>
     public int limit;
+}
+
+/// <summary>A friend waits for the player at a private table.</summary>
+public sealed class TableInvitation
+{
+    public string pid = "", first_name = "", code = "";
+    public int snAvatarId, rule;
+    public long bet;
+}
+
+/// <summary>Something about the player's people has changed: it's time to ask for them.</summary>
+[RouterMessage("FR", "NEW")]
+public sealed class FriendNews;
+
+public sealed class InviteToTable
+{
+    public List<string> pids = [];
 }
 
 public sealed class SendFriendRequest

@@ -1,12 +1,13 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Friends;
 
 /// <summary>Players find, ask, befriend, leave and block each other.</summary>
-public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, ContentFiles content) : Feature
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invitations invitations, Routers routers, ContentFiles content) : Feature
 {
     private sealed record Rules(int Limit, int RequestsPerDay);
 
@@ -16,14 +17,15 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Conte
 
     public override void Map(Routes routes)
     {
-        routes.Read("/user/getFriendList", call => friends.ListOf(call.Pid, Limit));
+        routes.Read("/user/getFriendList", List);
         routes.Read("/user/friends/find", Find);
         routes.Change("/user/friends/sendRequest", Ask);
         routes.Change("/user/friends/action", Answer);
         routes.Change("/user/friends/seen", call => Do(() => friends.MarkSeen(call.Pid)));
-        routes.Change("/user/friends/remove", call => Do(() => friends.Part(call.Pid, Chosen(call))));
-        routes.Change("/user/friends/block", call => Do(() => friends.Block(call.Pid, Chosen(call))));
-        routes.Change("/user/friends/unblock", call => Do(() => friends.Unblock(call.Pid, Chosen(call))));
+        routes.Change("/user/friends/remove", call => With(call, friends.Part));
+        routes.Change("/user/friends/block", call => With(call, friends.Block));
+        routes.Change("/user/friends/unblock", call => With(call, friends.Unblock));
+        routes.Change("/user/friends/invite", call => Do(() => invitations.Invite(call.Pid, call.Read<InviteToTable>().pids)));
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["promo_code"] = codes.Of(call.Pid);
@@ -39,11 +41,36 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Conte
         return JSONNode.Object();
     }
 
-    /// <summary>Somebody else, who exists.</summary>
-    private string Chosen(ApiCall call)
+    private FriendList List(ApiCall call)
     {
-        var pid = call.Read<ChosenPlayer>().otherPid;
-        return pid != call.Pid && friends.FindPerson(pid) != null ? pid : throw new ApiException(ReturnCode.BadParams, "PLAYER_NOT_FOUND");
+        var list = friends.ListOf(call.Pid, Limit);
+        list.invitations = invitations.Of(call.Pid);
+        return list;
+    }
+
+    /// <summary>Changes how the player stands to somebody else, who sees it at once.</summary>
+    private JSONNode With(ApiCall call, Action<string, string> change)
+    {
+        var other = call.Read<ChosenPlayer>().otherPid;
+        if (other == call.Pid || friends.FindPerson(other) == null) throw new ApiException(ReturnCode.BadParams, "PLAYER_NOT_FOUND");
+        change(call.Pid, other);
+        TellNews(call.Pid, other);
+        return JSONNode.Object();
+    }
+
+    /// <param name="pid">Who has changed it, and knows.</param>
+    /// <param name="other">Who looks again.</param>
+    private void TellNews(string pid, string other)
+    {
+        routers.Tell(other, new FriendNews());
+        foreach (var friend in new[] { pid, other }) routers.TellAboutFriends(friend);
+    }
+
+    private FriendInfo? Befriend(string pid, string other)
+    {
+        friends.Befriend(pid, other);
+        TellNews(pid, other);
+        return friends.FindFriend(pid, other);
     }
 
     /// <summary>Who has blocked the player, or is blocked, isn't found.</summary>
@@ -58,13 +85,9 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Conte
         if (friends.FindFriend(pid, other) is { } friend) return new() { friend = friend };
         if (friends.CountFriends(pid) >= Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
         // Both want it.
-        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < Limit)
-        {
-            friends.Befriend(pid, other);
-            return new() { friend = friends.FindFriend(pid, other) };
-        }
+        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < Limit) return new() { friend = Befriend(pid, other) };
         if (friends.CountAskedToday(pid) >= rules_.Always.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
-        friends.Ask(pid, other);
+        if (friends.Ask(pid, other)) routers.Tell(other, new FriendNews());
         return new();
     }
 
@@ -81,7 +104,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Conte
         {
             if (friends.CountFriends(pid) >= Limit) return new() { failureCode = FriendRequestAnswered.LimitOfSelf };
             if (friends.CountFriends(answer.otherPid) >= Limit) return new() { failureCode = FriendRequestAnswered.LimitOfOther };
-            friends.Befriend(pid, answer.otherPid);
+            return new() { friend = Befriend(pid, answer.otherPid) };
         }
         // Answered from another window, it's as good as answered here.
         return new() { friend = friends.FindFriend(pid, answer.otherPid) ?? throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE") };

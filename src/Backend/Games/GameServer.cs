@@ -54,6 +54,11 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
             return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.HasPlaceFor(apart) || playing_.GetValueOrDefault(pid)?.Table == table) ? table : null;
     }
 
+    public bool HasPrivateTable(string code) { lock (lock_) return codes_.ContainsKey(code); }
+
+    /// <summary>Who has opened a private table would like to play there with these.</summary>
+    public event Action<string, IReadOnlyCollection<string>>? Challenged;
+
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
@@ -74,6 +79,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         }
         var entered = false;
         await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join.PGP.RRE));
+        if (entered && join.CO.CLP.Count > 0) Challenged?.Invoke(player.Pid, join.CO.CLP);
         if (entered) return;
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
         if (FindTableOf(player.Pid) == null) await Join(line, join);

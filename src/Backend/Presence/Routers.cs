@@ -57,6 +57,16 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
 
     internal void TellAboutFriends(RouterLine line) => line.Send(new StatusUpdatePacket { FriendStatusCache = friends.FriendsOf(line.Pid).ToDictionary(pid => pid, StatusOf) });
 
+    /// <summary>For friends who wonder when the player was last there. The account may have gone since.</summary>
+    private void MarkSeen(string pid) => database.Change(() => database.Execute("INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
+        ("$pid", pid), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds())));
+
+    /// <summary>To who has new friends, once the present change has happened.</summary>
+    public void TellAboutFriends(string pid) => database.AfterChange(() =>
+    {
+        if (Find(pid) is { } line) TellAboutFriends(line);
+    });
+
     /// <summary>Looks at everybody who is or was there, so that it is right whatever has changed it: a table, a closed window or a cut cable.</summary>
     internal void TellChanges()
     {
@@ -66,8 +76,12 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         {
             var status = StatusOf(pid);
             if (told_.GetValueOrDefault(pid, FriendStatus.Offline) == status) continue;
-            if (status == FriendStatus.Offline) told_.Remove(pid);
-            else told_[pid] = status;
+            if (status != FriendStatus.Offline) told_[pid] = status;
+            else
+            {
+                told_.Remove(pid);
+                MarkSeen(pid);
+            }
             foreach (var friend in friends.FriendsOf(pid)) Tell(friend, new StatusUpdatePacket { FriendStatusCache = { [pid] = status } });
         }
     }

@@ -1,15 +1,42 @@
 namespace Duzu;
 
-/// <summary>Who the player knows, and whom they don't want to hear from.</summary>
-public sealed partial class Friends
-{
-    public HashSet<string> blockedFriendPids = [];
-    /// <summary>The social-network ids of blocked players, by player id, where they are known.</summary>
-    public Dictionary<string, string> blockedPidToSnuid = [];
+/// <summary>How the player and somebody else stand to each other.</summary>
+public enum FriendRequestUIState { None, AlreadyFRiends, FriendRequestSent, SendFriendRequest, RequestRecieved }
 
-    public bool IsBlocked(string pid) => pid.Length > 0 && blockedFriendPids.Contains(pid);
+/// <summary>Who the player knows, who would like to, and whom they don't want to meet, as the server has last told it.</summary>
+public sealed class Friends
+{
+    private Dictionary<string, FriendInfo> friends_ = [], requests_ = [], blocked_ = [];
+    private HashSet<string> sent_ = [];
+    private List<TableInvitation> invitations_ = [];
+
+    public IReadOnlyCollection<FriendInfo> All => friends_.Values;
+    public IReadOnlyCollection<FriendInfo> Requests => requests_.Values;
+    public IReadOnlyCollection<FriendInfo> Blocked => blocked_.Values;
+    public int Limit { get; private set; }
+    /// <summary>False until the server has told them.</summary>
+    public bool AreKnown { get; private set; }
+
+    public void Take(FriendList list)
+    {
+        (friends_, requests_, blocked_) = (ByPid(list.friends), ByPid(list.requests), ByPid(list.blocked));
+        (sent_, invitations_, Limit, AreKnown) = ([.. list.sent], list.invitations, list.limit, true);
+
+        static Dictionary<string, FriendInfo> ByPid(List<FriendInfo> people) => people.ToDictionary(person => person.pid);
+    }
+
+    public FriendInfo? Find(string pid) => friends_.GetValueOrDefault(pid);
+    /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
+    public TableInvitation? InvitationOf(string pid) => invitations_.Find(invitation => invitation.pid == pid);
+    public bool IsFriend(string pid) => friends_.ContainsKey(pid);
+    public bool IsBlocked(string pid) => blocked_.ContainsKey(pid);
 
     /// <summary>The blocked player behind a social-network id; empty when there is none.</summary>
-    public string GetBlockedPidForSnuid(string snuid) =>
-        snuid.Length == 0 ? "" : blockedPidToSnuid.FirstOrDefault(entry => entry.Value == snuid).Key ?? "";
+    public string GetBlockedPidForSnuid(string snuid) => snuid.Length == 0 ? "" : blocked_.Values.FirstOrDefault(person => person.id == snuid)?.pid ?? "";
+
+    public FriendRequestUIState StateOf(string pid) =>
+        friends_.ContainsKey(pid) ? FriendRequestUIState.AlreadyFRiends
+        : requests_.ContainsKey(pid) ? FriendRequestUIState.RequestRecieved
+        : sent_.Contains(pid) ? FriendRequestUIState.FriendRequestSent
+        : FriendRequestUIState.SendFriendRequest;
 }

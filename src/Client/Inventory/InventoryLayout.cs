@@ -34,38 +34,38 @@ public sealed class InventoryLayout : Component
 
     private void ArrangeUpright(float width, float height)
     {
-        Put(Purse, (width - Stage.CanvasWidth) / 2, 0, Stage.CanvasWidth, 104);
-        Put(Panel, (width - UprightWidth) / 2, UprightTop, UprightWidth, height - UprightTop - UprightFoot);
+        Purse.Put((width - Stage.CanvasWidth) / 2, 0, Stage.CanvasWidth, 104);
+        Panel.Put((width - UprightWidth) / 2, UprightTop, UprightWidth, height - UprightTop - UprightFoot);
         Plate.AnchoredPosition = new(UprightWidth / 2, 0);
         var inside = UprightWidth - 2 * Margin;
         var top = TopInside;
-        Put(Kinds, Margin, top, inside, TabsHeight);
+        Kinds.Put(Margin, top, inside, TabsHeight);
         (KindGrid.Columns, KindGrid.Cell) = (6, new(0, TabsHeight - 16));
         top += TabsHeight + Gap;
         var sort = inside * .42f;
-        Put(Search.Frame, Margin, top, inside - sort - Gap, RowHeight);
-        Put(Sort.Frame, Margin + inside - sort, top, sort, RowHeight);
+        Search.Frame.Put(Margin, top, inside - sort - Gap, RowHeight);
+        Sort.Frame.Put(Margin + inside - sort, top, sort, RowHeight);
         top += RowHeight + Gap;
-        Put(Rarities, Margin, top, 600, ChipsHeight);
-        Put(Owned.Frame, Margin + 600 + Gap, top, inside - 600 - Gap, ChipsHeight);
+        Rarities.Put(Margin, top, 600, ChipsHeight);
+        Owned.Frame.Put(Margin + 600 + Gap, top, inside - 600 - Gap, ChipsHeight);
         PutList(Margin - 12, top + ChipsHeight + 12, inside + 24, Panel.Height - 44);
     }
 
     private void ArrangeBroad(float width, float left, float height)
     {
-        Put(Purse, left + width - 900, 0, 760, 104);
-        Put(Panel, left + Margin, BroadTop, width - 2 * Margin, height - BroadTop - BroadFoot);
+        Purse.Put(left + width - 900, 0, 760, 104);
+        Panel.Put(left + Margin, BroadTop, width - 2 * Margin, height - BroadTop - BroadFoot);
         Plate.AnchoredPosition = new(Margin + 320, 0);
         var (bottom, middle) = (Panel.Height - 60, Margin + RailWidth + Gap);
-        Put(Kinds, Margin, TopInside, RailWidth, bottom - TopInside);
+        Kinds.Put(Margin, TopInside, RailWidth, bottom - TopInside);
         (KindGrid.Columns, KindGrid.Cell) = (1, new(0, (bottom - TopInside - 16) / 6));
-        Put(Details, Panel.Width - Margin - DetailsWidth, TopInside, DetailsWidth, bottom - TopInside);
+        Details.Put(Panel.Width - Margin - DetailsWidth, TopInside, DetailsWidth, bottom - TopInside);
         var room = Panel.Width - Margin - DetailsWidth - Gap - middle;
-        Put(Search.Frame, middle, TopInside, room - 500 - 2 * Gap - 100, RowHeight);
-        Put(Rarities, middle + room - 500 - Gap - 100, TopInside + 4, 500, ChipsHeight);
-        Put(Sort.Frame, middle + room - 100, TopInside, 100, RowHeight);
+        Search.Frame.Put(middle, TopInside, room - 500 - 2 * Gap - 100, RowHeight);
+        Rarities.Put(middle + room - 500 - Gap - 100, TopInside + 4, 500, ChipsHeight);
+        Sort.Frame.Put(middle + room - 100, TopInside, 100, RowHeight);
         // The plate leaves room for it above.
-        Put(Owned.Frame, middle + room - 440, 16, 440, 80);
+        Owned.Frame.Put(middle + room - 440, 16, 440, 80);
         PutList(middle - 12, TopInside + RowHeight + 12, room + 24, bottom + 16);
     }
 
@@ -73,15 +73,9 @@ public sealed class InventoryLayout : Component
     {
         if (Deck.Object.ActiveSelf)
         {
-            Put(Deck.Frame, left + 12, top + 12, width - 24, DeckHeight);
+            Deck.Frame.Put(left + 12, top + 12, width - 24, DeckHeight);
             top += DeckHeight + 24;
         }
-        Put(Things, left, top, width, bottom - top);
-    }
-
-    private static void Put(Frame part, float left, float top, float width, float height)
-    {
-        part.Size = new(width, height);
-        part.AnchoredPosition = new Vector2(left, -top) + new Vector2(part.Pivot.X * width, -(1 - part.Pivot.Y) * height);
+        Things.Put(left, top, width, bottom - top);
     }
 }

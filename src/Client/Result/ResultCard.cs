@@ -14,6 +14,7 @@ public sealed class ResultCard : Component
     [Bound] private SceneObject PiggyCoinImage = null!;
     [Bound] private Label PiggyCoinAmount = null!;
     [Bound] private CounterButton counterBtn = null!;
+    [Bound] private FriendRequestButtonUI friendBtn = null!;
 
     private string points_ = "";
 
@@ -47,6 +48,7 @@ public sealed class ResultCard : Component
         // People like one another when it's over.
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game?.IsGameOver == true);
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
+        friendBtn.InitForPid(isLocalGame ? "" : result.UserId, result.Name);
     }
 
     /// <summary>What the player's piggy bank got of the game.</summary>

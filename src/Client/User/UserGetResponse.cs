@@ -16,7 +16,6 @@ public sealed class UserGetResponse
     public string country = "";
     public bool isDeleted, forceVcrLaunch;
     [NonSerialized] public LeaderboardData? Leaderboard;
-    [NonSerialized] public FriendScoreBoardData? friendScoreBoard;
     [NonSerialized] public UserGetRoomInfo? RoomInfo;
     [NonSerialized] public UserGetRoomInfo? OldRoomInfo;
     /// <summary>Made on this device, from what it remembers.</summary>
@@ -36,7 +35,6 @@ public sealed class UserGetResponse
                 LogKey("leaderboard");
             }
         },
-        { "friendsScoreBoard", (answer, node) => (answer.friendScoreBoard = new()).Deserialize(node) },
         { "roomInfo", (answer, node) => (answer.RoomInfo = new()).Deserialize(node) },
         { "oldRoomInfo", (answer, node) => (answer.OldRoomInfo = new()).Deserialize(node) },
     };

@@ -81,6 +81,7 @@ public sealed partial class UserModel
         if (user.gems == null) Cash = before.Cash;
         if (user.xp == null) Xp = before.Xp;
         if (Name.Length == 0) SetName(before.Name);
+        userData_.friends = before.MyFriends;
     }
 
     public void SetUserGetDataForDeletedUser(UserGetResponse data)

@@ -35,7 +35,7 @@ public static class Claim
     }
 
     /// <summary>The server may name one of our texts as its reason.</summary>
-    private static void Explain(int code, string reason)
+    public static void Explain(int code, string reason)
     {
         var token = code == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : TWLanguageManager.Instance.ContainsToken(reason) ? reason : "SOMETHING_WENT_WRONG";
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();

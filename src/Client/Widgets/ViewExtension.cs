@@ -44,6 +44,13 @@ public static class ViewExtension
         callback?.Invoke();
     }
 
+    /// <summary>From the upper left corner of what is around it, to which its anchors hold it.</summary>
+    public static void Put(this Frame part, float left, float top, float width, float height)
+    {
+        part.Size = new(width, height);
+        part.AnchoredPosition = new Vector2(left, -top) + new Vector2(part.Pivot.X * width, -(1 - part.Pivot.Y) * height);
+    }
+
     public static void CopyFrom(this Frame target, Frame source)
     {
         (target.AnchorMin, target.AnchorMax, target.Pivot) = (source.AnchorMin, source.AnchorMax, source.Pivot);

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class InGameHudComponent : Component
 {
     private const long LongestPlainAmount = 9999;
-    private const float HintFade = .16f, InvitationNotice = 2;
+    private const float HintFade = .16f;
 
     [Bound] public SceneObject WinAmtInfo = null!;
     [Bound] public Label WinAmount = null!;
@@ -120,9 +120,7 @@ public sealed class InGameHudComponent : Component
     private void OnInviteButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "InGameHud", "invite", "", "", GameController.Instance.Game?.InstanceId ?? "");
-        GameController.Instance.StartShare();
-        // There is no share sheet on a desktop.
-        ActionShowInGameGenericMsg.Create("INVITATION_COPIED", InvitationNotice).RunAction();
+        ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
     }
 
     private void OnRemovePlayerPressed()

@@ -63,6 +63,8 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
+    protected void OnInviteFriends() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+
     /// <summary>There is no share sheet on a desktop: the invitation waits in the clipboard.</summary>
     protected void OnShareViaClicked()
     {

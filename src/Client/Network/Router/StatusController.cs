@@ -49,7 +49,7 @@ public sealed class StatusController : AbstractController<StatusController>
         return true;
     }
 
-    internal void OnStatusUpdate(StatusUpdatePacket packet)
+    public void OnStatusUpdate(StatusUpdatePacket packet)
     {
         foreach (var (pid, status) in packet.FriendStatusCache)
         {

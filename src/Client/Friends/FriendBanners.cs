@@ -1,0 +1,71 @@
+namespace Duzu;
+
+/// <summary>Tells by banners who would like to be a friend, who has become one, who waits at a table, and which friend has come.</summary>
+internal sealed class FriendBanners
+{
+    private const float ComingStays = 4, FriendshipStays = 4, InvitationStays = 20;
+    /// <summary>Who is there when the player comes is no news.</summary>
+    private const long Arriving = 15;
+    private const int MostComing = 5;
+    private const long ComingPause = 60;
+
+    private readonly long start_ = Utils.SecondsNow();
+    private readonly HashSet<string> told_ = [], there_ = [];
+    private bool hasBegun_;
+    private long lastComing_;
+    private int comings_;
+
+    private static FriendController Friends => FriendController.Instance;
+
+    public void Tell(FriendList list)
+    {
+        foreach (var invitation in list.invitations)
+            if (told_.Add(invitation.code)) Tell(invitation);
+        foreach (var person in list.requests)
+            // What has come before is told by the badge of the lobby.
+            if (person.isNew && told_.Add("asks " + person.pid) && hasBegun_) TellRequest(person);
+        foreach (var person in list.friends)
+            if (person.isNew && told_.Add("friend " + person.pid) && hasBegun_) TellFriendship(person);
+        hasBegun_ = true;
+    }
+
+    private static void Tell(TableInvitation invitation) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    {
+        Name = "invite_toaster", Pid = invitation.pid, PlayerName = invitation.first_name, Avatar = invitation.snAvatarId, Token = "INVITE_TOKEN", Bet = invitation.bet, Seconds = InvitationStays,
+        Accept = () => FriendController.Join(invitation), AcceptToken = "FRIEND_JOIN", Decline = () => { },
+        CanStillShow = () => FriendController.People.InvitationOf(invitation.pid)?.code == invitation.code,
+    });
+
+    private static void TellRequest(FriendInfo person) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    {
+        Name = "friend_request_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "FRIEND_REQUEST_BANNER",
+        Accept = () => Log.Watch(Friends.Accept(person.pid, person.first_name)), Decline = () => { },
+        // Whoever looks at their friends sees it there.
+        CanStillShow = () => FriendController.People.StateOf(person.pid) == FriendRequestUIState.RequestRecieved && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2),
+    });
+
+    private static void TellFriendship(FriendInfo person) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    {
+        Name = "friend_accept_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(person.first_name) }, Seconds = FriendshipStays,
+    });
+
+    public void OnStatus(string pid, FriendStatus status)
+    {
+        if (status.Status == PlayerStatus.STATUS_OFFLINE)
+        {
+            there_.Remove(pid);
+            return;
+        }
+        var now = Utils.SecondsNow();
+        if (!there_.Add(pid) || now - start_ < Arriving || !SceneController.Instance.IsInLobby() || FriendController.People.Find(pid) is not { } friend) return;
+        comings_ = now - lastComing_ < ComingPause ? comings_ + 1 : 1;
+        if (comings_ > MostComing) return;
+        lastComing_ = now;
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        {
+            Name = "online_challenge_toaster", Pid = pid, PlayerName = friend.first_name, Avatar = friend.snAvatarId, Token = "FRIEND_HAS_COME", Seconds = ComingStays,
+            Accept = () => ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction(), AcceptToken = "FOOTER_PLAY", Decline = () => { }, DeclineToken = "FRIEND_LATER",
+            CanStillShow = () => StatusController.Instance.StatusOf(pid).Status == PlayerStatus.STAUS_LOBBY,
+        });
+    }
+}

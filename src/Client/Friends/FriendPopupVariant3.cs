@@ -1,0 +1,92 @@
+namespace Duzu;
+
+/// <summary>The player's friends, those who can play first; who would like to be one; and the code to be found by.</summary>
+public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private FriendsPage Page = null!;
+    [Bound] private Toggle Yours = null!, Requests = null!;
+    [Bound] private Badge RequestsBadge = null!;
+    [Bound] private Label Code = null!;
+
+    protected override void OnCreated()
+    {
+        Page.Groups = () => Requests.IsOn ? [new("", [.. FriendController.People.Requests])] : GroupFriends();
+        Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
+        Page.Show = (card, person) =>
+        {
+            if (Requests.IsOn) card.ShowRequest(person);
+            else card.ShowFriend(person);
+        };
+        Requests.Changed += OnTabChanged;
+    }
+
+    /// <summary>Who can play at once, who plays, and who is away, who was there last before the others.</summary>
+    internal static IEnumerable<FriendsGroup> GroupFriends() =>
+        from friend in FriendController.People.All
+        group friend by StatusController.Instance.StatusOf(friend.pid).Status into people
+        orderby people.Key switch { PlayerStatus.STAUS_LOBBY => 0, PlayerStatus.STATUS_GAME => 1, _ => 2 }
+        select new FriendsGroup(people.Key switch { PlayerStatus.STAUS_LOBBY => "FRIENDS_FREE", PlayerStatus.STATUS_GAME => "FRIENDS_IN_GAME", _ => "FRIENDS_AWAY" },
+            [.. people.OrderByDescending(friend => people.Key == PlayerStatus.STATUS_OFFLINE ? friend.lastActive : 0).ThenBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase)]);
+
+    public void OnPopupEnable()
+    {
+        FriendController.Instance.FriendsListChanged += Refresh;
+        StatusController.Instance.onFriendStatusUpdate += OnStatus;
+        Log.Watch(FriendController.Instance.Refresh());
+        // Whoever has been asked wants to answer.
+        (FriendController.NewRequests > 0 ? Requests : Yours).IsOn = true;
+        Code.Text = Spaced(UserController.GetCurrentUser()?.PromoCode ?? "");
+        Page.Open();
+        Refresh();
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{FriendController.People.All.Count}");
+    }
+
+    public void OnPopupDisable()
+    {
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
+        FriendController.Instance.MarkFriendRequestsSeen();
+        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{FriendController.People.All.Count}");
+    }
+
+    /// <summary>As it's easier to read out: "FOX 4827".</summary>
+    private static string Spaced(string code) => code.Length > 3 ? $"{code[..3]} {code[3..]}" : code;
+
+    private void OnStatus(string pid, FriendStatus status) => Refresh();
+
+    private void Refresh()
+    {
+        RequestsBadge.Count = FriendController.People.Requests.Count;
+        Page.RefreshSoon();
+    }
+
+    private void OnTabChanged(bool isOn)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (IsRunning) Page.Open();
+    }
+
+    private void OnManage() => Go("manage_friends_tap", POPUPS.MANAGE_FRIENDS_POPUP);
+    private void OnEnterCode() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
+
+    private static void Go(string what, int popup)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "friends", what, "friends_screen");
+        ActionShowPopup.Create(popup).RunAction();
+    }
+
+    private void OnCopy()
+    {
+        Application.Clipboard = UserController.GetCurrentUser()?.PromoCode ?? "";
+        Toast.Show("CODE_COPIED");
+    }
+
+    /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>
+    private void OnShare()
+    {
+        TW.StatsController.CountV2("button", 1, "refer_n_invite", "friends_tab", "native");
+        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string> { ["CODE"] = UserController.GetCurrentUser()?.PromoCode ?? "" });
+        Toast.Show("INVITATION_COPIED");
+    }
+}

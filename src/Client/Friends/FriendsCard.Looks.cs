@@ -1,0 +1,74 @@
+namespace Duzu;
+
+// What the lists of the player's people have in common.
+public sealed partial class FriendsCard
+{
+    private const long Month = 30 * 86_400;
+
+    private static FriendController Controller => FriendController.Instance;
+
+    public void ShowFriend(FriendInfo friend)
+    {
+        var status = StatusController.Instance.StatusOf(friend.pid);
+        if (FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", () => Join(invitation)));
+        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", () => Challenge(friend.pid)));
+    }
+
+    /// <param name="friend">Who could come to the player's table.</param>
+    /// <param name="isAsked">Or sits there already.</param>
+    /// <param name="invite">Asks them.</param>
+    public void ShowGuest(FriendInfo friend, bool isAsked, Func<Task> invite)
+    {
+        var status = StatusController.Instance.StatusOf(friend.pid);
+        // Who isn't there can't come.
+        (string, Func<Task>)[] deeds = isAsked || status.Status == PlayerStatus.STATUS_OFFLINE ? [] : [("Invite", invite)];
+        Show(friend, NoteOf(friend, status), SignOf(status), deeds);
+        Sent.SetActive(isAsked);
+    }
+
+    void IInboxCardView.SetData(object data) => ShowRequest((FriendInfo)data);
+
+    public void ShowRequest(FriendInfo person) => Show(person, LevelOf(person), null,
+        ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
+
+    private static string SignOf(FriendStatus status) => status.Status switch
+    {
+        PlayerStatus.STAUS_LOBBY => "Art/status-online",
+        PlayerStatus.STATUS_GAME => "Art/status-playing",
+        _ => "Art/status-offline",
+    };
+
+    private static string NoteOf(FriendInfo friend, FriendStatus status) => status.Status switch
+    {
+        PlayerStatus.STAUS_LOBBY => ScoreOf(friend),
+        PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.RoomType) && status.RoomType > 0 =>
+            TextOf("FRIEND_PLAYING_RULE", ("RULE", LanguageManager.Instance.GetText((RuleType)status.RoomType == RuleType.DASH_DEATH ? "DASH" : $"{(RuleType)status.RoomType}"))),
+        PlayerStatus.STATUS_GAME => TextOf("FRIEND_STATUS_PLAYING"),
+        _ => Utils.SecondsNow() - friend.lastActive / 1000 is > 0 and < Month and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
+    };
+
+    private static string ScoreOf(FriendInfo friend) => (friend.wins, friend.losses) switch
+    {
+        (0, 0) => TextOf("FRIEND_FIRST_GAME"),
+        var (won, lost) => TextOf(won > lost ? "FRIEND_SCORE_AHEAD" : won < lost ? "FRIEND_SCORE_BEHIND" : "FRIEND_SCORE_EVEN",
+            ("MORE", $"{Math.Max(won, lost)}"), ("LESS", $"{Math.Min(won, lost)}"), ("FRIEND", Label.Quote(friend.first_name))),
+    };
+
+    internal static string LevelOf(FriendInfo person) => TextOf("FRIEND_LEVEL", ("NUM", $"{person.level}"));
+
+    private static string TextOf(string token, params (string Name, string Value)[] values) => LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
+
+    private static Task Join(TableInvitation invitation)
+    {
+        FriendController.Join(invitation);
+        return Task.CompletedTask;
+    }
+
+    /// <summary>To a private table, to which the friend is asked when it's there.</summary>
+    private static Task Challenge(string pid)
+    {
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_click", "lobby", pid);
+        ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
+        return Task.CompletedTask;
+    }
+}

@@ -1,0 +1,60 @@
+namespace Duzu;
+
+/// <summary>Somebody in a list: their picture, which leads to their profile, a line about them, and what can be done.</summary>
+public sealed partial class FriendsCard : Component, IInboxCardView
+{
+    private const int LongestName = 16;
+
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Picture Status = null!;
+    [Bound] private Label Name = null!, Note = null!;
+    [Bound] private SceneObject NewDot = null!, Sent = null!;
+    /// <summary>One for each thing that can be done with people, by its name.</summary>
+    [Bound] private Button[] Deeds = null!;
+
+    private readonly Dictionary<string, Func<Task>> doing_ = [];
+    private int shows_;
+
+    public FriendInfo Person { get; private set; } = new();
+
+    protected override void OnCreated()
+    {
+        foreach (var button in Deeds) button.Clicked += () => Log.Watch(Press(button));
+    }
+
+    /// <param name="person">Whom it shows.</param>
+    /// <param name="note">What there is to say of them.</param>
+    /// <param name="status">The sign at the picture; null for none.</param>
+    /// <param name="deeds">The buttons by their names, from the left.</param>
+    public void Show(FriendInfo person, string note, string? status = null, params (string Name, Func<Task> Do)[] deeds)
+    {
+        Person = person;
+        shows_++;
+        ProfilePic.Show(person.pid, person.snAvatarId);
+        Status.Object.SetActive(status != null);
+        if (status != null) Status.Art = status;
+        Name.UpdateTextAndRefresh(Utils.TruncateString(person.first_name, LongestName));
+        Note.Object.SetActive(note.Length > 0);
+        Note.UpdateTextAndRefresh(note);
+        NewDot.SetActive(person.isNew);
+        Sent.SetActive(false);
+        doing_.Clear();
+        foreach (var (name, act) in deeds) doing_[name] = act;
+        foreach (var button in Deeds)
+        {
+            Utils.HideSpinner(button.Object);
+            button.Object.SetActive(doing_.ContainsKey(button.Object.Name));
+        }
+    }
+
+    private async Task Press(Button button)
+    {
+        if (!doing_.TryGetValue(button.Object.Name, out var act)) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        var shown = shows_;
+        Utils.ShowSpinner(button.Object);
+        try { await act(); }
+        // By then it may show somebody else.
+        finally { if (shown == shows_) Utils.HideSpinner(button.Object); }
+    }
+}

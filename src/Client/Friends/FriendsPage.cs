@@ -1,0 +1,118 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>People under one heading. Without anybody it isn't there.</summary>
+public sealed record FriendsGroup(string Token, IReadOnlyList<FriendInfo> People);
+
+/// <summary>
+/// A page of people in a <see cref="FullPanel"/>: searched by name, in as many columns as there is room for. Its popup says who is on
+/// it, and what a card shows. In a broad window what belongs to the page stands at its left.
+/// </summary>
+public sealed class FriendsPage : Component
+{
+    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, LeastCardWidth = 600, SideWidth = 540, Gap = 24, Edge = 12, BehindTitle = 812;
+    private static readonly Vector2 panelPadding_ = new(96, 188);
+
+    private readonly record struct Line(string Heading, int Count, FriendInfo[] People);
+
+    [Bound] private Frame Head = null!, Middle = null!;
+    [Bound(Optional = true)] private Grid? Foot = null;
+    [Bound] private Grid Tools = null!;
+    /// <summary>A button at the panel's corner, where a broad window has the title.</summary>
+    [Bound(Optional = true)] private Frame? Corner = null;
+    [Bound] private TextField Search = null!;
+    [Bound] private CellList People = null!;
+    [Bound] private SceneObject Empty = null!, Waiting = null!;
+    [Bound] private Label EmptyText = null!;
+    [Bound(Optional = true)] private SceneObject? EmptyDeed = null;
+
+    /// <summary>The height of what stands above the people, without the tools.</summary>
+    public float TabsHeight { get; set; }
+
+    private FullPanel panel_ = null!;
+    private Line[] lines_ = [];
+    private int columns_ = 1;
+
+    /// <summary>Who is on the page at this moment.</summary>
+    public Func<IEnumerable<FriendsGroup>> Groups { private get; set; } = () => [];
+    public Action<FriendsCard, FriendInfo> Show { private get; set; } = (_, _) => { };
+    /// <summary>What is said when there is nobody.</summary>
+    public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
+
+    protected override void OnCreated()
+    {
+        People.Fill = Fill;
+        People.LengthOf = line => lines_[line].People.Length == 0 ? HeadingHeight : CardHeight;
+        panel_ = Object.GetComponentInParent<FullPanel>()!;
+        panel_.Arranged += Arrange;
+        Search.Changed += _ => Restart(Refresh, SearchPause);
+    }
+
+    public void Open()
+    {
+        Search.SetSilently("");
+        Refresh();
+        People.View.Offset = default;
+    }
+
+    /// <summary>Something has changed: everything that has is shown together, in the next frame.</summary>
+    public void RefreshSoon() => Restart(Refresh, 0);
+
+    private void Restart(Action call, float delay)
+    {
+        Cancel(call.Method.Name);
+        Schedule(call, delay);
+    }
+
+    public void Refresh()
+    {
+        var wanted = Search.Text.Trim();
+        lines_ = [.. Groups().SelectMany(group => LinesOf(group, wanted))];
+        People.Count = lines_.Length;
+        var areKnown = FriendController.People.AreKnown;
+        Waiting.SetActive(lines_.Length == 0 && !areKnown);
+        Empty.SetActive(lines_.Length == 0 && areKnown);
+        EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
+        EmptyDeed?.SetActive(wanted.Length == 0);
+    }
+
+    private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)
+    {
+        FriendInfo[] people = [.. group.People.Where(person => person.first_name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
+        var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
+        return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
+    }
+
+    private void Fill(int index, SceneObject cell)
+    {
+        var (row, line) = (cell.GetComponent<FriendsRow>()!, lines_[index]);
+        if (line.People.Length == 0) row.ShowHeading(line.Heading, line.Count);
+        else row.ShowCards(line.People, columns_, Show);
+    }
+
+    /// <summary>One above the other in a narrow place, and side by side in a wide one.</summary>
+    /// <returns>The height that it takes.</returns>
+    private static float Fold(Grid grid, bool isNarrow)
+    {
+        var items = grid.Object.Children.Count;
+        grid.Columns = isNarrow ? 1 : items;
+        var rows = isNarrow ? items : 1;
+        return rows * grid.Cell.Y + (rows - 1) * grid.Spacing.Y + grid.Padding.Y + grid.Padding.W;
+    }
+
+    private void Arrange()
+    {
+        var (room, isBroad) = (new Vector2(panel_.Frame.Width, panel_.Frame.Height) - panelPadding_, panel_.IsBroad);
+        var width = isBroad ? SideWidth : room.X;
+        var headHeight = TabsHeight + Fold(Tools, isBroad) + Gap;
+        Head.Put(0, 0, width, headHeight);
+        var footHeight = Foot == null ? 0 : Fold(Foot, isBroad);
+        Foot?.Frame.Put(0, room.Y - footHeight, width, footHeight);
+        if (isBroad) Middle.Put(SideWidth + Gap, -Edge, room.X - SideWidth - Gap, room.Y + 2 * Edge);
+        else Middle.Put(0, headHeight - Edge, room.X, room.Y - headHeight + Edge - (footHeight > 0 ? footHeight + Gap : 0));
+        if (Corner != null) Corner.AnchoredPosition = new(isBroad ? BehindTitle : 0, Corner.AnchoredPosition.Y);
+        columns_ = Math.Max(1, (int)(Middle.Width / LeastCardWidth));
+        if (IsRunning) Refresh();
+    }
+}

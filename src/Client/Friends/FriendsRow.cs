@@ -1,0 +1,41 @@
+namespace Duzu;
+
+/// <summary>One row of a list of people: the heading of a group, or some cards.</summary>
+public sealed class FriendsRow : Component
+{
+    [Bound] private SceneObject Heading = null!;
+    [Bound] private Label Group = null!, Count = null!;
+    [Bound] private Row Cards = null!;
+    [Bound] private FriendsCard Card = null!;
+    private readonly List<FriendsCard> cards_ = [];
+
+    public void ShowHeading(string token, int count)
+    {
+        Turn(heading: true);
+        Group.UpdateTokenAndRefresh(token);
+        Count.Text = Utils.GetLocaleNumber(count);
+    }
+
+    /// <param name="people">At most as many as there are columns.</param>
+    /// <param name="columns">In the whole list.</param>
+    /// <param name="show">Fills a card.</param>
+    public void ShowCards(FriendInfo[] people, int columns, Action<FriendsCard, FriendInfo> show)
+    {
+        Turn(heading: false);
+        while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
+        var width = (Frame.Width - Cards.Spacing * (columns - 1)) / columns;
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            cards_[i].Object.SetActive(i < people.Length);
+            if (i >= people.Length) continue;
+            cards_[i].Frame.Width = width;
+            show(cards_[i], people[i]);
+        }
+    }
+
+    private void Turn(bool heading)
+    {
+        Heading.SetActive(heading);
+        Cards.Object.SetActive(!heading);
+    }
+}

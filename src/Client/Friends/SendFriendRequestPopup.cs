@@ -1,0 +1,89 @@
+namespace Duzu;
+
+/// <summary>Somebody's code leads to them.</summary>
+public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const int CodeLength = 7;
+    private const float FocusAfter = .3f;
+
+    [Bound] private TextField CodeInput = null!;
+    [Bound] private Button SubmitButton = null!;
+    [Bound] private Label IncorrectCodeWarning = null!;
+    [Bound] private FriendsCard Found = null!;
+
+    private string Typed => CodeInput.Text.Replace(" ", "").ToUpperInvariant();
+
+    protected override void OnCreated()
+    {
+        CodeInput.Changed += _ => ShowNothing();
+        CodeInput.Submitted += _ => { if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked()); };
+    }
+
+    public void OnPopupEnable()
+    {
+        FriendController.Instance.FriendsListChanged += Refresh;
+        CodeInput.SetSilently("");
+        ShowNothing();
+        Schedule(CodeInput.Focus, FocusAfter);
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result");
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+    }
+
+    private void ShowNothing()
+    {
+        Utils.HideSpinner(SubmitButton.Object);
+        SubmitButton.Object.SetActive(true);
+        SubmitButton.Interactable = Typed.Length == CodeLength;
+        IncorrectCodeWarning.Object.SetActive(false);
+        Found.Object.SetActive(false);
+    }
+
+    private async Task OnSubmitClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        var code = Typed;
+        if (code == UserController.GetCurrentUser()?.PromoCode)
+        {
+            Warn("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
+            return;
+        }
+        Utils.ShowSpinner(SubmitButton.Object);
+        var answer = await Server.Call<FriendInfo>("/user/friends/find", new FindPlayer { code = code });
+        // Another code may have been typed meanwhile.
+        if (code != Typed || !PopupComponent.IsActive) return;
+        ShowNothing();
+        if (answer is { Success: true, Payload: { } person }) ShowPerson(person);
+        else Warn(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
+    }
+
+    private void Warn(string token)
+    {
+        IncorrectCodeWarning.Object.SetActive(true);
+        IncorrectCodeWarning.UpdateTokenAndRefresh(token);
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result", "invalid_code");
+    }
+
+    private void Refresh()
+    {
+        if (Found.Object.ActiveSelf) ShowPerson(Found.Person);
+    }
+
+    private void ShowPerson(FriendInfo person)
+    {
+        SubmitButton.Object.SetActive(false);
+        Found.Object.SetActive(true);
+        switch (FriendController.GetFriendRequestUIState(person.pid))
+        {
+            case FriendRequestUIState.AlreadyFRiends: Found.ShowFriend(person); break;
+            case FriendRequestUIState.RequestRecieved: Found.ShowRequest(person); break;
+            case FriendRequestUIState.FriendRequestSent: Found.Show(person, LanguageManager.Instance.GetText("FRIEND_REQUEST_SENT")); break;
+            default: Found.Show(person, FriendsCard.LevelOf(person), null, ("Add", () => FriendController.Instance.SendFriendRequest(person.pid, person.first_name))); break;
+        }
+    }
+}

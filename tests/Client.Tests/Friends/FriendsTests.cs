@@ -1,0 +1,142 @@
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class FriendsTests : OnlineLobby
+{
+    private string NewPlayer(string name)
+    {
+        var players = Service<PlayerStore>();
+        var (player, _) = players.Create("IN", 0);
+        Change(() => players.SetProfile(player.Pid, name, 3, "IN"));
+        return player.Pid;
+    }
+
+    private void Change(Action work) => backend.Database.Change(work);
+    private Friendships Friendships => Service<Friendships>();
+
+    private void Open()
+    {
+        Tap("friends");
+        Await(() => FriendController.People.AreKnown);
+        stage.Advance(1);
+    }
+
+    /// <summary>Those on the page in front.</summary>
+    private IEnumerable<FriendsCard> Shown => play.Find("Page")!.GetComponentsInChildren<FriendsCard>().OrderByDescending(card => card.Frame.Position.Y);
+    private string[] Cards => [.. Shown.Select(card => card.Person.first_name)];
+
+    private void Press(string name, string deed)
+    {
+        stage.Advance(1);
+        play.Tap(Shown.Single(card => card.Person.first_name == name).Object.Descendants(false).Single(button => button.Name == deed));
+        stage.Advance(1);
+    }
+
+    private void Type(string field, string text)
+    {
+        play.Find<TextField>(field).Text = "";
+        Tap(field);
+        play.Type(text);
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void Somebody_found_by_their_code_becomes_a_friend_when_they_say_yes()
+    {
+        var ada = NewPlayer("Ada");
+        Open();
+        Assert.Empty(Cards);
+        Tap("EnterCode");
+        var code = backend.Database.Change(() => Service<PlayerCodes>().Of(ada));
+        Type("CodeInput", "fox 00");
+        Assert.False(play.Find("SubmitButton")!.GetComponent<Button>()!.Interactable);
+        Type("CodeInput", $"{code[..3].ToLowerInvariant()} {code[3..]}");
+        Tap("SubmitButton");
+        Await(() => play.Find("Add") != null);
+        stage.Advance(1);
+        Tap("Add");
+        Await(() => FriendController.GetFriendRequestUIState(ada) == FriendRequestUIState.FriendRequestSent);
+        Change(() => Friendships.Befriend(ada, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.People.IsFriend(ada));
+        Tap("CloseButton");
+        Await(() => Cards is ["Ada"]);
+    }
+
+    [Fact]
+    public void Requests_are_answered_and_friends_left_or_blocked()
+    {
+        var (ada, ben, cleo) = (NewPlayer("Ada"), NewPlayer("Ben"), NewPlayer("Cleo"));
+        Change(() => { foreach (var pid in new[] { ada, ben, cleo }) Friendships.Ask(pid, Player.Pid); });
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.NewRequests == 3);
+        Open();
+        Assert.Equal(["Ada", "Ben", "Cleo"], Cards);
+        Press("Cleo", "Reject");
+        Await(() => Cards is ["Ada", "Ben"]);
+        Press("Ada", "Accept");
+        Await(() => Cards is ["Ben"]);
+        Press("Ben", "Accept");
+        Await(() => Cards.Length == 0);
+        Tap("Yours");
+        Assert.Equal(["Ada", "Ben"], Cards);
+
+        Tap("Corner");
+        Press("Ben", "Remove");
+        // It's asked first.
+        Assert.True(FriendController.People.IsFriend(ben));
+        Tap("PrimaryButton");
+        Await(() => !FriendController.People.IsFriend(ben));
+        Press("Ada", "Block");
+        Tap("PrimaryButton");
+        Await(() => FriendController.People.IsBlocked(ada));
+        Assert.True(Friendships.AreApart(Player.Pid, ada));
+        Tap("Blocklist");
+        Press("Ada", "Unblock");
+        Await(() => FriendController.People.IsFriend(ada));
+    }
+
+    /// <summary>What somebody else's game asks of the server.</summary>
+    private void Ask((Backend.Players.Player Player, string Token) who, string what, string field, string value)
+    {
+        using var http = new HttpClient();
+        using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = who.Player.Pid, ["access_token"] = who.Token, [field] = value });
+        http.Send(new(HttpMethod.Post, $"{backend.Address}/user/friends/{what}") { Content = form }).EnsureSuccessStatusCode();
+    }
+
+    private bool Says(string token, string name) => play.Texts.Contains(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NAME"] = Label.Quote(name) }));
+
+    [Fact]
+    public void What_others_do_is_seen_at_once()
+    {
+        var ada = Service<PlayerStore>().Create("IN", 0);
+        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => FriendController.People.AreKnown);
+        Ask(ada, "sendRequest", "toPid", Player.Pid);
+        Await(() => Says("FRIEND_REQUEST_BANNER", ada.Player.Name));
+        stage.Advance(1);
+        Tap("AcceptText");
+        Await(() => Friendships.AreFriends(ada.Player.Pid, Player.Pid) && FriendController.People.IsFriend(ada.Player.Pid));
+        Ask(ada, "block", "otherPid", Player.Pid);
+        Await(() => !FriendController.People.IsFriend(ada.Player.Pid));
+    }
+
+    [Fact]
+    public void A_thousand_friends_are_found_by_name()
+    {
+        var pids = Enumerable.Range(0, 1000).Select(number => (Pid: $"{number + 1}", Name: number == 700 ? "Zoë" : $"Friend {number}")).ToArray();
+        Await(() => FriendController.People.AreKnown);
+        FriendController.People.Take(new() { friends = [.. pids.Select(friend => new FriendInfo { pid = friend.Pid, first_name = friend.Name })], limit = 1000 });
+        ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP).RunAction();
+        stage.Advance(1);
+        Assert.InRange(Cards.Length, 5, 20);
+        Type("Search", "ZO");
+        Assert.Equal(["Zoë"], Cards);
+        Type("Search", "nobody");
+        Assert.Empty(Cards);
+        Assert.Contains(LanguageManager.Instance.GetText("FRIENDS_NOT_FOUND"), play.Texts);
+    }
+}
