@@ -13,6 +13,8 @@ public partial class LocalGamePlayer
 
     /// <summary>Values rolled in this turn that earned another roll.</summary>
     public int SixRolledCount { get; private set; }
+    /// <summary>In the whole game.</summary>
+    public int AllSixes { get; private set; }
     public int QueuedTurnsCount { get; private set; }
     public int NumberOfPawnsMoved { get; private set; }
     public int NumberOfDiceRolls => currTurnDiceRollArr_.Count + extraMoves_.Count;
@@ -34,6 +36,7 @@ public partial class LocalGamePlayer
     {
         HasSeenASix = true;
         SixRolledCount++;
+        AllSixes++;
     }
 
     public void ResetSixCount() => SixRolledCount = 0;

@@ -11,6 +11,7 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public IReadOnlyList<string> Beaten { get; init; } = [];
     /// <summary>Pawns that the player has brought home.</summary>
     public int Homes { get; init; }
+    public int Sixes { get; init; }
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);

@@ -38,8 +38,42 @@ public sealed class AchievementController : AbstractController<AchievementContro
     public void SetAchievementData(Achievement? achievement)
     {
         if (achievement == null) return;
+        var before = AchievementData;
         AchievementData = achievement;
         Bind();
+        if (before != null && IsAchievementRunning()) TellProgress(before);
+    }
+
+    /// <summary>In the lobby, of every star that is half way or reached since.</summary>
+    private void TellProgress(Achievement before)
+    {
+        foreach (var (id, task) in AchievementData!.TaskData)
+        {
+            if (before.TaskData.GetValueOrDefault(id)?.GetProgress() is not { } old || before.HasCrossedThreshold(id, task.GetProgress() - old) <= 0) continue;
+            var target = task.GetTargetValue(before.TaskData[id].GetStarsByProgress());
+            SliderNotificationController.Instance.Show(new BaseProgressionInfo
+            {
+                from = old, to = Math.Min(task.GetProgress(), target), max = target, title_token = LanguageManager.Instance.GetText(task.GetTitle()), featureSprite = ArtOf(id),
+                CanStillShow = SceneController.Instance.IsInLobby,
+            });
+        }
+    }
+
+    public static string ArtOf(string taskId) => $"Art/achievement-{taskId}";
+
+    /// <summary>Another player's, to look at; null while there is nothing to see.</summary>
+    public Achievement? Read(PlayerProfileModel person)
+    {
+        if (config_ == null || !person.achievementData.IsObject) return null;
+        var theirs = new Achievement(person.achievementData, person.achievementId);
+        theirs.UpdateConfig(config_, []);
+        return theirs;
+    }
+
+    /// <summary>What the next star of a task brings.</summary>
+    public async Task TakeStar(Button button, string taskId)
+    {
+        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false) is { } answer) SetAchievementData(answer.AchievementData);
     }
 
     private void Bind()

@@ -2,6 +2,9 @@ using Duzu.Art;
 
 namespace Duzu;
 
+/// <summary>What another feature adds to the card, with a view of its own.</summary>
+public interface IProfilePart { void Show(PlayerProfileModel person); }
+
 /// <summary>One player's card: who they are, how they play, what they play with, and what others can do with them.</summary>
 public sealed class PlayerProfile : PopupBase, IPopupDisable
 {
@@ -96,6 +99,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         progress.ShowOn(Xp);
         ShowRecord();
         ShowThings();
+        foreach (var part in Object.GetComponentsInChildren<IProfilePart>(true)) part.Show(person);
     }
 
     private void ShowRecord()

@@ -1,0 +1,85 @@
+namespace Duzu;
+
+/// <summary>All tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
+public sealed class AchievementPopup : PopupBase
+{
+    [Bound] private CellList Tasks = null!;
+    private Achievement? theirs_;
+
+    private Achievement? Shown => theirs_ ?? AchievementController.Instance.AchievementData;
+
+    public static void Open(Achievement? achievement, bool isSelf) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
+    {
+        if (popup?.GetComponent<AchievementPopup>() is not { } shown) return;
+        shown.theirs_ = isSelf ? null : achievement;
+        shown.Tasks.View.Offset = default;
+        shown.Refresh();
+        PopupController.Instance.ShowPopup(popup);
+    });
+
+    protected override void OnCreated() => Tasks.Fill = (index, cell) =>
+    {
+        if (Shown?.GetTaskAt(index) is { } task) cell.GetComponent<AchievementCard>()!.SetInfo(task, theirs_ == null, Refresh);
+    };
+
+    private void Refresh()
+    {
+        if (!IsRunning) return;
+        Tasks.Count = Shown?.TaskData.Count ?? 0;
+        Tasks.Refresh();
+    }
+}
+
+/// <summary>A task: how far it has come, its stars, and what the next one brings.</summary>
+public sealed class AchievementCard : Component
+{
+    [Bound] private Picture Medal = null!;
+    [Bound] private Picture[] Star = null!;
+    [Bound] private Label Title = null!, Description = null!, Progress = null!, Coins = null!, Cash = null!;
+    [Bound] private ProgressBar Bar = null!;
+    [Bound] private SceneObject Done = null!, CashPart = null!;
+    [Bound] private Button TakeButton = null!;
+    private AchievementTask task_ = null!;
+    private Action taken_ = () => { };
+
+    /// <param name="task">The player's, or another's.</param>
+    /// <param name="isOwn">Its stars can be taken.</param>
+    /// <param name="taken">Told when one has been.</param>
+    public void SetInfo(AchievementTask task, bool isOwn, Action taken)
+    {
+        (task_, taken_) = (task, taken);
+        var (stars, isComplete) = (task.GetTotalStars(), task.GetTotalStars() == Star.Length);
+        var target = task.GetTargetValue(stars);
+        Medal.Art = AchievementController.ArtOf(task.TaskId);
+        for (var i = 0; i < Star.Length; i++) Star[i].Art = i < stars ? "Art/star" : "Art/star-empty";
+        Title.UpdateTokenAndRefresh(task.GetTitle());
+        Description.UpdateTokenAndRefresh(task.GetDescription(), new Dictionary<string, string> { ["quantity"] = Utils.GetLocaleNumber(target) });
+        Bar.Max = Math.Max(1, target);
+        Bar.Value = Math.Min(task.GetProgress(), target);
+        Progress.Text = $"{Utils.GetLocaleNumber(Math.Min(task.GetProgress(), target))} / {Utils.GetLocaleNumber(target)}";
+        Done.SetActive(isComplete);
+        TakeButton.Object.SetActive(isOwn && !isComplete);
+        TakeButton.Interactable = task.IsClaimable();
+        if (task.GetRewardValues() is not { } reward) return;
+        Coins.Text = Utils.GetLocaleNumber(reward.Coins);
+        Cash.Text = Utils.GetLocaleNumber(reward.Cash);
+        CashPart.SetActive(reward.Cash > 0);
+    }
+
+    private async Task OnClaimPressed(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{task_.GetTotalStars() + 1}");
+        await AchievementController.Instance.TakeStar(button, task_.TaskId);
+        taken_();
+    }
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry Achievements = new()
+    {
+        Name = "achievements", Place = LobbyPlace.RewardHub, Picture = "Art/achievement-win", Token = "ACHIEVEMENTS_TOKEN",
+        IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
+        Badge = () => AchievementController.Instance.AchievementData!.GetClaimableTaskCount(), Open = () => AchievementPopup.Open(null, true),
+    };
+}

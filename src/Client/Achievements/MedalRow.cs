@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>A player's medals on their card, those with most stars first; pressed, it tells what each takes.</summary>
+public sealed class MedalRow : Component, IProfilePart
+{
+    private const int Room = 5, MostStars = 3;
+    private const float NotYet = .35f;
+
+    [Bound] private Column Medal = null!;
+    [Bound] private Label Count = null!;
+    [Bound] private SceneObject Medals = null!;
+    [Bound] private Badge Badge = null!;
+    private Achievement? shown_;
+    private bool isSelf_;
+
+    public void Show(PlayerProfileModel person)
+    {
+        isSelf_ = person.pid == UserController.GetCurrentUser()?.Pid;
+        shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning() ? AchievementController.Instance.AchievementData : AchievementController.Instance.Read(person);
+        Object.SetActive(shown_ != null);
+        if (shown_ == null) return;
+        Count.Text = $"{shown_.TaskData.Values.Sum(task => task.GetTotalStars())} / {shown_.TaskData.Count * MostStars}";
+        Badge.Count = isSelf_ ? shown_.GetClaimableTaskCount() : 0;
+        foreach (var old in Medals.Children.Where(child => child != Medal.Object).ToArray()) old.Destroy();
+        foreach (var (id, task) in shown_.TaskData.OrderByDescending(task => task.Value.GetTotalStars()).Take(Room))
+        {
+            var (view, stars) = (Views.Copy(Medal, Medals).Object, task.GetTotalStars());
+            var pictures = view.GetComponentsInChildren<Picture>(true).ToArray();
+            pictures[0].Art = AchievementController.ArtOf(id);
+            pictures[0].Color = pictures[0].Color.WithAlpha((byte)(stars > 0 ? 255 : 255 * NotYet));
+            for (var star = 1; star <= MostStars; star++) pictures[star].Art = star <= stars ? "Art/star" : "Art/star-empty";
+        }
+    }
+
+    private void OnPressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        AchievementPopup.Open(shown_, isSelf_);
+    }
+}

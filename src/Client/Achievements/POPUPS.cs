@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int ACHIEVEMENT_POPUP = Add("Popups/Lobby/AchievementPopup");
+}
