@@ -54,3 +54,12 @@ public sealed class PlayerProfileModel
     public JSONNode achievementData = JSONNode.None;
     public string achievementId = "";
 }
+
+/// <summary>What the player thinks of the game.</summary>
+public sealed class GiveFeedback
+{
+    public const int LongestText = 350, MostStars = 5;
+
+    public int rating;
+    public string text = "", version = "";
+}

@@ -26,7 +26,7 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
         routes.Read("/receipt/get", Receipt);
         routes.Read("/user/getUserExtendedInfo", Extended);
         routes.Read("/user/fbLoginFlowSetup", _ => One("enabled", false));
-        foreach (var path in new[] { "refreshRewardsConfig", "setRatingGiven", "feedbackSent", "captureDeviceToken", "tryResultShare" })
+        foreach (var path in new[] { "refreshRewardsConfig", "captureDeviceToken", "tryResultShare" })
             routes.Read("/user/" + path, _ => JSONNode.Object());
     }
 

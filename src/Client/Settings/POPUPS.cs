@@ -4,4 +4,5 @@ public static partial class POPUPS
 {
     public static readonly int SETTING_POPUP = Add("Popups/Lobby/SettingsPopup");
     public static readonly int LANGUAGE_SELECT_MENU = Add("Popups/Lobby/LanguageSelectPopup");
+    public static readonly int FEEDBACK_POPUP = Add("Popups/Lobby/FeedbackPopup");
 }

@@ -83,6 +83,13 @@ public sealed class PreferenceView : Component
         Utils.SendSupportEmail();
     }
 
+    private void GiveFeedback()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_feedback");
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FEEDBACK_POPUP).RunAction();
+    }
+
     private void OpenPrivacyPolicyUrl()
     {
         TW.StatsController.CountV2("button", 1, "settings_policy");

@@ -1,0 +1,73 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>How the player likes the game, in stars and words. It goes to those who make it.</summary>
+public sealed class FeedbackPopup : PopupBase, IPopupEnable
+{
+    [Bound] private Button[] Star = null!;
+    [Bound] private TextField FeedbackInput = null!;
+    [Bound] private Label LimitText = null!;
+    [Bound] private Button SendButton = null!;
+    private int rating_;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < Star.Length; i++)
+        {
+            var stars = i + 1;
+            Star[i].Clicked += () => Rate(stars);
+        }
+        FeedbackInput.Changed += _ => ShowLimit();
+    }
+
+    public void OnPopupEnable()
+    {
+        FeedbackInput.SetSilently("");
+        ShowLimit();
+        Rate(0);
+    }
+
+    private void ShowLimit() => LimitText.Text = $"{FeedbackInput.Text.Length} / {GiveFeedback.LongestText}";
+
+    private void Rate(int stars)
+    {
+        rating_ = stars;
+        for (var i = 0; i < Star.Length; i++) Star[i].Object.GetComponentInChildren<Picture>()!.Art = i < stars ? "Art/star" : "Art/star-empty";
+        SendButton.Interactable = stars > 0;
+        if (stars > 0) SoundManager.Instance.PlayClickSound();
+    }
+
+    private async Task OnSend(Button button)
+    {
+        TW.StatsController.CountV2("button", rating_, "feedback", "submit");
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        Utils.ShowSpinner(button.Object);
+        var answer = await Server.Call<EmptyResponse>("/user/feedbackSent",
+            new GiveFeedback { rating = rating_, text = FeedbackInput.Text.Trim(), version = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture) });
+        Utils.HideSpinner(button.Object);
+        // What was written waits for another try.
+        Toast.Show(answer.Success ? "FEEDBACK_THANKS" : "SOMETHING_WENT_WRONG");
+        if (!answer.Success) return;
+        UserController.GetCurrentUser()!.userData_.ratingGivenStatus = true;
+        Hide();
+    }
+}
+
+/// <summary>After a victory, now and then, whoever has played for a while and hasn't said it yet.</summary>
+public sealed class FeedbackAutoShow : ILobbyAutoShow
+{
+    private const int GamesToKnowIt = 10;
+    private const long Pause = 30 * 86_400;
+
+    public int GetPopUpId() => POPUPS.FEEDBACK_POPUP;
+    public int GetPriority() => 293;
+    public bool CanShow() => UserController.GetCurrentUser() is { userData_.ratingGivenStatus: false, GamesPLayed: >= GamesToKnowIt } && Utils.SecondsNow() - DuzuCache.FeedbackAskedAt > Pause
+        && LastGame.Load()?.Players.Exists(player => player is { IsMe: true, Place: 1 }) == true;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) DuzuCache.FeedbackAskedAt = Utils.SecondsNow();
+    }
+}
