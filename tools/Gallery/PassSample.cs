@@ -40,6 +40,40 @@ internal sealed class PassSample : ISample
     public void Fill(SceneObject view)
     {
         SampleSeason.Take();
+        DuzuCache.TokkaraPassFirstVist = true;
         view.GetComponent<TokkaraPassEventPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class PassInfoSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/TokkaraPassInfoPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<TokkaraPassInfoPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class PassSkipSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/TokkaraPassSkipTierPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<TokkaraPassSkipTierPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class PassPurchaseSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/TokkaraPassPurchasePopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<TokkaraPassPurchasePopup>()!.Init(TokkaraPassController.Instance.TokkaraPassData!, SEASONREWARDS.DIAMOND);
     }
 }

@@ -3,4 +3,7 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int TOKKARA_PASS_POPUP = Add("Popups/Lobby/Pass/TokkaraPassPopup");
+    public static readonly int TOKKARA_PASS_INFO_POPUP = Add("Popups/Lobby/Pass/TokkaraPassInfoPopup");
+    public static readonly int TOKKARA_PASS_PURCHASE_POPUP = Add("Popups/Lobby/Pass/TokkaraPassPurchasePopup");
+    public static readonly int TOKKARA_PASS_SKIP_TIER_POPUP = Add("Popups/Lobby/Pass/TokkaraPassSkipTierPopup");
 }

@@ -84,6 +84,9 @@ public sealed class TokkaraPassData : ScheduleEventData
         return ids.Length > 0 ? Rewards.GetValueOrDefault(ids[0]) : null;
     }
 
+    public TokkaraPassPriceInfo PriceOf(SEASONREWARDS track) =>
+        track == SEASONREWARDS.GOLD ? diamondPassPriceInfo.goldInfo : isPaidUser ? diamondPassPriceInfo.diamondWithGoldPurchasedInfo : diamondPassPriceInfo.diamondInfo;
+
     /// <summary>Rewards that the player can take now.</summary>
     public int ReadyCount => Enum.GetValues<SEASONREWARDS>().Sum(track => Enumerable.Range(1, CurrentMilestone).Count(tier => IsReady(track, tier))) + (luckyDrop?.ClaimableRewardCount ?? 0);
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Vantor;
 
 namespace Duzu;
@@ -11,7 +10,7 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
 
     [Bound] private Label SeasonName = null!, TimeLeft = null!, Tier = null!, ToNext = null!, Points = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject Reached = null!;
+    [Bound] private SceneObject Reached = null!, SkipButton = null!;
     [Bound] private CellList Tiers = null!, BroadTiers = null!;
     private PassLayout layout_ = null!;
     private Tween? walking_;
@@ -30,7 +29,7 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         for (var i = 1; i < layout_.Track.Length; i++)
         {
             var track = (SEASONREWARDS)i;
-            layout_.Track[i].Buying += () => PaymentController.Instance.Purchase(Price(track).pkgId, "season_pass");
+            layout_.Track[i].Buying += () => TokkaraPassPurchasePopup.Show(track);
         }
     }
 
@@ -43,6 +42,9 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         Schedule(ShowTime, 0, 1);
         Refresh();
         List.ScrollTo(Math.Max(0, Season.StepAt((int)points_).Tier - 3));
+        if (DuzuCache.TokkaraPassFirstVist) return;
+        DuzuCache.TokkaraPassFirstVist = true;
+        OnInfoButtonClicked();
     }
 
     public void OnPopupDisable()
@@ -61,18 +63,12 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         SeasonName.UpdateTokenAndRefresh(Season.theme!.themeName);
         layout_.Scene.Art = $"Art/{Season.theme.assetBundleName}";
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
-        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Price(track).amount[^1].ToString("$0.##", CultureInfo.InvariantCulture));
+        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Season.PriceOf(track).Text);
         layout_.Arrange();
         foreach (var list in new[] { Tiers, BroadTiers })
             if (list.Count != Season.tiers.Length - 1) list.Count = Season.tiers.Length - 1;
         ShowPoints();
         if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) Walk();
-    }
-
-    private static TokkaraPassPriceInfo Price(SEASONREWARDS track)
-    {
-        var prices = Season.diamondPassPriceInfo;
-        return track == SEASONREWARDS.GOLD ? prices.goldInfo : Season.isPaidUser ? prices.diamondWithGoldPurchasedInfo : prices.diamondInfo;
     }
 
     /// <summary>In tiers, with the part of the next one.</summary>
@@ -87,6 +83,7 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         Points.Text = needed == 0 ? "" : $"{points} / {needed}";
         if (needed == 0) ToNext.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
         else ToNext.UpdateTokenAndRefresh("SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
+        SkipButton.SetActive(needed > 0);
         List.Refresh();
         var ready = Season.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
@@ -165,6 +162,15 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_UNLOCK, SOUNDPOOL.COMMON);
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         layout_.Track[(int)(Season.isDiamondUser ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD)].Celebrate();
+    }
+
+    private void OnInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_INFO_POPUP);
+    private void OnSkipInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP);
+
+    private static void Open(int popup)
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(popup).RunAction();
     }
 
     private void OnBackPressed()

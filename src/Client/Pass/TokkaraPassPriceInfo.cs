@@ -10,6 +10,9 @@ public class TokkaraPassPriceInfo
     public double[] amount = [];
     public int priceTier;
 
+    /// <summary>As the till writes it.</summary>
+    public string Text => amount.Length == 0 ? "" : amount[^1].ToString("$0.##", System.Globalization.CultureInfo.InvariantCulture);
+
     public static TokkaraPassPriceInfo From(JSONNode node)
     {
         var info = new TokkaraPassPriceInfo();

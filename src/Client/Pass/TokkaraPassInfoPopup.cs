@@ -1,0 +1,34 @@
+namespace Duzu;
+
+/// <summary>What earns points, and how many of them count today.</summary>
+public sealed class TokkaraPassInfoPopup : PopupBase, IPopupEnable
+{
+    [Bound] private SceneObject Tasks = null!;
+    [Bound] private TokkaraPassTaskInfo Task = null!;
+    [Bound] private Label Today = null!;
+    [Bound] private ProgressBar DayBar = null!;
+
+    public void OnPopupEnable()
+    {
+        if (TokkaraPassController.Instance.TokkaraPassData is not { } season) return;
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "info", season.eventId);
+        foreach (var old in Tasks.Children.Where(child => child != Task.Object).ToArray()) old.Destroy();
+        foreach (var task in season.tasks.OrderByDescending(task => task.point)) Views.Copy(Task, Tasks).Init(task);
+        Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(season.dayProgress), ["MAX"] = Utils.GetLocaleNumber(season.dayProgressLimit) });
+        (DayBar.Max, DayBar.Value) = (season.dayProgressLimit, season.dayProgress);
+    }
+}
+
+/// <summary>One way to earn points.</summary>
+public sealed class TokkaraPassTaskInfo : Component
+{
+    [Bound] private Picture TaskImage = null!;
+    [Bound] private Label TaskName = null!, TaskPoint = null!;
+
+    public void Init(TokkaraPassTaskData task)
+    {
+        TaskImage.Art = task.name switch { "WIN_GAME_TOKEN" => "Art/trophy", "REACH_HOME_TOKEN" => "Art/house", "KILL_PAWN_TOKEN" => "Art/capture-sword", _ => "Art/die" };
+        TaskName.UpdateTokenAndRefresh(task.name);
+        TaskPoint.Text = $"+{task.point}";
+    }
+}

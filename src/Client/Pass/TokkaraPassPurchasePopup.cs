@@ -1,0 +1,56 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>All that a pass brings in the season, and its price.</summary>
+public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupDisable
+{
+    [Bound] private Label PassName = null!, Promise = null!, AtOnce = null!;
+    [Bound] private SceneObject Rewards = null!, Reward = null!;
+    [Bound] private Button BuyButton = null!;
+    private TokkaraPassPriceInfo price_ = new();
+
+    private static TokkaraPassController Pass => TokkaraPassController.Instance;
+
+    public static void Show(SEASONREWARDS track)
+    {
+        if (Pass.TokkaraPassData is not { } season || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
+        popup.GetComponent<TokkaraPassPurchasePopup>()!.Init(season, track);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    public void Init(TokkaraPassData season, SEASONREWARDS track)
+    {
+        price_ = season.PriceOf(track);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "purchase_popup", $"{track}", season.eventId);
+        // The diamond pass opens the gold track, too.
+        var tracks = track == SEASONREWARDS.DIAMOND && !season.isPaidUser ? new[] { SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND } : [track];
+        PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
+        Promise.UpdateTokenAndRefresh(tracks.Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText((long)(season.endTime - Clock.UtcNow).TotalSeconds) });
+
+        foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
+        var all = from pass in tracks from tier in Enumerable.Range(1, season.tiers.Length - 1) select season.RewardOf(pass, tier);
+        foreach (var reward in TokkaraPassReward.MergeRewards(all.OfType<TokkaraPassReward>()).OrderByDescending(reward => reward.IsAssetReward))
+        {
+            var place = Reward.Copy(Rewards);
+            place.SetActive(true);
+            place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
+        }
+        AtOnce.Object.SetActive(season.CurrentMilestone > 0);
+        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
+        BuyButton.Label!.UpdateTextAndRefresh(price_.Text);
+        Pass.OnProgressPointsUpdate += CloseWhenBought;
+    }
+
+    public void OnPopupDisable()
+    {
+        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= CloseWhenBought;
+    }
+
+    private void OnBuyClicked() => PaymentController.Instance.Purchase(price_.pkgId, "tokkaraPassPurchasePopup");
+
+    private void CloseWhenBought()
+    {
+        if (Pass.TokkaraPassData is not { } season || season.isDiamondUser || season.isPaidUser && price_.pkgId == season.diamondPassPriceInfo.goldInfo.pkgId) Hide();
+    }
+}
