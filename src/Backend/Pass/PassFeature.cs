@@ -42,7 +42,8 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
         var state = passes.Read(call.Pid);
         if (!receipt.Has("taskProgress")) receipt["taskProgress"] = JSONNode.Object();
         var progress = receipt["taskProgress"]["tokkaraPass"] = JSONNode.Object();
-        (progress["season"], progress["milestone"], progress["luckyDropMilestone"], progress["dayProgress"]) = ($"{state.season}", state.points, state.dropPoints, state.dayPoints);
+        (progress["season"], progress["milestone"], progress["dayProgress"]) = ($"{state.season}", state.points, state.dayPoints);
+        (progress["luckyDropMilestone"], progress["luckyDropsLeft"]) = (state.dropPoints, passes.DropsLeft(state));
     }
 
     public override void OnGameFinished(GameResult result) => passes.Earn(result);

@@ -84,13 +84,15 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons)
         states.Save(state);
     }
 
+    public int DropsLeft(PassState state) => Math.Max(0, seasons.Rules.LuckyDrop.Count - state.drops);
+
     /// <summary>What the tiers have no use for goes on to the lucky drops.</summary>
     private void Add(PassState state, int points)
     {
         var rules = seasons.Rules;
         var used = Math.Min(points, Math.Max(0, rules.Points.Sum() - state.points));
         state.points += used;
-        state.dropPoints = Math.Min(state.dropPoints + points - used, Math.Max(0, rules.LuckyDrop.Count - state.drops) * rules.LuckyDrop.Points);
+        state.dropPoints = Math.Min(state.dropPoints + points - used, DropsLeft(state) * rules.LuckyDrop.Points);
     }
 
     /// <summary>Gives all the points that the next tier takes: what the player had of them already counts for the one after.</summary>
@@ -124,6 +126,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons)
         (node["PP"], node["DP"]) = (state.points, state.day == Today ? state.dayPoints : 0);
         (node["FTPro"], node["PTPro"], node["dTPro"]) = (state.collected[0], state.collected[1], state.collected[2]);
         (drop["isUnlocked"], drop["progressPoints"]) = (state.points >= seasons.Rules.Points.Sum(), state.dropPoints);
+        drop["left"] = DropsLeft(state);
         node["luckyDrop"] = drop;
         return node;
     }

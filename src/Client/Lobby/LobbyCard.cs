@@ -33,6 +33,7 @@ public sealed class LobbyCard : Component
 
     public void Refresh()
     {
+        if (Entry.Title != null) Title?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.Token));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
         Clock?.SetActive(left > 0);

@@ -15,6 +15,8 @@ public sealed class LobbyEntry
     /// <summary>"Art/piggy-bank".</summary>
     public string Picture { get; init; } = "";
     public string Token { get; init; } = "";
+    /// <summary>A text that takes its place on the entry itself, for a name that changes.</summary>
+    public Func<string>? Title { get; init; }
     /// <summary>Of its tile: plum, berry, teal or cream.</summary>
     public string Colour { get; init; } = "plum";
     /// <summary>For a <see cref="LobbyPlace.Row"/>: what stands there, 1184 wide and 340 high.</summary>

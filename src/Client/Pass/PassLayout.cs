@@ -7,11 +7,8 @@ public sealed class PassLayout : Component
     private const float Column = 136, TracksTop = 660, HeadHeight = 176, ButtonHeight = 176;
     private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14;
 
-    /// <summary>What a broad window shows; it's drawn as large as there is room.</summary>
-    private const float BroadWidth = 1857, LeastHeight = 1000;
 
-    // Scaled about its upper left corner.
-    [Bound] private Frame Whole = null!, Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!;
+    [Bound] private Frame Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!;
 
     [Bound] public Picture Scene = null!;
     [Bound] public Button CollectButton = null!;
@@ -26,11 +23,7 @@ public sealed class PassLayout : Component
     public void Arrange()
     {
         var (width, height) = (Frame.Width, Frame.Height);
-        IsBroad = width > 1.2f * height;
-        var growth = IsBroad ? Math.Min(width / BroadWidth, height / LeastHeight) : 1;
-        (width, height) = (width / growth, height / growth);
-        Whole.Object.GetComponent<Canvas>()!.WorldUnits = growth;
-        Put(Whole, 0, 0, width, height);
+        IsBroad = PopupLayer.IsBroad(Frame.Size);
         Upright.Object.SetActive(!IsBroad);
         Broad.Object.SetActive(IsBroad);
         Foot.Object.SetActive(!IsBroad);

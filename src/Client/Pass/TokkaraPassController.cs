@@ -20,6 +20,9 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
     public int OldProgressPoints { get; set; } = -1;
 
+    /// <summary>Those that the player knows of from the last game.</summary>
+    public int PointsBeforeGame { get; set; }
+
     public event Action? OnProgressPointsUpdate;
     public event Action? OnTokkaraPassSeasonEnded;
 
@@ -50,6 +53,7 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
             return;
         }
         if (OldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) OldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
+        if (TokkaraPassData?.eventId != season.eventId) PointsBeforeGame = season.MilestoneProgress;
         TokkaraPassData = season;
         SetMilestoneProgress(season.MilestoneProgress);
         AddProducts(season.diamondPassPriceInfo);
@@ -133,10 +137,10 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
         if (TokkaraPassData is not { } season || season.eventId != progress.season) return;
         if (season.MilestoneProgress < progress.milestone) SetMilestoneProgress(progress.milestone);
         season.dayProgress = progress.dayProgress;
-        if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 && progress.luckyDropMilestone <= drop.config.MaxProgressPoints)
+        if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 )
         {
             drop.isUnlocked |= season.MilestoneProgress >= TotalProgressPoints;
-            drop.progressPoints = progress.luckyDropMilestone;
+            (drop.progressPoints, drop.left) = (progress.luckyDropMilestone, progress.luckyDropsLeft);
         }
         Log.Tell(OnProgressPointsUpdate);
     }

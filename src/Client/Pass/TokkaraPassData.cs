@@ -131,16 +131,14 @@ public sealed record TokkaraPassThemeData(string themeName, string assetBundleNa
 public sealed class LuckyDrop
 {
     public bool isUnlocked;
-    public int progressPoints, oldProgressPoints;
+    public int progressPoints;
+    /// <summary>How many there are still to come, with those that can be taken.</summary>
+    public int left;
     public LuckyDropConfig config = new([], 0, 0);
 
-    public void Deserialize(JSONNode node) => (isUnlocked, progressPoints) = (node["isUnlocked"].Bool, node["progressPoints"].Int);
+    public void Deserialize(JSONNode node) => (isUnlocked, progressPoints, left) = (node["isUnlocked"].Bool, node["progressPoints"].Int, node["left"].Int);
 
     public int ClaimableRewardCount => config.pointsRequiredPerDrop == 0 ? 0 : progressPoints / config.pointsRequiredPerDrop;
-    public bool CanClaimLuckyDrop => progressPoints >= config.pointsRequiredPerDrop;
-    public int GetGainedPoints => progressPoints - oldProgressPoints;
-    /// <param name="points">The new total.</param>
-    public void AddProgressPoints(int points) => (oldProgressPoints, progressPoints) = (progressPoints, points);
 }
 
 public sealed record LuckyDropConfig(int[] rewards, int pointsRequiredPerDrop, int dropCount)

@@ -78,12 +78,15 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         var (tier, points, needed) = Season.StepAt((int)points_);
         Tier.Text = $"{tier}";
+        // Behind the last tier every lucky drop is a way of its own.
+        var isDrop = needed == 0 && Season.luckyDrop is { left: > 0 };
+        if (isDrop) (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop, Season.luckyDrop.config.pointsRequiredPerDrop);
         Bar.Max = Math.Max(1, needed);
         Bar.Value = needed == 0 ? 1 : points;
         Points.Text = needed == 0 ? "" : $"{points} / {needed}";
         if (needed == 0) ToNext.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
-        else ToNext.UpdateTokenAndRefresh("SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
-        SkipButton.SetActive(needed > 0);
+        else ToNext.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
+        SkipButton.SetActive(tier < Season.tiers.Length - 1);
         List.Refresh();
         var ready = Season.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
@@ -185,6 +188,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry SeasonPass = new()
     {
         Name = "season_pass", Place = LobbyPlace.Season, Picture = "Art/season-pass", Token = "SEASON_PASS",
+        Title = () => TokkaraPassController.Instance.TokkaraPassData!.theme!.themeName,
         IsThere = () => TokkaraPassController.Instance.IsTokkaraPassRunning() && TokkaraPassController.Instance.IsTokkaraPassUnlocked(),
         Badge = () => TokkaraPassController.Instance.TokkaraPassData!.ReadyCount,
         SecondsLeft = () => (long)(TokkaraPassController.Instance.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds,
@@ -202,4 +206,28 @@ public static partial class RewardSteps
 {
     /// <summary>A new pass opens its track.</summary>
     public static readonly bool PassOpens = Shown.Add(TokkaraPassEventPopup.ShowOpening, order: 1);
+}
+
+public static partial class ResultSteps
+{
+    private const float UntilTold = 4;
+
+    /// <summary>How far this game has brought the player in the season.</summary>
+    public static readonly bool SeasonPoints = Add(_ => TokkaraPassController.Instance.IsTokkaraPassRunning() && TokkaraPassController.Instance.IsTokkaraPassUnlocked() ? ShowSeasonPoints() : null, order: 10);
+
+    private static IEnumerator ShowSeasonPoints()
+    {
+        var (pass, until) = (TokkaraPassController.Instance, Clock.Time + UntilTold);
+        var before = pass.PointsBeforeGame;
+        yield return Wait.Until(() => pass.TokkaraPassData!.MilestoneProgress > before || Clock.Time > until);
+        var season = pass.TokkaraPassData!;
+        if (season.MilestoneProgress <= before) yield break;
+        var (_, points, needed) = season.StepAt(season.MilestoneProgress);
+        SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        {
+            title_token = LanguageManager.Instance.GetText(season.theme!.themeName), featureSprite = "Art/season-pass", milestonText = $"+{season.MilestoneProgress - before}",
+            from = Math.Max(0, points - (season.MilestoneProgress - before)), to = needed == 0 ? 1 : points, max = Math.Max(1, needed),
+        });
+        pass.PointsBeforeGame = season.MilestoneProgress;
+    }
 }

@@ -29,6 +29,6 @@ public sealed class TokkaraPassProgression
 {
     /// <summary>Below 0 when nothing was earned.</summary>
     public int milestone = -1, luckyDropMilestone = -1;
-    public int dayProgress;
+    public int dayProgress, luckyDropsLeft;
     public string season = "";
 }

@@ -53,6 +53,9 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(1);
         Tap("season_pass");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_POPUP));
+        stage.Advance(1);
+        // The first time it says how points are earned.
+        if (IsShown(POPUPS.TOKKARA_PASS_INFO_POPUP)) PopupController.Instance.TryClosingActivePopup();
         stage.Advance(5);
     }
 
@@ -86,6 +89,15 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal(0, Season.ReadyCount);
         FetchReceipt();
         Assert.Equal((5303, 50), Purse);
+
+        // The next tier costs cash once, and the 40 points on the way to it aren't lost.
+        Tap("SkipButton");
+        var skip = play.Find("SkipTierButton")!.Frame.Position;
+        play.Tap(skip);
+        play.Tap(skip);
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP));
+        stage.Advance(3);
+        Assert.Equal((3, 300, 40, (5303, 40)), (Season.CurrentMilestone, Season.MilestoneProgress, Season.luckyDrop!.progressPoints, Purse));
     }
 
     [Fact]
