@@ -5,10 +5,16 @@ namespace Gallery;
 
 internal static class BundleSamples
 {
-    private static string Thing(string kind, string id) => $$$"""{ "assets": { "reward": { "{{{kind}}}": { "id": ["{{{id}}}"] } } } }""";
+    public static string Thing(string kind, string id) => $$$"""{ "assets": { "reward": { "{{{kind}}}": { "id": ["{{{id}}}"] } } } }""";
 
     public static BundlePackData Pack(string title, double price, long timeLeft, params string[] items) =>
         new() { id = title, title = title, place = "store", price = price, timeLeft = timeLeft, items = [.. items.Select(JSONNode.Parse)] };
+
+    public static readonly BundlePackData Choice = new()
+    {
+        id = "choice", title = "CUSTOM_BUNDLE", place = "choice", price = 5, required = 2, timeLeft = 300_000_000, items = [JSONNode.Parse("""{ "coins": 3000 }"""), JSONNode.Parse("""{ "cash": 25 }""")],
+        options = [.. new[] { ("dice", "10"), ("pawn", "7"), ("frame", "9"), ("trail", "8"), ("board", "5"), ("emojiPack", "4") }.Select(thing => JSONNode.Parse(Thing(thing.Item1, thing.Item2)))],
+    };
 
     public static readonly BundlePackData[] All =
     [
@@ -28,5 +34,41 @@ internal sealed class BundleSample : ISample
         BundleController.Instance.Take(new() { packs = [.. BundleSamples.All] });
         view.GetComponent<BundlePopup>()!.Init(BundleSamples.All[0], "gallery");
         view.GetComponent<BundlePopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class CustomBundleSample : ISample
+{
+    public string View => "Popups/Lobby/CustomBundles";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        BundleController.Instance.Take(new() { packs = [.. BundleSamples.All, BundleSamples.Choice] });
+        view.GetComponent<CustomBundlesPopup>()!.Init(BundleSamples.Choice);
+        view.GetComponent<CustomBundlesPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class LadderSample : ISample
+{
+    public string View => "Popups/Lobby/LadderSalesPopup";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        static TierReward Tier(double price, params string[] rewards) => new() { price = price, packId = price > 0 ? $"{price}" : "", rewards = [.. rewards.Select(JSONNode.Parse)] };
+        LadderSaleController.Instance.Take(new()
+        {
+            ladders = [new()
+            {
+                id = "ladder_sale", title = "LADDER_SALE", progressPointer = 2, timeLeft = 300_000_000,
+                tiers = [Tier(0, """{ "coins": 300 }"""), Tier(1, """{ "cash": 25 }""", """{ "coins": 2000 }"""), Tier(0, """{ "coins": 800 }""", """{ "cash": 5 }"""), Tier(0, BundleSamples.Thing("trail", "5"), """{ "cash": 10 }"""),
+                    Tier(3, BundleSamples.Thing("dice", "15"), """{ "coins": 5000 }"""), Tier(0, """{ "cash": 15 }"""), Tier(0, """{ "coins": 2000 }""", """{ "cash": 15 }"""),
+                    Tier(0, """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 25 }""")],
+            }],
+        });
+        view.GetComponent<LadderSalesPopup>()!.Init("ladder_sale");
+        view.GetComponent<LadderSalesPopup>()!.OnPopupEnable();
     }
 }

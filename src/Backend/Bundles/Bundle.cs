@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Inventory;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 
@@ -22,9 +21,6 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
         if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Any(item => item.Length == 0)) throw new JsonException($"{Id} has a price and contents");
         if (Required < 0 || Required >= Math.Max(1, Options?.Length ?? 0)) throw new JsonException($"There is nothing to choose in {Id}");
     }
-
-    /// <summary>What the player gets of it: in place of a thing that they have, the next best. What is the last resort is money.</summary>
-    public static Reward Pick(Reward[] item, Func<Item, bool> has) => item.FirstOrDefault(reward => !reward.Things().Any(has)) ?? item[^1];
 }
 
 /// <summary>Players whom something is offered.</summary>
@@ -32,9 +28,3 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 /// <param name="Unpaid">Who has never paid for anything.</param>
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
 public sealed record Audience(int FromLevel = 0, int NewForDays = 0, bool Unpaid = false, long CoinsBelow = 0, int Hours = 24, int EveryDays = 3);
-
-internal static class Contents
-{
-    /// <summary>What can be owned of it.</summary>
-    public static IEnumerable<Item> Things(this Reward reward) => reward.Parts.Select(part => part.Value).OfType<ItemsToGive>().SelectMany(items => items.Items);
-}

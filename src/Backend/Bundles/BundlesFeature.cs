@@ -31,23 +31,17 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == order.Pack) is not { } bundle) return null;
-        var has = Having(order.Pid);
-        var options = (bundle.Options ?? []).Select(option => Bundle.Pick(option, has)).ToArray();
+        var has = items.Having(order.Pid);
+        var options = (bundle.Options ?? []).Select(option => option.For(has)).ToArray();
         // Whoever has paid gets the whole number, also when their choice was lost on the way.
         var chosen = order.Chosen.Select(item => Array.Find(options, option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
             .OfType<Reward>().Concat(options).Distinct().Take(bundle.Required);
-        return [.. bundle.Items.Select(item => Bundle.Pick(item, has)), .. chosen];
-    }
-
-    private Func<Item, bool> Having(string pid)
-    {
-        var levels = items.Levels(pid);
-        return item => levels[item.Kind].ContainsKey(item.Id);
+        return [.. bundle.Items.Select(item => item.For(has)), .. chosen];
     }
 
     private BundlePacks Offer(ApiCall call)
     {
-        var (player, bought, state, has) = (call.Player, orders.Of(call.Pid), states.Read<BundleState>(call.Pid), Having(call.Pid));
+        var (player, bought, state, has) = (call.Player, orders.Of(call.Pid), states.Read<BundleState>(call.Pid), items.Having(call.Pid));
         var packs = new BundlePacks();
         foreach (var bundle in shelf_.Always.Bundles)
         {
@@ -59,7 +53,7 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             packs.packs.Add(new()
             {
                 id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left,
-                items = [.. bundle.Items.Select(item => Bundle.Pick(item, has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => Bundle.Pick(item, has).ToNode())],
+                items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
                 nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
             });
         }

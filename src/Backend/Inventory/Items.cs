@@ -27,6 +27,13 @@ public sealed class Items(Database database, ContentFiles content)
 
     public bool Has(string pid, Item item) => Levels(pid)[item.Kind].ContainsKey(item.Id);
 
+    /// <summary>The same for many things.</summary>
+    public Func<Item, bool> Having(string pid)
+    {
+        var levels = Levels(pid);
+        return item => levels[item.Kind].ContainsKey(item.Id);
+    }
+
     /// <summary>False when the player had it already.</summary>
     public bool Add(string pid, Item item)
     {

@@ -7,6 +7,9 @@ public sealed class BundleItemCard : Component
     [Bound] private Label Amount = null!;
     private TokkaraPassReward? reward_;
 
+    /// <summary>Where there is little room the picture says it.</summary>
+    public bool ShowsNames { get; set; } = true;
+
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => RewardPreviewHandler.TryShowPreview(reward_!);
 
     public void Show(TokkaraPassReward reward)
@@ -16,8 +19,11 @@ public sealed class BundleItemCard : Component
         Icon.Art = Heap(reward) ?? look.Art;
         Mark.Object.SetActive(look.Mark.Length > 0);
         Mark.Art = look.Mark;
-        if (look.Text.Length > 0 || look.Token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
-        else Amount.UpdateTokenAndRefresh(look.Token);
+        var isOneChest = reward is { type: TokkaraPassReward.RewardType.chest, quantity: <= 1 };
+        var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
+        Amount.Object.SetActive(token.Length == 0 || ShowsNames);
+        if (token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
+        else Amount.UpdateTokenAndRefresh(token);
         GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);
     }
 
@@ -26,8 +32,10 @@ public sealed class BundleItemCard : Component
     {
         var (look, text) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
         return reward.IsMoney ? $"{look.Text} <sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
-            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText($"CHEST_{reward.chestName}_TEXT_TOKEN") : text.GetText(look.Token);
+            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward)) : text.GetText(look.Token);
     }
+
+    private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";
 
     /// <summary>All that stands in a list of rewards, as views say it.</summary>
     public static List<TokkaraPassReward> Read(IEnumerable<JSONNode> items) => [.. items.SelectMany(TokkaraPassReward.DeserializeBulk)];

@@ -31,10 +31,17 @@ public static partial class RewardPreviewHandler
         return true;
     }
 
+    /// <summary>Null for what can't be owned.</summary>
+    public static InventoryCardInfo? CardOf(TokkaraPassReward reward)
+    {
+        // Rewards name packs of emojis by their number alone.
+        static string Number(string id) => id.Split('_')[^1];
+        return reward.IsAssetReward || reward.type == RewardType.trail
+            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}")).Find(card => Number(card.AssetId) == Number(reward.GetId())) : null;
+    }
+
     private static void ShowItem(TokkaraPassReward reward)
     {
-        var type = InventoryController.GetTypeFromString($"{reward.type}");
-        // Rewards name packs of emojis by their number alone.
-        if (InventoryController.Instance.GetOrders(type).Find(card => card.AssetId.Split('_')[^1] == reward.GetId().Split('_')[^1]) is { } card) ActionShowAssetPreviewPopup.Create(type, card.AssetId).RunAction();
+        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
     }
 }

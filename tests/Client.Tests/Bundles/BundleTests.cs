@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class BundleTests : OnlineLobby
@@ -66,5 +68,27 @@ public sealed class BundleTests : OnlineLobby
             Assert.False(IsShown(POPUPS.BUNDLE_POPUP));
         }
         Assert.True(InLobby);
+    }
+
+    [Fact]
+    public void Of_a_bundle_to_choose_from_exactly_what_was_chosen_comes()
+    {
+        string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
+        SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "choice", "price": 3, "required": 2, "items": [[{ "coins": 100 }]], "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
+        var known = BundleController.Instance.Refresh();
+        Await(() => known.IsCompleted);
+        stage.Advance(1);
+        Tap("custom_bundle");
+        // The third drops the first.
+        foreach (var place in new[] { 0, 1, 3 })
+        {
+            Assert.Equal(place == 3, play.Find("BuyButton")!.GetComponent<Button>()!.Interactable);
+            PopupController.Instance.GetPopup(POPUPS.CUSTOM_BUNDLES_POPUP, true)!.GetComponentsInChildren<CustomBundleItemCard>().ElementAt(place).GetComponent<Button>()!.Click();
+        }
+        stage.Advance(1);
+        Pay();
+        Collect();
+        Assert.Equal(["9", "11"], new[] { "8", "9", "10", "11" }.Where(id => Has("dice", id)));
+        Assert.Equal(5100, Player.Coins);
     }
 }

@@ -1,0 +1,110 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Offers;
+
+public sealed class LadderState : PlayerState
+{
+    public sealed class Climb
+    {
+        /// <summary>Which time of the ladder it was: another one begins at its foot.</summary>
+        public int time;
+        public int tier;
+    }
+
+    public Dictionary<string, Climb> climbs = [];
+}
+
+/// <summary>Rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
+public sealed class LadderFeature(PlayerStates states, Grants grants, Items items, ContentFiles content) : Feature
+{
+    /// <param name="Price">In dollars; 0 when it's free.</param>
+    /// <param name="Rewards">Each with what takes its place for whoever has it already.</param>
+    private sealed record Tier(Reward[][] Rewards, double Price = 0);
+
+    private sealed record Ladder(string Title, Recurring When, Tier[] Tiers) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Tiers.Length == 0 || Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Price < 0)) throw new JsonException("Every step of a ladder brings something");
+            if (Tiers[0].Price > 0) throw new JsonException("The first step is free");
+        }
+    }
+
+    private readonly Content<Dictionary<string, Ladder>> ladders_ = content.Open<Dictionary<string, Ladder>>("ladders");
+
+    public override void Map(Routes routes)
+    {
+        routes.Read("/ladders", call => Tell(call.Pid));
+        routes.Change("/ladders/collect", Collect);
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["ladders"] = Records.ToNode(Tell(call.Pid));
+
+    private LadderSales Collect(ApiCall call)
+    {
+        var wanted = call.Read<CollectTier>();
+        var state = states.Read<LadderState>(call.Pid);
+        if (!ladders_.Always.TryGetValue(wanted.ladder, out var ladder) || ladder.When.At(DateTimeOffset.UtcNow) is not { } on) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
+        var climb = At(state, wanted.ladder, on.Time);
+        if (climb.tier != wanted.tierId || climb.tier >= ladder.Tiers.Length || ladder.Tiers[climb.tier].Price > 0) throw new ApiException(ReturnCode.Error, "LADDER_HAS_MOVED");
+        climb.tier++;
+        states.Save(state);
+        grants.Give(call, wanted.ladder, Contents(call.Pid, ladder.Tiers[wanted.tierId]));
+        return Tell(call.Pid);
+    }
+
+    /// <summary>Packs are called "LADDER.TIME.TIER".</summary>
+    public override IReadOnlyList<Reward>? Sell(Order order)
+    {
+        if (order.Pack.Split('.') is not [var name, var time, var number] || !ladders_.Always.TryGetValue(name, out var ladder)) return null;
+        if (!int.TryParse(time, CultureInfo.InvariantCulture, out var when) || !int.TryParse(number, CultureInfo.InvariantCulture, out var tier) || ladder.Tiers.ElementAtOrDefault(tier) is not { Price: > 0 } sold) return null;
+        var state = states.Read<LadderState>(order.Pid);
+        if (At(state, name, when) is { } climb && climb.time == when && climb.tier == tier)
+        {
+            climb.tier++;
+            states.Save(state);
+        }
+        return Contents(order.Pid, sold);
+    }
+
+    private Reward[] Contents(string pid, Tier tier)
+    {
+        var has = items.Having(pid);
+        return [.. tier.Rewards.Select(item => item.For(has))];
+    }
+
+    /// <summary>Where the player stands; what they climbed at an earlier time is over.</summary>
+    private static LadderState.Climb At(LadderState state, string ladder, int time)
+    {
+        if (!state.climbs.TryGetValue(ladder, out var climb) || climb.time < time) state.climbs[ladder] = climb = new() { time = time };
+        return climb;
+    }
+
+    private LadderSales Tell(string pid)
+    {
+        var (state, sales) = (states.Read<LadderState>(pid), new LadderSales());
+        foreach (var (name, ladder) in ladders_.Always)
+        {
+            if (ladder.When.At(DateTimeOffset.UtcNow) is not { } on) continue;
+            var climb = At(state, name, on.Time).tier;
+            sales.ladders.Add(new()
+            {
+                id = name, title = ladder.Title, progressPointer = climb, timeLeft = (long)on.Left.TotalMilliseconds,
+                tiers = [.. ladder.Tiers.Select((tier, i) => new TierReward
+                {
+                    // What was taken is theirs, and shown all the same.
+                    rewards = [.. (i < climb ? tier.Rewards.Select(item => item[0]) : Contents(pid, tier)).Select(reward => reward.ToNode())], price = tier.Price, packId = tier.Price > 0 ? $"{name}.{on.Time}.{i}" : "",
+                })],
+            });
+        }
+        return sales;
+    }
+}

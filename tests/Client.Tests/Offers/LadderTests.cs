@@ -1,0 +1,45 @@
+namespace Duzu.Tests;
+
+public sealed class LadderTests : OnlineLobby
+{
+    private void SetLadder(double days = 1) => SetContent("ladders", $$"""
+        { "ladder_sale": { "title": "LADDER_SALE", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "tiers": [
+          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": 1 }, { "rewards": [[{ "coins": 700 }]] } ] } }
+        """);
+
+    private static int Step => LadderSaleController.Instance.Find("ladder_sale")!.progressPointer;
+
+    [Fact]
+    public void A_ladder_goes_from_free_to_paid_to_free_and_keeps_its_place()
+    {
+        SetLadder();
+        var known = LadderSaleController.Instance.Refresh();
+        Await(() => known.IsCompleted && play.Find("ladder_sale") != null);
+        Tap("ladder_sale");
+        Assert.Contains(play.Texts, text => text.EndsWith("$1", StringComparison.Ordinal));
+
+        var collect = play.Find("FreeButton")!.Frame.Position;
+        play.Tap(collect);
+        play.Tap(collect);
+        Await(() => Step == 1);
+        stage.Advance(2);
+        Assert.Equal(5300, Player.Coins);
+
+        Tap("PaidButton");
+        Tap("PayButton");
+        Await(() => Step == 2 && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(3);
+        Tap("CollectButton");
+        stage.Advance(2);
+
+        RestartBackend();
+        known = LadderSaleController.Instance.Refresh();
+        Await(() => known.IsCompleted);
+        Assert.Equal((2, 75), (Step, Player.Cash));
+        Tap("FreeButton");
+        Await(() => Step == 3);
+        stage.Advance(2);
+        Assert.Equal(6000, Player.Coins);
+        Await(() => play.Find("ladder_sale") == null);
+    }
+}
