@@ -16,6 +16,8 @@ public sealed class BundlePackData
     /// <summary>Of these the player chooses so many, beside the items.</summary>
     public List<JSONNode> options = [];
     public int required;
+    /// <summary>Presents that the buyer opens one by one.</summary>
+    public List<JSONNode> gifts = [];
     /// <summary>Milliseconds until it ends; 0 when it stays.</summary>
     public long timeLeft;
     /// <summary>Milliseconds until it can be bought again; 0 when it can be now.</summary>
@@ -25,4 +27,12 @@ public sealed class BundlePackData
 public sealed class BundlePacks
 {
     public List<BundlePackData> packs = [];
+}
+
+/// <summary>Opens one of the presents of a bundle that was bought, or all that are left.</summary>
+public sealed class OpenGift
+{
+    public string pack = "";
+    /// <summary>Its place; -1 for the rest.</summary>
+    public int place;
 }

@@ -72,3 +72,18 @@ internal sealed class LadderSample : ISample
         view.GetComponent<LadderSalesPopup>()!.OnPopupEnable();
     }
 }
+
+internal sealed class OfferPackSample : ISample
+{
+    public string View => "Popups/Lobby/OfferPackBundlePopup";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        var pack = BundleSamples.Pack("OFFER_PACK_FROG", 4, 300_000_000, BundleSamples.Thing("dice", "14"), """{ "coins": 4000 }""");
+        pack.gifts = [.. new[] { """{ "cash": 20 }""", BundleSamples.Thing("pawn", "4"), """{ "coins": 2500 }""" }.Select(JSONNode.Parse)];
+        BundleController.Instance.Take(new() { packs = [pack] });
+        view.GetComponent<OfferPackPopup>()!.Init(pack);
+        view.GetComponent<OfferPackPopup>()!.OnPopupEnable();
+    }
+}

@@ -10,15 +10,16 @@ namespace Duzu.Backend.Bundles;
 /// <param name="Place">Where players find it.</param>
 /// <param name="Items">Each with what takes its place for whoever has it already.</param>
 /// <param name="Options">Of these the buyer chooses some.</param>
+/// <param name="Gifts">Presents that the buyer opens one by one.</param>
 /// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
 /// <param name="InAll">The same at all times.</param>
 /// <param name="For">Whom it is for.</param>
-public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null)
+public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null)
     : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Any(item => item.Length == 0)) throw new JsonException($"{Id} has a price and contents");
+        if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Concat(Gifts ?? []).Any(item => item.Length == 0)) throw new JsonException($"{Id} has a price and contents");
         if (Required < 0 || Required >= Math.Max(1, Options?.Length ?? 0)) throw new JsonException($"There is nothing to choose in {Id}");
     }
 }

@@ -11,10 +11,12 @@ public sealed class BundleState : PlayerState
 {
     /// <summary>Since when the player has been offered what is for who has run out, in milliseconds, by bundle.</summary>
     public Dictionary<string, long> offeredAt = [];
+    /// <summary>Presents that were bought and not opened yet, by bundle.</summary>
+    public Dictionary<string, List<int>> gifts = [];
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
-public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, ContentFiles content) : Feature
+public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Shelf(Bundle[] Bundles);
 
@@ -24,19 +26,63 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    public override void Map(Routes routes) => routes.Change("/bundles", call => Offer(call));
-    public override void OnLogin(ApiCall call, JSONNode user) => user["bundles"] = Records.ToNode(Offer(call));
+    public override void Map(Routes routes)
+    {
+        routes.Change("/bundles", call => Offer(call));
+        routes.Change("/bundles/gift", OpenGift);
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        // Whoever left before they had opened all presents has them now.
+        var state = states.Read<BundleState>(call.Pid);
+        foreach (var (pack, left) in state.gifts) grants.Give(call.Pid, "presents of " + pack, Gifts(call.Pid, pack, left));
+        if (state.gifts.Count > 0)
+        {
+            state.gifts.Clear();
+            states.Save(state);
+        }
+        user["bundles"] = Records.ToNode(Offer(call));
+    }
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["bundles"] = Records.ToNode(Offer(call));
 
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == order.Pack) is not { } bundle) return null;
         var has = items.Having(order.Pid);
+        if (bundle.Gifts is { Length: > 0 } gifts)
+        {
+            var state = states.Read<BundleState>(order.Pid);
+            // Of one that is bought once more before all were opened, those come at once.
+            if (state.gifts.TryGetValue(bundle.Id, out var left)) grants.Give(order.Pid, "presents of " + bundle.Id, Gifts(order.Pid, bundle.Id, left));
+            state.gifts[bundle.Id] = [.. Enumerable.Range(0, gifts.Length)];
+            states.Save(state);
+        }
         var options = (bundle.Options ?? []).Select(option => option.For(has)).ToArray();
         // Whoever has paid gets the whole number, also when their choice was lost on the way.
         var chosen = order.Chosen.Select(item => Array.Find(options, option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
             .OfType<Reward>().Concat(options).Distinct().Take(bundle.Required);
         return [.. bundle.Items.Select(item => item.For(has)), .. chosen];
+    }
+
+    private JSONNode OpenGift(ApiCall call)
+    {
+        var (wanted, state) = (call.Read<OpenGift>(), states.Read<BundleState>(call.Pid));
+        if (!state.gifts.TryGetValue(wanted.pack, out var left) || wanted.place >= 0 && !left.Contains(wanted.place)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        List<int> opened = wanted.place < 0 ? [.. left] : [wanted.place];
+        left.RemoveAll(opened.Contains);
+        if (left.Count == 0) state.gifts.Remove(wanted.pack);
+        states.Save(state);
+        grants.Give(call, "presents of " + wanted.pack, Gifts(call.Pid, wanted.pack, opened));
+        return JSONNode.Object();
+    }
+
+    private Reward[] Gifts(string pid, string pack, List<int> places)
+    {
+        var gifts = Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == pack)?.Gifts ?? [];
+        var has = items.Having(pid);
+        return [.. places.Where(place => place < gifts.Length).Select(place => gifts[place].For(has))];
     }
 
     private BundlePacks Offer(ApiCall call)
@@ -54,6 +100,7 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             {
                 id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left,
                 items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
+                gifts = [.. (bundle.Gifts ?? []).Select(item => item.For(has).ToNode())],
                 nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
             });
         }

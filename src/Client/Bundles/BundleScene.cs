@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What an offer holds, as a picture: the best thing in the middle, the others around it.</summary>
 public sealed class BundleScene : Component
 {
-    private const float Beat = .09f, Widest = 1.62f;
+    private const float Beat = .09f;
     /// <summary>For a scene that is 1 high; a narrow one shows all of it smaller.</summary>
     private static readonly (Vector2 Place, float Size)[] places_ = [(new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f)];
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
@@ -43,9 +43,10 @@ public sealed class BundleScene : Component
     private void Arrange()
     {
         if (things_.Count == 0) return;
-        var unit = Math.Min(Things.Height, Things.Width / Widest);
+        var isFull = things_.Count > 3;
+        var unit = Math.Min(Things.Height, Things.Width / (isFull ? 1.62f : 1.25f));
         // The outermost stand at the edges.
-        var (edge, outer) = places_[^1];
+        var (edge, outer) = places_[isFull ? ^1 : 2];
         var reach = (Things.Width / 2 - outer * unit / 2) / edge.X;
         foreach (var (i, thing) in things_.Index())
         {

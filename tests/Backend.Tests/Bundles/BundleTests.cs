@@ -71,4 +71,26 @@ public sealed class BundleTests : RunningBackend
         Assert.Empty(await Offered(player));
         Assert.Equal(2, Service<Orders>().Of(player.Pid)["b"].Count());
     }
+
+    [Fact]
+    public async Task Presents_are_opened_once_and_whoever_leaves_before_has_them_at_the_next_login()
+    {
+        Sell("\"gifts\": [[{ \"coins\": 1 }], [{ \"coins\": 20 }], [{ \"coins\": 300 }]],", "[{ \"cash\": 10 }]");
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        async Task<bool> Open(int place) => (await Post("/bundles/gift", [.. form, ("pack", "b"), ("place", $"{place}")])).Code == 0;
+        long Coins() => Service<Purses>().Tell(player.Pid)!.coins - 5000;
+
+        Assert.False(await Open(1));
+        await Buy(player, "one");
+        Assert.True(await Open(1));
+        Assert.False(await Open(1));
+        Assert.Equal(20, Coins());
+        foreach (var _ in new[] { 1, 2 })
+        {
+            await Post($"/user/{player.Pid}/get_v2", form);
+            Assert.Equal(321, Coins());
+        }
+        Assert.False(await Open(-1));
+    }
 }

@@ -10,6 +10,14 @@ public sealed class BundleTests : OnlineLobby
 
     private static bool Has(string kind, string id) => InventoryController.Instance.IsInventoryIdOwned(kind, id);
 
+    /// <summary>It may stand behind "All events".</summary>
+    private void Open(LobbyEntry entry)
+    {
+        Assert.True(entry.IsThere());
+        entry.Press();
+        stage.Advance(1);
+    }
+
     private void Pay(string button = "PayButton")
     {
         Tap("BuyButton");
@@ -27,7 +35,7 @@ public sealed class BundleTests : OnlineLobby
     [Fact]
     public void A_bundle_brings_what_it_has_shown_and_is_gone_then()
     {
-        Tap("starter_pack");
+        Open(LobbyEntries.Starter);
         Assert.All(new[] { "5,000", "30", "$2" }, text => Assert.Contains(text, play.Texts));
         Pay("RefuseButton");
         Tap("ContinueButton");
@@ -36,7 +44,7 @@ public sealed class BundleTests : OnlineLobby
         Await(() => !IsShown(POPUPS.BUNDLE_POPUP));
         Collect();
         Assert.Equal((10_000, 80, true, true), (Player.Coins, Player.Cash, Has("dice", "11"), Has("frame", "5")));
-        Await(() => play.Find("starter_pack") == null);
+        Await(() => !LobbyEntries.Starter.IsThere());
         RestartBackend();
         FetchReceipt();
         Assert.Equal((10_000, 80), (Player.Coins, Player.Cash));
@@ -47,7 +55,7 @@ public sealed class BundleTests : OnlineLobby
     public void What_was_paid_for_before_the_link_broke_comes_once()
     {
         lost_ = "/finish";
-        Tap("starter_pack");
+        Open(LobbyEntries.Starter);
         Pay();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
         stage.Advance(1);
@@ -63,7 +71,7 @@ public sealed class BundleTests : OnlineLobby
     {
         foreach (var way in new[] { "NoButton", "CloseButton" })
         {
-            Tap("starter_pack");
+            Open(LobbyEntries.Starter);
             Tap(way);
             Assert.False(IsShown(POPUPS.BUNDLE_POPUP));
         }
@@ -77,8 +85,7 @@ public sealed class BundleTests : OnlineLobby
         SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "choice", "price": 3, "required": 2, "items": [[{ "coins": 100 }]], "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
         var known = BundleController.Instance.Refresh();
         Await(() => known.IsCompleted);
-        stage.Advance(1);
-        Tap("custom_bundle");
+        Open(LobbyEntries.CustomBundle);
         // The third drops the first.
         foreach (var place in new[] { 0, 1, 3 })
         {

@@ -14,8 +14,9 @@ public sealed class LadderTests : OnlineLobby
     {
         SetLadder();
         var known = LadderSaleController.Instance.Refresh();
-        Await(() => known.IsCompleted && play.Find("ladder_sale") != null);
-        Tap("ladder_sale");
+        Await(() => known.IsCompleted);
+        LobbyEntries.LadderSale.Press();
+        stage.Advance(1);
         Assert.Contains(play.Texts, text => text.EndsWith("$1", StringComparison.Ordinal));
 
         var collect = play.Find("FreeButton")!.Frame.Position;
@@ -40,6 +41,6 @@ public sealed class LadderTests : OnlineLobby
         Await(() => Step == 3);
         stage.Advance(2);
         Assert.Equal(6000, Player.Coins);
-        Await(() => play.Find("ladder_sale") == null);
+        Assert.False(LobbyEntries.LadderSale.IsThere());
     }
 }

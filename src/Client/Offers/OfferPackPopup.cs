@@ -1,0 +1,159 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int OFFER_PACK_BUNDLE_POPUP = Add("Popups/Lobby/OfferPackBundlePopup");
+}
+
+/// <summary>A bundle with presents on top: once it's bought, the player opens them one by one. What is left unopened comes all the same.</summary>
+public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const string Place = "pack";
+    private const float UntilItCloses = .6f;
+
+    [Bound] private Label Plate = null!, OnePlus = null!, GiftsText = null!;
+    [Bound] private BundleScene Scene = null!;
+    [Bound] private OfferClock Clock = null!;
+    [Bound] private SceneObject Items = null!, Gifts = null!, Choice = null!;
+    [Bound] private BundleItemCard Item = null!;
+    [Bound] private OfferPackCard Gift = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    private readonly List<OfferPackCard> gifts_ = [];
+    private BundlePackData pack_ = new();
+    private bool isBought_;
+
+    private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
+
+    internal static BundlePackData? Current => BundleController.Instance.At(Place).FirstOrDefault();
+
+    public static SceneObject? Create(string id)
+    {
+        if (BundleController.Instance.Find(id) is not { } pack || PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP) is not { } popup) return null;
+        popup.GetComponent<OfferPackPopup>()!.Init(pack);
+        return popup;
+    }
+
+    public void Init(BundlePackData pack)
+    {
+        (pack_, isBought_) = (pack, false);
+        foreach (var old in gifts_) old.Object.Destroy();
+        gifts_.Clear();
+        Plate.UpdateTokenAndRefresh(pack.title);
+        OnePlus.Text = $"1 + {pack.gifts.Count}";
+        GiftsText.UpdateTokenAndRefresh("OFFER_PACK_GIFTS", new Dictionary<string, string> { ["NUM"] = $"{pack.gifts.Count}" });
+        var items = BundleItemCard.Read(pack.items);
+        Scene.Show(items);
+        BundleItemCard.Fill(Item, Items, items);
+        foreach (var (i, gift) in BundleItemCard.Read(pack.gifts).Index())
+        {
+            var card = Views.Copy(Gift, Gifts);
+            card.Show(gift, () => Open(card, i));
+            gifts_.Add(card);
+        }
+        Choice.SetActive(true);
+        BuyButton.Set(pack.id, pack.price, Place);
+    }
+
+    public void OnPopupEnable()
+    {
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), () =>
+        {
+            if (!isBought_) Hide();
+        });
+    }
+
+    public void OnPopupDisable()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (gifts_.Exists(gift => gift.IsReady)) Log.Watch(OpenRest());
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (pack != pack_.id || !isBought) return;
+        isBought_ = true;
+        // Should the game end now, the lobby tells of them the next time.
+        DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, gifts_.Count);
+        Choice.SetActive(false);
+        GiftsText.UpdateTokenAndRefresh("OFFER_PACK_OPEN");
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        foreach (var gift in gifts_) gift.Unlock();
+    }
+
+    /// <summary>Before it's paid for, a present shows the way to it.</summary>
+    private void Open(OfferPackCard card, int place)
+    {
+        if (isBought_) Log.Watch(Open());
+        else Utils.PunchScale(BuyButton.Object, .08f, .3f);
+
+        async Task Open()
+        {
+            if (!card.IsReady || await Claim.Take<EmptyResponse>(card.Button, "/bundles/gift", new OpenGift { pack = pack_.id, place = place }, closes: false) == null) return;
+            card.Take();
+            if (gifts_.Exists(gift => gift.IsReady)) return;
+            DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
+            Schedule(Hide, UntilItCloses);
+        }
+    }
+
+    private async Task OpenRest()
+    {
+        var left = gifts_.Count(gift => gift.IsReady);
+        foreach (var gift in gifts_) gift.Take();
+        // Without an answer the server gives them at the next login.
+        if (!(await Server.Call<EmptyResponse>("/bundles/gift", new OpenGift { pack = pack_.id, place = -1 })).Success) return;
+        ActionShowGenericPopupAndSaveToCache.Create(Unopened, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{left}" }).RunAction();
+    }
+}
+
+/// <summary>A present: locked, ready to be opened, or taken.</summary>
+public sealed class OfferPackCard : Component
+{
+    [Bound] private BundleItemCard Content = null!;
+    [Bound] private SceneObject Lock = null!, Tick = null!, Mark = null!;
+
+    internal Button Button => GetComponent<Button>()!;
+    public bool IsReady { get; private set; }
+
+    public void Show(TokkaraPassReward reward, Action pressed)
+    {
+        Content.Show(reward);
+        Button.Clicked += pressed;
+    }
+
+    public void Unlock()
+    {
+        IsReady = true;
+        Lock.SetActive(false);
+        Mark.SetActive(true);
+        Utils.PunchScale(Object, .1f, .4f);
+    }
+
+    public void Take()
+    {
+        IsReady = false;
+        Mark.SetActive(false);
+        Tick.SetActive(true);
+        Button.Interactable = false;
+    }
+}
+
+public static partial class Offers
+{
+    public static readonly Offer Pack = new() { Name = "pack", Priority = 404, Now = () => OfferPackPopup.Current?.id ?? "", Open = OfferPackPopup.Create };
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry OfferPack = new()
+    {
+        Name = "offer_pack", Place = LobbyPlace.Event, Picture = "Art/present", Token = "OFFER_PACK", Colour = "berry", Priority = -25,
+        IsThere = () => OfferPackPopup.Current != null,
+        SecondsLeft = () => OfferPackPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+        Open = () =>
+        {
+            if (OfferPackPopup.Current is { } pack && OfferPackPopup.Create(pack.id) is { } popup) PopupController.Instance.ShowPopup(popup);
+        },
+    };
+}

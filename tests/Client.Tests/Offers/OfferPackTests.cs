@@ -1,0 +1,51 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class OfferPackTests : OnlineLobby
+{
+    private static readonly string[] gifts_ = ["1", "20", "300", "4000"];
+
+    private void Buy()
+    {
+        SetContent("bundles", $$"""
+            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "pack", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]], "gifts": [{{string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"))}}] }] }
+            """);
+        var known = BundleController.Instance.Refresh();
+        Await(() => known.IsCompleted);
+        stage.Advance(1);
+        LobbyEntries.OfferPack.Press();
+        stage.Advance(1);
+        Open(0);
+        Assert.Equal(5000, Player.Coins);
+        Tap("BuyButton");
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(3);
+        Tap("CollectButton");
+        stage.Advance(2);
+        Assert.Equal((5000, 60), (Player.Coins, Player.Cash));
+    }
+
+    private void Open(int place)
+    {
+        PopupController.Instance.GetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP, true)!.GetComponentsInChildren<OfferPackCard>().ElementAt(place).GetComponent<Button>()!.Click();
+        stage.Advance(.1);
+    }
+
+    private bool IsTold => play.Texts.Any(text => text.Contains("presents", StringComparison.Ordinal));
+
+    [Fact]
+    public void Presents_are_opened_one_by_one_and_those_left_unopened_come_all_the_same()
+    {
+        Buy();
+        Open(1);
+        Open(1);
+        Open(3);
+        Await(() => Player.Coins == 9020);
+        PopupController.Instance.HideAllActivePopups();
+        Await(() => IsTold);
+        FetchReceipt();
+        Assert.Equal(9321, Player.Coins);
+    }
+}
