@@ -131,7 +131,7 @@ public static partial class LobbyEntries
 {
     public static readonly LobbyEntry CustomBundle = new()
     {
-        Name = "custom_bundle", Place = LobbyPlace.Event, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry", Priority = -30,
+        Name = "custom_bundle", Place = LobbyPlace.Offer, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry",
         IsThere = () => CustomBundlesPopup.Current != null,
         SecondsLeft = () => CustomBundlesPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         Open = () =>

@@ -107,7 +107,7 @@ public static partial class LobbyEntries
 {
     public static readonly LobbyEntry Starter = new()
     {
-        Name = "starter_pack", Place = LobbyPlace.Event, Picture = "Art/starter-pack", Token = "STARTER_PACK", Colour = "berry", Priority = -10,
+        Name = "starter_pack", Place = LobbyPlace.Offer, Picture = "Art/starter-pack", Token = "STARTER_PACK", Colour = "berry",
         IsThere = () => BundleController.Instance.At("starter").Any(),
         SecondsLeft = () => BundleController.Instance.SecondsLeft(BundleController.Instance.At("starter").First()),
         Open = () => BundlePopup.Show(BundleController.Instance.At("starter").First(), "lobby"),

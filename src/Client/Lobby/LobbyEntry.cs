@@ -1,7 +1,7 @@
 namespace Duzu;
 
-/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free.</summary>
-public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub }
+/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free, the tile where offers take turns.</summary>
+public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer }
 
 /// <summary>
 /// A way from the lobby into a feature. The lobby asks again and again, so what an entry says follows by itself, and it is only there
@@ -84,7 +84,7 @@ public static partial class LobbyEntries
     }
 
     /// <summary>All events, and what else found no room.</summary>
-    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event), .. new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)))];
+    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Offer), .. new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)))];
 
     /// <summary>A feature that fails is silent; the others go on.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)

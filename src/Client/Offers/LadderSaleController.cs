@@ -68,7 +68,7 @@ public static partial class LobbyEntries
 {
     public static readonly LobbyEntry LadderSale = new()
     {
-        Name = "ladder_sale", Place = LobbyPlace.Event, Picture = "Art/ladder-sale", Token = "LADDER_SALE", Colour = "teal", Priority = -20,
+        Name = "ladder_sale", Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Token = "LADDER_SALE", Colour = "teal",
         IsThere = () => LadderSaleController.Instance.Climbable("ladder_sale") != null,
         SecondsLeft = () => LadderSaleController.Instance.Find("ladder_sale") is { } ladder ? LadderSaleController.Instance.SecondsLeft(ladder) : 0,
         Badge = () => LadderSaleController.Instance.Climbable("ladder_sale") is { } ladder && ladder.tiers[ladder.progressPointer].price == 0 ? 1 : 0,

@@ -11,12 +11,11 @@ public static partial class POPUPS
 /// <summary>A ladder, from the foot up; a broad window has room for two halves of it.</summary>
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float RowHeight = 150, Gap = 20, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1560;
+    private const float RowHeight = 150, BroadRowHeight = 126, Gap = 20, BroadGap = 14, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1560;
 
     [Bound] private Label Plate = null!, Sum = null!;
     [Bound] private OfferClock Clock = null!;
-    [Bound] private Frame Ladder = null!, Room = null!;
-    [Bound] private Canvas Sized = null!;
+    [Bound] private Frame Ladder = null!;
     [Bound] private LadderCardPrefab Card = null!;
     [Bound] private SceneObject Rail = null!;
     private readonly List<LadderCardPrefab> cards_ = [];
@@ -74,17 +73,16 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Arrange()
     {
         if (cards_.Count == 0) return;
-        var isBroad = Room.Width > 1.2f * Room.Height;
-        Sized.WorldUnits = isBroad ? Math.Min(Room.Width / 1857, Room.Height / 1045) : 1;
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
         PopupComponent.Content!.Frame.Width = isBroad ? BroadWidth : UprightWidth;
-        var columns = isBroad ? 2 : 1;
+        var (columns, height, gap) = isBroad ? (2, BroadRowHeight, BroadGap) : (1, RowHeight, Gap);
         var rows = (cards_.Count + columns - 1) / columns;
-        Ladder.Height = rows * (RowHeight + Gap) + Gap;
+        Ladder.Height = rows * (height + gap) + gap;
         var width = ((isBroad ? BroadWidth : UprightWidth) - 2 * Side - (columns - 1) * Side) / columns;
         foreach (var (i, card) in cards_.Index())
         {
-            card.Frame.Size = new(width - 2 * RailWidth, RowHeight);
-            card.Frame.AnchoredPosition = new(i / rows * (width + Side) + RailWidth, i % rows * (RowHeight + Gap) + Gap);
+            card.Frame.Size = new(width - 2 * RailWidth, height);
+            card.Frame.AnchoredPosition = new(i / rows * (width + Side) + RailWidth, i % rows * (height + gap) + gap);
         }
         while (rails_.Count < 2 * columns) rails_.Add(Rail.Copy(Ladder.Object));
         foreach (var (i, rail) in rails_.Index())

@@ -148,7 +148,7 @@ public static partial class LobbyEntries
 {
     public static readonly LobbyEntry OfferPack = new()
     {
-        Name = "offer_pack", Place = LobbyPlace.Event, Picture = "Art/present", Token = "OFFER_PACK", Colour = "berry", Priority = -25,
+        Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/present", Token = "OFFER_PACK", Colour = "berry",
         IsThere = () => OfferPackPopup.Current != null,
         SecondsLeft = () => OfferPackPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         Open = () =>
