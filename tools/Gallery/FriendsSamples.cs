@@ -34,3 +34,15 @@ internal abstract class FriendsSample(string view, int count) : ISample
 
 internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FriendsPopupV2", 12);
 internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/ManageFriendsPopup", 12);
+
+internal sealed class BringFriends : ISample
+{
+    public string View => "Popups/Lobby/ReferalPopup";
+
+    public void Fill(SceneObject scene)
+    {
+        var user = UserController.GetCurrentUser()!;
+        (user.userData_.promo_code, user.Referral) = ("FOX4827", new() { newcomer = 500, host = 1000, games = 3, friends = 2, most = 20 });
+        scene.GetComponentInChildren<IPopupEnable>()!.OnPopupEnable();
+    }
+}

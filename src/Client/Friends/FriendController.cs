@@ -45,11 +45,13 @@ public sealed class FriendController : AbstractController<FriendController>
 
     /// <param name="pid">Whom the player would like for a friend.</param>
     /// <param name="name">To say what has come of it.</param>
-    public async Task<bool> SendFriendRequest(string pid, string name)
+    /// <param name="code">By which the player has found them.</param>
+    public async Task SendFriendRequest(string pid, string name, string code = "")
     {
-        if (await Change<FriendRequestSent>("sendRequest", new SendFriendRequest { toPid = pid }) is not { } sent) return false;
+        if (await Change<FriendRequestSent>("sendRequest", new SendFriendRequest { toPid = pid, code = code }) is not { } sent) return;
         Say(sent.friend == null ? "FREIND_REQUEST_SENT_TO_PLAYER" : "YOU_ARE_FRIENDS_NOW", name);
-        return true;
+        // Whoever has been brought by a friend finds a gift there.
+        if (code.Length > 0) await InboxController.Instance.Fetch();
     }
 
     public async Task Accept(string pid, string name)
@@ -71,9 +73,13 @@ public sealed class FriendController : AbstractController<FriendController>
             SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
     }
 
-    public Task RemoveFriend(string pid) => Choose("remove", pid);
-    public Task BlockFriend(string pid) => Choose("block", pid);
+    // A finger that slips must cost nobody a friend.
+    public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => Choose("remove", pid));
+    public void AskToBlock(string pid, string name) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => Choose("block", pid));
     public Task UnblockFriend(string pid) => Choose("unblock", pid);
+
+    private static void Ask(string question, string yes, string name, Func<Task> act) =>
+        ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act()), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true, bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red).RunAction();
 
     private Task Choose(string what, string pid)
     {
@@ -132,6 +138,50 @@ public static partial class InboxSections
         Name = "friend_requests", Tab = InboxTabType.Requests, Token = "FRIEND_REQUESTS_HEADING", Card = "Widgets/FriendsCard",
         Items = () => FriendController.People.Requests.Select(person => new InboxListItem(person.pid, person)), Badge = () => FriendController.NewRequests,
         Seen = () => FriendController.Instance.MarkFriendRequestsSeen(),
+    };
+
+    public static readonly InboxSection NewFriends = new()
+    {
+        Name = "new_friends", Tab = InboxTabType.Announcements, Token = "NEW_FRIENDS_HEADING", Card = "Widgets/FriendsCard",
+        Items = () => NewOnes.Select(person => new InboxListItem(person.pid, person)), Badge = () => NewOnes.Count(),
+        Seen = () => FriendController.Instance.MarkFriendRequestsSeen(),
+    };
+
+    private static IEnumerable<FriendInfo> NewOnes => FriendController.People.All.Where(person => person.isNew);
+}
+
+public static partial class ProfileButtons
+{
+    private static FriendRequestUIState StateOf(string pid) => FriendController.GetFriendRequestUIState(pid);
+
+    /// <summary>Who sits at a table has a game.</summary>
+    public static readonly ProfileButton Friend = new()
+    {
+        Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None && !(state == FriendRequestUIState.AlreadyFRiends && SceneController.Instance.isGameScene()),
+        CanPress = pid => StateOf(pid) != FriendRequestUIState.FriendRequestSent,
+        Token = pid => StateOf(pid) switch
+        {
+            FriendRequestUIState.AlreadyFRiends => "FOOTER_PLAY",
+            FriendRequestUIState.FriendRequestSent => "FRIEND_REQUEST_SENT",
+            FriendRequestUIState.RequestRecieved => "ACCEPT_TOKEN",
+            _ => "FRIEND_ADD",
+        },
+        Press = person =>
+        {
+            var state = StateOf(person.pid);
+            if (state == FriendRequestUIState.AlreadyFRiends) ActionShowOnlineGamePopup.CreatePrivate(person.pid, RuleType.NONE).RunAction();
+            else Log.Watch(state == FriendRequestUIState.RequestRecieved ? FriendController.Instance.Accept(person.pid, person.name) : FriendController.Instance.SendFriendRequest(person.pid, person.name));
+        },
+    };
+
+    public static readonly ProfileButton Block = new()
+    {
+        Name = "block", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
+        Press = person =>
+        {
+            if (FriendController.People.IsBlocked(person.pid)) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
+            else FriendController.Instance.AskToBlock(person.pid, person.name);
+        },
     };
 }
 

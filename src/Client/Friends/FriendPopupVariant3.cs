@@ -35,7 +35,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (FriendController.NewRequests > 0 ? Requests : Yours).IsOn = true;
-        Code.Text = Spaced(UserController.GetCurrentUser()?.PromoCode ?? "");
+        Code.Text = FriendCode.Shown;
         Page.Open();
         Refresh();
         TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{FriendController.People.All.Count}");
@@ -48,9 +48,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         FriendController.Instance.MarkFriendRequestsSeen();
         TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{FriendController.People.All.Count}");
     }
-
-    /// <summary>As it's easier to read out: "FOX 4827".</summary>
-    private static string Spaced(string code) => code.Length > 3 ? $"{code[..3]} {code[3..]}" : code;
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();
 
@@ -76,17 +73,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPopup.Create(popup).RunAction();
     }
 
-    private void OnCopy()
-    {
-        Application.Clipboard = UserController.GetCurrentUser()?.PromoCode ?? "";
-        Toast.Show("CODE_COPIED");
-    }
-
-    /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>
-    private void OnShare()
-    {
-        TW.StatsController.CountV2("button", 1, "refer_n_invite", "friends_tab", "native");
-        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string> { ["CODE"] = UserController.GetCurrentUser()?.PromoCode ?? "" });
-        Toast.Show("INVITATION_COPIED");
-    }
+    private void OnCopy() => FriendCode.Copy();
+    private void OnShare() => FriendCode.Share();
 }

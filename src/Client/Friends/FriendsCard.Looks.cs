@@ -10,8 +10,8 @@ public sealed partial class FriendsCard
     public void ShowFriend(FriendInfo friend)
     {
         var status = StatusController.Instance.StatusOf(friend.pid);
-        if (FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", () => Join(invitation)));
-        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", () => Challenge(friend.pid)));
+        if (FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => FriendController.Join(invitation))));
+        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => Challenge(friend.pid))));
     }
 
     /// <param name="friend">Who could come to the player's table.</param>
@@ -26,7 +26,12 @@ public sealed partial class FriendsCard
         Sent.SetActive(isAsked);
     }
 
-    void IInboxCardView.SetData(object data) => ShowRequest((FriendInfo)data);
+    void IInboxCardView.SetData(object data)
+    {
+        var person = (FriendInfo)data;
+        if (FriendController.People.IsFriend(person.pid)) ShowFriend(person);
+        else ShowRequest(person);
+    }
 
     public void ShowRequest(FriendInfo person) => Show(person, LevelOf(person), null,
         ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
@@ -58,17 +63,17 @@ public sealed partial class FriendsCard
 
     private static string TextOf(string token, params (string Name, string Value)[] values) => LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
 
-    private static Task Join(TableInvitation invitation)
+    /// <summary>For what nobody has to wait for.</summary>
+    internal static Func<Task> At(Action act) => () =>
     {
-        FriendController.Join(invitation);
+        act();
         return Task.CompletedTask;
-    }
+    };
 
     /// <summary>To a private table, to which the friend is asked when it's there.</summary>
-    private static Task Challenge(string pid)
+    private static void Challenge(string pid)
     {
         TW.StatsController.CountV2("invite", 1, "challenge_invite_click", "lobby", pid);
         ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
-        return Task.CompletedTask;
     }
 }

@@ -47,6 +47,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         }
     }
 
+    private void OnPictureTapped() => ActionShowPlayerProfile.Create(Person.pid, Person.first_name, Person.snAvatarId).RunAction();
+
     private async Task Press(Button button)
     {
         if (!doing_.TryGetValue(button.Object.Name, out var act)) return;

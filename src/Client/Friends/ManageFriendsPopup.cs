@@ -17,7 +17,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             var level = FriendsCard.LevelOf(person);
             if (Blocklist.IsOn) card.Show(person, level, null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
-            else card.Show(person, level, null, ("Remove", () => Ask(person, "REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", Controller.RemoveFriend)), ("Block", () => Ask(person, "BLOCK_QUESTION", "BLOCK_TEXT", Controller.BlockFriend)));
+            else card.Show(person, level, null, ("Remove", FriendsCard.At(() => Controller.AskToRemove(person.pid, person.first_name))), ("Block", FriendsCard.At(() => Controller.AskToBlock(person.pid, person.first_name))));
         };
         Blocklist.Changed += _ =>
         {
@@ -45,13 +45,5 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         var people = FriendController.People;
         Count.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(people.All.Count), ["MAX_NUM"] = Utils.GetLocaleNumber(people.Limit) });
         Page.RefreshSoon();
-    }
-
-    /// <summary>A finger that slips must cost nobody a friend.</summary>
-    internal static Task Ask(FriendInfo person, string question, string yes, Func<string, Task> act)
-    {
-        ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act(person.pid)), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            bodyArgs: new() { ["FRIEND"] = Label.Quote(person.first_name) }, primaryButtonColor: PopupButtonColor.Red).RunAction();
-        return Task.CompletedTask;
     }
 }

@@ -1,0 +1,53 @@
+namespace Duzu;
+
+/// <summary>What it brings to bring somebody, and the code to do it with.</summary>
+public sealed class ReferalBonusPopup : PopupBase, IPopupEnable
+{
+    [Bound] private Label NewcomerCoins = null!, HostCoins = null!, HostNote = null!, Count = null!, CodeText = null!;
+
+    internal static ReferralTerms? Terms => UserController.GetCurrentUser()?.Referral;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "refer_n_invite", "friends_tab", "", "", "show");
+        if (Terms is not { } terms) return;
+        NewcomerCoins.Text = Utils.GetLocaleNumber(terms.newcomer);
+        HostCoins.Text = Utils.GetLocaleNumber(terms.host);
+        HostNote.UpdateTokenAndRefresh("REFERRAL_HOST_NOTE", new Dictionary<string, string> { ["NUM"] = $"{terms.games}" });
+        Count.UpdateTokenAndRefresh("REFERRAL_COUNT", new Dictionary<string, string> { ["NUM"] = $"{terms.friends}", ["MAX_NUM"] = $"{terms.most}" });
+        CodeText.Text = FriendCode.Shown;
+    }
+
+    private void OnCopy() => FriendCode.Copy();
+    private void OnShare() => FriendCode.Share();
+}
+
+public static partial class POPUPS
+{
+    public static readonly int REFERAL_POPUP = Add("Popups/Lobby/ReferalPopup");
+}
+
+public sealed partial class UserGetResponseData
+{
+    public ReferralTerms? referral;
+}
+
+public sealed partial class UserModel
+{
+    [NonSerialized] public ReferralTerms? Referral;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Referral = Login.Add(answer => UserController.GetCurrentUser()!.Referral = answer.user.referral);
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry Referral = new()
+    {
+        Name = "referral", Place = LobbyPlace.RewardHub, Priority = -1, Picture = "Art/hero-play", Token = "REFERRAL_TITLE",
+        IsThere = () => ReferalBonusPopup.Terms is { } terms && terms.friends < terms.most, Amount = () => ReferalBonusPopup.Terms?.host ?? 0,
+        Open = () => ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction(),
+    };
+}
