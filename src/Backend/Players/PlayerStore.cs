@@ -18,6 +18,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     public const int Avatars = 16;
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static string NewToken() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.UTF8.GetBytes(token));
 
     /// <summary>
@@ -26,7 +27,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     /// </summary>
     public (Player Player, string Token) Create(string country, int locale) => database.Change(() =>
     {
-        var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
+        var token = NewToken();
         var first = first_.Always;
         while (true)
         {
@@ -54,8 +55,27 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     }
 
     /// <summary>Whether the token is that player's.</summary>
-    public bool Knows(string pid, string token) =>
-        database.Query("SELECT token FROM players WHERE pid = $pid", row => (byte[])row["token"], ("$pid", pid)) is [var known] && CryptographicOperations.FixedTimeEquals(known, Hash(token));
+    public bool Knows(string pid, string token)
+    {
+        var hash = Hash(token);
+        return database.Query("SELECT token FROM players WHERE pid = $pid UNION ALL SELECT token FROM sessions WHERE pid = $pid", row => (byte[])row["token"], ("$pid", pid))
+            .Exists(known => CryptographicOperations.FixedTimeEquals(known, hash));
+    }
+
+    /// <summary>A token for another device.</summary>
+    public string SignIn(string pid) => database.Change(() =>
+    {
+        var token = NewToken();
+        database.Execute("INSERT INTO sessions (token, pid) VALUES ($token, $pid)", ("$token", Hash(token)), ("$pid", pid));
+        return token;
+    });
+
+    /// <summary>From now on the token is nobody's.</summary>
+    public void SignOut(string pid, string token) => database.Change(() =>
+    {
+        database.Execute("DELETE FROM sessions WHERE token = $token AND pid = $pid", ("$token", Hash(token)), ("$pid", pid));
+        database.Execute("UPDATE players SET token = $none WHERE token = $token AND pid = $pid", ("$token", Hash(token)), ("$pid", pid), ("$none", Hash(NewToken())));
+    });
 
     public void CountLogin(string pid, int locale) =>
         database.Execute("UPDATE players SET logins = logins + 1, lastLogin = $now, locale = $locale WHERE pid = $pid", ("$pid", pid), ("$locale", locale), ("$now", Now / 1000));

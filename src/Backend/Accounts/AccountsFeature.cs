@@ -1,0 +1,126 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Accounts;
+
+/// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
+public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
+{
+    public sealed class AccountState : PlayerState
+    {
+        /// <summary>Providers that have brought their reward.</summary>
+        public List<string> rewarded = [];
+    }
+
+    private sealed record Order(string[] DefaultOrder);
+    private sealed record ProviderReward(int[] RewardIds);
+    private sealed record LinkReward(Dictionary<string, ProviderReward> Providers, Dictionary<int, Reward> AllRewards);
+    private sealed record Cadence(int Sessions, int CooldownHours);
+    private sealed record Nudges(int LevelThreshold, Cadence PreLevel, Cadence PostLevel, int[] RewardIds);
+    private sealed record Settings(int Version, Order ProviderOrder, LinkReward LinkReward, Nudges Nudges);
+
+    private const string SettingsName = "loginAccount";
+
+    private readonly Content<Settings> settings_ = content.Open<Settings>(SettingsName);
+    /// <summary>The same, as clients get it.</summary>
+    private readonly Content<JSONNode> told_ = content.Open<JSONNode>(SettingsName);
+    private readonly Tickets<Identity> tickets_ = new(TimeSpan.FromMinutes(15));
+
+    public override void Map(Routes routes)
+    {
+        routes.Read("/user/loginAccount/page", call => providers.Describe(call["provider"], call.Host));
+        routes.Read("/user/loginAccount/signIn", call => new SignInTicket { ticket = tickets_.Issue(providers.Exchange(call.Read<SignInProof>(), call.Host)) });
+        // Its answer holds a token: it is never kept.
+        routes.Read("/user/loginAccount/login", Login);
+        routes.Change("/user/loginAccount/link", Link);
+        routes.Change("/user/loginAccount/unlink", Unlink);
+        routes.Read("/user/loginAccount/logout", Logout);
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var links = Links(call.Pid);
+        user["linkedProviders"] = Records.ToNode(links.linkedProviders);
+        user["rewardedProviders"] = Records.ToNode(links.rewardedProviders);
+        user["loginAccountConfig"] = told_.Always;
+    }
+
+    private Identity Find(string ticket) => tickets_.Find(ticket) ?? throw new ApiException(ReturnCode.Expired, "SIGN_IN_FAILED");
+
+    private string? OwnerOf(Identity identity) =>
+        database.Query("SELECT coalesce(pid, '') FROM identities WHERE provider = $provider AND subject = $subject", row => row.GetString(0), Values(identity)).FirstOrDefault();
+
+    private static (string, object?)[] Values(Identity identity, string? pid = null) => [("$provider", identity.Provider), ("$subject", identity.Subject), ("$pid", pid)];
+
+    private ProviderLoginResponse Login(ApiCall call) => database.Change(() =>
+    {
+        var identity = Find(call["ticket"]);
+        var answer = new ProviderLoginResponse { provider = identity.Provider };
+        if (OwnerOf(identity) is { Length: > 0 } pid) (answer.pid, answer.access_token) = (pid, players.SignIn(pid));
+        else
+        {
+            (var player, answer.access_token) = players.Create("", call.Int("locale"));
+            (answer.pid, answer.isNewUser) = (player.Pid, true);
+            Own(identity, player.Pid);
+        }
+        return answer;
+    });
+
+    private void Own(Identity identity, string pid) => database.Execute("""
+        INSERT INTO identities (provider, subject, pid) VALUES ($provider, $subject, $pid) ON CONFLICT (provider, subject) DO UPDATE SET pid = $pid
+        """, Values(identity, pid));
+
+    private LoginAccountResponse Link(ApiCall call)
+    {
+        var request = call.Read<LinkAccount>();
+        var (identity, pid) = (Find(request.ticket), call.Pid);
+        var owner = OwnerOf(identity);
+        if (owner is { Length: > 0 } && owner != pid && !request.takesOver) return new() { currentAccount = Describe(pid), existingAccount = Describe(owner) };
+        var links = Links(pid);
+        if (owner == pid || links.linkedProviders.Contains(identity.Provider)) return links;
+        Own(identity, pid);
+        if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) Reward(call, identity.Provider);
+        return Links(pid);
+    }
+
+    private void Reward(ApiCall call, string provider)
+    {
+        var state = states.Read<AccountState>(call.Pid);
+        state.rewarded.Add(provider);
+        states.Save(state);
+        var offer = settings_.Always.LinkReward;
+        if (offer.Providers.GetValueOrDefault(provider) is { } promised) grants.Give(call, "linked account", promised.RewardIds.Select(id => offer.AllRewards[id]));
+    }
+
+    /// <summary>What is linked has nothing left to bring.</summary>
+    private LoginAccountResponse Links(string pid)
+    {
+        var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
+        return new() { linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)] };
+    }
+
+    private LoginAccountSnapshot Describe(string pid)
+    {
+        var player = players.Find(pid)!;
+        return new() { pid = pid, name = player.Name, avatarId = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), coins = player.Coins, cash = player.Cash };
+    }
+
+    private LoginAccountResponse Unlink(ApiCall call)
+    {
+        var provider = call.Read<UnlinkAccount>().provider;
+        // Nobody would find the account again.
+        if (Links(call.Pid).linkedProviders is [var last] && last == provider) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_LAST_LINK");
+        database.Execute("UPDATE identities SET pid = NULL WHERE pid = $pid AND provider = $provider", ("$pid", call.Pid), ("$provider", provider));
+        return Links(call.Pid);
+    }
+
+    /// <summary>This device's token ends. A player without links keeps it: it is all they have.</summary>
+    private JSONNode Logout(ApiCall call)
+    {
+        if (Links(call.Pid).linkedProviders.Count > 0) players.SignOut(call.Pid, call["access_token"]);
+        return JSONNode.Object();
+    }
+}

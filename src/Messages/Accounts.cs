@@ -1,0 +1,54 @@
+namespace Duzu;
+
+/// <summary>What a browser is opened with to sign in at a provider.</summary>
+public sealed class SignInPage
+{
+    public string url = "", clientId = "", scope = "";
+}
+
+/// <summary>What the browser has brought back, with what proves that it was asked for here.</summary>
+public sealed class SignInProof
+{
+    public string provider = "", code = "", code_verifier = "", redirect_uri = "", nonce = "";
+}
+
+/// <summary>Stands for who somebody is at a provider, for some minutes.</summary>
+public sealed class SignInTicket
+{
+    public string ticket = "";
+}
+
+/// <summary>The player whom a provider's account leads to; one is made for an account that nobody has seen before.</summary>
+public sealed class ProviderLoginResponse
+{
+    public string pid = "", access_token = "", provider = "";
+    public bool isNewUser;
+}
+
+public sealed class LinkAccount
+{
+    public string ticket = "";
+    /// <summary>The player wants it although it leads to another account until now.</summary>
+    public bool takesOver;
+}
+
+public sealed class UnlinkAccount
+{
+    public string provider = "";
+}
+
+/// <summary>How the player's links stand after a change.</summary>
+public sealed class LoginAccountResponse
+{
+    public List<string> linkedProviders = [], rewardedProviders = [];
+    /// <summary>Both are there when nothing has changed, for the provider's account leads to another player.</summary>
+    public LoginAccountSnapshot? currentAccount, existingAccount;
+}
+
+/// <summary>What a player can tell two accounts apart by.</summary>
+public sealed class LoginAccountSnapshot
+{
+    public string pid = "", name = "";
+    public int avatarId, level;
+    public long coins, cash;
+}
