@@ -15,7 +15,7 @@ public sealed class SignInProof
 /// <summary>Stands for who somebody is at a provider, for some minutes.</summary>
 public sealed class SignInTicket
 {
-    public string ticket = "";
+    public string signInToken = "";
 }
 
 /// <summary>The player whom a provider's account leads to; one is made for an account that nobody has seen before.</summary>
@@ -27,7 +27,7 @@ public sealed class ProviderLoginResponse
 
 public sealed class LinkAccount
 {
-    public string ticket = "";
+    public string signInToken = "";
     /// <summary>The player wants it although it leads to another account until now.</summary>
     public bool takesOver;
 }

@@ -204,7 +204,6 @@ public sealed class BackendTests : RunningBackend
     [InlineData("/user/refreshRewardsConfig", "", "", "{}")]
     [InlineData("/user/getOldRoomInfo", "", "", "{}")]
     [InlineData("/user/getPrivateTableInfo", "code", "no code", """{"roomId":""}""")]
-    [InlineData("/user/fbLoginFlowSetup", "", "", """{"enabled":false}""")]
     [InlineData("/user/DZeroStats/LogStats", "count", "1", "{}")]
     [InlineData("/user/logMismatch", "mismatchType", "1", "{}")]
     [InlineData("/user/changePlayerProfile", "snAvatarName", "  Ada\n ", """{"name":"Ada"}""")]

@@ -32,7 +32,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     public override void Map(Routes routes)
     {
         routes.Read("/user/loginAccount/page", call => providers.Describe(call["provider"], call.Host));
-        routes.Read("/user/loginAccount/signIn", call => new SignInTicket { ticket = tickets_.Issue(providers.Exchange(call.Read<SignInProof>(), call.Host)) });
+        routes.Read("/user/loginAccount/signIn", call => new SignInTicket { signInToken = tickets_.Issue(providers.Exchange(call.Read<SignInProof>(), call.Host)) });
         // Its answer holds a token: it is never kept.
         routes.Read("/user/loginAccount/login", Login);
         routes.Change("/user/loginAccount/link", Link);
@@ -57,7 +57,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     private ProviderLoginResponse Login(ApiCall call) => database.Change(() =>
     {
-        var identity = Find(call["ticket"]);
+        var identity = Find(call["signInToken"]);
         var answer = new ProviderLoginResponse { provider = identity.Provider };
         if (OwnerOf(identity) is { Length: > 0 } pid) (answer.pid, answer.access_token) = (pid, players.SignIn(pid));
         else
@@ -76,7 +76,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse Link(ApiCall call)
     {
         var request = call.Read<LinkAccount>();
-        var (identity, pid) = (Find(request.ticket), call.Pid);
+        var (identity, pid) = (Find(request.signInToken), call.Pid);
         var owner = OwnerOf(identity);
         if (owner is { Length: > 0 } && owner != pid && !request.takesOver) return new() { currentAccount = Describe(pid), existingAccount = Describe(owner) };
         var links = Links(pid);

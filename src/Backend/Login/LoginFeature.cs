@@ -21,11 +21,8 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
         // Their answers hold the player's token: they are never kept, and read as often as somebody asks.
         routes.Read("/user/new_v2", NewGuest);
         routes.Read("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
-        // Signing in with an account of another provider: there is none here, so it makes a guest.
-        routes.Read("/user/rget_v2", NewGuest);
         routes.Read("/receipt/get", Receipt);
         routes.Read("/user/getUserExtendedInfo", Extended);
-        routes.Read("/user/fbLoginFlowSetup", _ => One("enabled", false));
         foreach (var path in new[] { "refreshRewardsConfig", "captureDeviceToken", "tryResultShare" })
             routes.Read("/user/" + path, _ => JSONNode.Object());
     }

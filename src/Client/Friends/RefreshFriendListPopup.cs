@@ -21,7 +21,7 @@ public sealed class RefreshFriendListPopup : PopupBase
         TW.StatsController.GetInstance()?.setPid("");
         ActionController.Instance.StopAllActions(true);
         PopupController.Instance.HideAllActivePopups();
-        LoginController.Instance.OnLogout(false, false);
+        LoginController.Instance.OnLogout(false);
     }
 
     private void ClosePopup() => Hide();

@@ -81,7 +81,7 @@ public sealed partial class LobbyComponent : SceneComponent
         {
             if (user.IsDeleted)
             {
-                LoginController.Instance.OnLogout(false, false);
+                LoginController.Instance.OnLogout(false);
                 return;
             }
             if (user.DeleteAccountStarted)

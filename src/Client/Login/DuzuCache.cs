@@ -2,49 +2,7 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Provider of the last account login.</summary>
-    public static string LastLoginProvider { get => lastLoginProvider_.Value; set => lastLoginProvider_.Value = value; }
-    private static readonly CacheValue<string> lastLoginProvider_ = Text("tw:t:lastLoginProvider");
-
-    /// <summary>User id of the linked Apple account.</summary>
-    public static string AppleLoginUserKey { get => appleLoginUserKey_.Value; set => appleLoginUserKey_.Value = value; }
-    private static readonly CacheValue<string> appleLoginUserKey_ = Text("tw:t:appleAccountUserId");
-
-    /// <summary>User id of the linked Google account.</summary>
-    public static string GoogleLoginUserKey { get => googleLoginUserKey_.Value; set => googleLoginUserKey_.Value = value; }
-    private static readonly CacheValue<string> googleLoginUserKey_ = Text("tw:t:googleAccountUserId");
-
-    /// <summary>Player id authenticated through Apple.</summary>
-    public static string AppleAuthenticatedPid { get => appleAuthenticatedPid_.Value; set => appleAuthenticatedPid_.Value = value; }
-    private static readonly CacheValue<string> appleAuthenticatedPid_ = Text(CacheKeys.APPLE_AUTHENTICATED_PID);
-
-    /// <summary>E-mail address of the linked Google account.</summary>
-    public static string GoogleEmail { get => googleEmail_.Value; set => googleEmail_.Value = value; }
-    private static readonly CacheValue<string> googleEmail_ = Text("tw:t:googleAccountEmail");
-
-    /// <summary>State value of the browser sign-in with Google.</summary>
-    public static string GoogleOAuthState { get => googleOAuthState_.Value; set => googleOAuthState_.Value = value; }
-    private static readonly CacheValue<string> googleOAuthState_ = Text("tw:t:googleOAuthState");
-
-    /// <summary>Code verifier of the browser sign-in with Google.</summary>
-    public static string GoogleOAuthVerifier { get => googleOAuthVerifier_.Value; set => googleOAuthVerifier_.Value = value; }
-    private static readonly CacheValue<string> googleOAuthVerifier_ = Secret("tw:t:googleOAuthVerifier");
-
-    /// <summary>State value of the browser sign-in with Apple.</summary>
-    public static string AppleOAuthState { get => appleOAuthState_.Value; set => appleOAuthState_.Value = value; }
-    private static readonly CacheValue<string> appleOAuthState_ = Text("tw:t:appleOAuthState");
-
-    /// <summary>Sign-in token from Apple.</summary>
-    public static string AppleIdToken { get; set; } = "";
-
-    /// <summary>Sign-in token from Google.</summary>
-    public static string GoogleIdToken { get; set; } = "";
-
-    /// <summary>Guest may log in automatically.</summary>
-    public static bool IsGuestEligibleForAutoLogin { get => isGuestEligibleForAutoLogin_.Value; set => isGuestEligibleForAutoLogin_.Value = value; }
-    private static readonly CacheValue<bool> isGuestEligibleForAutoLogin_ = Flag(PerPlayer(CacheKeys.IS_GUEST_ELIGIBLE_FOR_AUTO_LOGIN + "_"), when: When.Changed);
-
-    /// <summary>Automatic guest login switched off.</summary>
+    /// <summary>Somebody has signed out, and chooses how to go on.</summary>
     public static bool BlockAutoGuestLogin { get => blockAutoGuestLogin_.Value; set => blockAutoGuestLogin_.Value = value; }
     private static readonly CacheValue<bool> blockAutoGuestLogin_ = Flag(CacheKeys.BLOCK_AUTO_GUEST_LOGIN, when: When.Changed);
 
@@ -52,9 +10,9 @@ public static partial class DuzuCache
     public static string LastInviteFriendFetch { get => lastInviteFriendFetch_.Value; set => lastInviteFriendFetch_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetch_ = Text("last_invite_friends_fetch", "0");
 
-    /// <summary>Variant of the account-login experiment.</summary>
-    public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
-    private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant");
+    /// <summary>Where players can sign in, as the server last said, with commas between them.</summary>
+    public static string LoginAccountProviderOrder { get => loginAccountProviderOrder_.Value; set => loginAccountProviderOrder_.Value = value; }
+    private static readonly CacheValue<string> loginAccountProviderOrder_ = Text("tw:t:LoginAccountProviderOrder", when: When.Changed);
 
     /// <summary>Social-network identifier kind of the login.</summary>
     public static int Snid { get => snid_.Value; set => snid_.Value = value; }

@@ -8,11 +8,8 @@ public sealed class LoginAccountConfig
 {
     public int version;
     public LoginAccountProviderOrder? providerOrder = new();
-    public LoginAccountProviderSessionCheck? providerSessionCheckOnLaunch = new();
-    public LoginAccountProviderSessionReauthTtl? providerSessionReauthTtlSeconds = new();
     public LoginAccountLinkReward? linkReward = new();
     public LoginAccountNudgeConfig? nudges = new();
-    public LinkedFacebookReconnectNudgeConfig? linkedFacebookReconnectNudge = new();
 
     /// <param name="reason">What is wrong; empty when nothing is.</param>
     public bool IsStructurallyValid(out string reason)
@@ -22,8 +19,6 @@ public sealed class LoginAccountConfig
             { version: < 1 } => "version_invalid",
             { providerOrder: null } => "provider_order_null",
             { providerOrder.defaultOrder: null } => "provider_order_default_null",
-            { providerSessionCheckOnLaunch: null } => "provider_session_check_null",
-            { providerSessionReauthTtlSeconds: null } => "provider_session_ttl_null",
             { linkReward: null } => "link_reward_null",
             _ => "",
         };
@@ -35,18 +30,6 @@ public sealed class LoginAccountProviderOrder
 {
     public List<string>? defaultOrder = [];
     public Dictionary<string, List<string>>? regions = [];
-}
-
-/// <summary>Whose session is checked when the game starts.</summary>
-public sealed class LoginAccountProviderSessionCheck
-{
-    public bool facebook, google, apple;
-}
-
-/// <summary>Seconds after which a provider is asked again; below 0 never.</summary>
-public sealed class LoginAccountProviderSessionReauthTtl
-{
-    public int facebook = -1, google = -1, apple = -1;
 }
 
 public sealed class LoginAccountLinkReward
@@ -68,20 +51,11 @@ public sealed class LoginAccountNudgeConfig
     public int levelThreshold;
     public LoginAccountNudgeCadenceConfig? preLevel = new(), postLevel = new();
     public List<int>? rewardIds = [];
-    public string? playerCount;
 }
 
 public sealed class LoginAccountNudgeCadenceConfig
 {
     public int sessions, cooldownHours;
-}
-
-public sealed class LinkedFacebookReconnectNudgeConfig
-{
-    public bool enabled = true;
-    public int sessionGap = 3, cooldownHours;
-    /// <summary>Below 0: as often as it comes.</summary>
-    public int maxShowsPerPid = -1;
 }
 
 public static class LoginAccountRewardResolver

@@ -47,12 +47,6 @@ public sealed partial class LoginController
         if (!answer.OfflineUser)
         {
             IsLoggedIn = true;
-            if (UsesLinkedAccounts && answer.user.snid == SNUID.GUEST && DuzuCache.LastLoginProvider == Facebook) ForgetSocialIdentity();
-            if (IsOtherAccount(answer))
-            {
-                AskWhichAccount(answer);
-                return;
-            }
             SessionController.Instance.OnlineLoginInProgress = false;
         }
         if (reloadCurScene)
@@ -65,42 +59,6 @@ public sealed partial class LoginController
         }
         UpdateValuesOnUserGet(answer);
         loadNextScene(answer);
-    }
-
-    private static void ForgetSocialIdentity()
-    {
-        ClearCachedProviderSession(Facebook);
-        DuzuCache.LastLoginProvider = "";
-        DuzuCache.Snid = SNUID.GUEST;
-        DuzuCache.Snuid = "";
-    }
-
-    /// <summary>The social network belongs to another player than the guest who has already played here.</summary>
-    private static bool IsOtherAccount(UserGetResponse answer) =>
-        answer.user_unconnected is { pid: not "" } guest && guest.pid != answer.user.pid && answer.user.pid != ""
-        && !SceneController.Instance.IsInLoading() && UserController.GetCurrentUser()?.GamesPLayed > 0;
-
-    private void AskWhichAccount(UserGetResponse answer)
-    {
-        reloadCurScene = false;
-        ActionShowGenericPopup.Create("FB_CONNECT_POPUP_TITLE", "FB_CONNECT_POPUP_MESSAGE", () => TakeSocialAccount(answer), () => KeepGuest(answer),
-            "PRIVACY_OKAY", "CANCEL_TOKEN", twoButtons: true, showClose: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
-    }
-
-    private static void TakeSocialAccount(UserGetResponse answer)
-    {
-        TW.StatsController.CountV2("fb_connect", 1, "conflict_confirm");
-        ApplicationController.Instance.OnReload();
-        UpdateValuesOnUserGet(answer);
-        Instance.ReloadGame();
-    }
-
-    private static void KeepGuest(UserGetResponse answer)
-    {
-        TW.StatsController.CountV2("fb_connect", 1, "conflict_cancel");
-        SocialNetwork?.Logout();
-        answer.user = answer.user_unconnected!;
-        UpdateValuesOnUserGet(answer);
     }
 
     private void OnFailure(ResponsePayload<UserGetResponse> data)

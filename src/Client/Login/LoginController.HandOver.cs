@@ -22,7 +22,6 @@ public sealed partial class LoginController
         var experiments = ExperimentController.Instance;
         experiments.ReInitialize();
         foreach (var (name, variant) in answer.user.experiments) experiments.AddExperiment(name, variant);
-        DuzuCache.LoginAccountExperimentVariant = experiments.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP);
         var before = DuzuCache.Pid;
         users.ParseUserGetResponse(answer);
         // A new guest has nothing but this device's memory: it must survive a crash in the next second.

@@ -35,22 +35,12 @@ public sealed partial class LoginController
             return;
         }
         Cancel(nameof(ProcessNetworkChange));
-        if (reachable && !IsLoggedIn && !UserController.Instance.userFetchInProgress_) LoginFromLobby();
+        if (reachable && !IsLoggedIn && !UserController.Instance.userFetchInProgress_) StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }
 
     private void CheckNetwork(float seconds)
     {
         if (!IsScheduled(nameof(ProcessNetworkChange))) Schedule(ProcessNetworkChange, seconds, seconds);
-    }
-
-    private void LoginFromLobby()
-    {
-        var social = SocialNetwork != null && UserController.GetCurrentUser()?.Snuid is { Length: > 0 } && LinkedAccounts?.IsLastLoginProviderGoogleOrApple() != true;
-        if (!social) StartLogin(LoginModes.LOGIN_ANONYMOUS);
-        else if (FBLoginEnabled && (!SocialNetwork!.IsLoggedIn || SocialNetwork.HasValidAccessToken)) StartLogin(LoginModes.LOGIN_FACEBOOK);
-        else
-            ShowWhenPossible(ActionShowGenericPopup.Create("SESSION_EXPIRED_TITLE", "SESSION_EXPIRED_MSG", () => Instance.StartLogin(LoginModes.LOGIN_FACEBOOK),
-                primaryButtonText: "PRIVACY_OKAY", showClose: true));
     }
 
     /// <summary>Starts the session afresh. The scene change comes a frame later, so the new controllers are the ones that sign in.</summary>
@@ -61,20 +51,20 @@ public sealed partial class LoginController
         ApplicationController.Instance.OnReload();
     }
 
-    /// <summary>The pending deletion of the account was revoked.</summary>
-    public void RevokeAccountDeletion() => revokeAutoLogin = true;
-
     /// <param name="preserveGuestIdentity">A guest finds the same account again under the guest button.</param>
-    /// <param name="logoutRequestAlreadyDone">The server knows already.</param>
-    public void OnLogout(bool preserveGuestIdentity, bool logoutRequestAlreadyDone)
+    public void OnLogout(bool preserveGuestIdentity)
     {
         UserController.Instance.ClearForceVcrLaunch();
         DuzuCache.BlockAutoGuestLogin = true;
-        if (!logoutRequestAlreadyDone) LinkedAccounts?.LogoutDeviceSilent();
+        if (!preserveGuestIdentity) LogoutDeviceSilent();
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
         clearCachedUser(preserveGuestIdentity);
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
         SceneController.Instance.loadLoadingScene(force: true);
     }
+
+    /// <summary>This device's token ends. Without an answer it is merely forgotten here.</summary>
+    private static void LogoutDeviceSilent() =>
+        NetworkController.Instance.PostRequestAsync<LoginAccountResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/loginAccount/logout", UserController.Instance.getRequestParams(), _ => { });
 }

@@ -10,15 +10,6 @@ public sealed partial class LoginController
         TW.StatsController.CountV2("debug", 1, "user_load", "simulation");
         _ = OnUserGetComplete(new() { Success = true, Payload = document });
     }
-
-    /// <summary>The remembered record is that of the identity that signs in.</summary>
-    private bool CanLoadOfflineBlob()
-    {
-        var snuid = SocialNetwork is { IsLoggedIn: true } network ? network.CurrentUserId
-            : !FBLoginEnabled && AttemptedLoginMode == LoginModes.LOGIN_FACEBOOK ? DuzuCache.Snuid
-            : "";
-        return DuzuCache.Pid != "" && DuzuCache.Snid == (snuid == "" ? SNUID.GUEST : SNUID.SOCIAL_NETWORK) && DuzuCache.Snuid == snuid;
-    }
 }
 
 /// <summary>Makes a server's answer out of the record that the device remembers.</summary>

@@ -6,8 +6,6 @@ public enum LoginModes
 {
     /// <summary>As a guest, or with the identity that the device remembers.</summary>
     LOGIN_ANONYMOUS = 0,
-    /// <summary>With the social network.</summary>
-    LOGIN_FACEBOOK = 1,
     LOGIN_OFFLINE = 2,
 }
 
@@ -15,16 +13,6 @@ public enum LoginModes
 public sealed partial class LoginController : AbstractController<LoginController>
 {
     private const string BlankSpinner = " ";
-
-    /// <summary>A pending account deletion was revoked: the next login asks nothing.</summary>
-    private static bool revokeAutoLogin;
-
-    private readonly CachedField<bool> FbLoginEnabledCache = DuzuCacheReaderWriter.Instance.CreateCachedField<bool>("tw:fbLoginEnabled");
-
-    /// <summary>The social network; none until its wrapper is there.</summary>
-    public static ISocialNetwork? SocialNetwork { get; set; }
-    /// <summary>The linked accounts; none until their controller is there.</summary>
-    public static ILinkedAccounts? LinkedAccounts { get; set; }
 
     /// <summary>The login buttons are wanted once the loading scene is there.</summary>
     public bool showLoginButton { get; set; }
@@ -34,10 +22,6 @@ public sealed partial class LoginController : AbstractController<LoginController
     public bool IsLoginInProgress { get; private set; }
     /// <summary>The server has confirmed the player in this session.</summary>
     public bool IsLoggedIn { get; private set; }
-    public LoginModes AttemptedLoginMode { get; private set; }
-    public bool FBLoginEnabled => FbLoginEnabledCache.Get(true);
-
-    private static bool UsesLinkedAccounts => LinkedAccounts?.ShouldUseAuthFlow == true;
 
     protected override void OnStarted() => NetworkController.Instance.OnNetworkTypeChange += ProcessNetworkChange;
 
@@ -45,23 +29,6 @@ public sealed partial class LoginController : AbstractController<LoginController
     {
         if (NetworkController.NullableInstance is { } network) network.OnNetworkTypeChange -= ProcessNetworkChange;
         base.OnDestroyed();
-    }
-
-    /// <summary>Once per process: asks whether social-network logins are on. Without an answer the last one counts.</summary>
-    public void Setup()
-    {
-        var form = new Dictionary<string, string>
-        {
-            ["duid"] = DuzuCache.Duid.Trim(),
-            ["pid"] = DuzuCache.Pid.Trim(),
-            ["access_token"] = DuzuCache.AccessToken.Trim(),
-            ["snuid"] = DuzuCache.Snuid.Trim(),
-            ["snid"] = DuzuCache.Snid.ToString(),
-        };
-        NetworkController.Instance.PostRequestAsync<FbLoginFlowSetupResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fbLoginFlowSetup", form, answer =>
-        {
-            if (answer is { Success: true, Payload: { } setup }) FbLoginEnabledCache.Set(setup.FBLoginEnabled);
-        });
     }
 
     /// <summary>The loading scene has started.</summary>
@@ -123,16 +90,5 @@ public sealed partial class LoginController : AbstractController<LoginController
         HideLoginButtons(false);
         SetSpinnerText(BlankSpinner);
         ShowLoginButtons();
-    }
-}
-
-/// <summary>Whether players can sign in with the social network.</summary>
-public sealed class FbLoginFlowSetupResponse
-{
-    public bool FBLoginEnabled = true;
-
-    public void Deserialize(JSONNode node)
-    {
-        if (node.Has("enabled")) FBLoginEnabled = node["enabled"].Bool;
     }
 }

@@ -84,7 +84,6 @@ public sealed class AccountDeletionPopup : PopupBase
                 return;
             }
             Close();
-            LoginController.Instance.RevokeAccountDeletion();
             LoginController.Instance.ReloadGame();
         });
     }
@@ -93,7 +92,7 @@ public sealed class AccountDeletionPopup : PopupBase
     {
         TW.StatsController.CountV2("button", 1, "account_deletion_in_progress", "logout");
         Close();
-        LoginController.Instance.OnLogout(false, false);
+        LoginController.Instance.OnLogout(false);
     }
 
     private void SendSupportEmail()

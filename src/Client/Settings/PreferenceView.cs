@@ -5,6 +5,7 @@ public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
+    [Bound] private SceneObject linkAccounts = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
 
@@ -38,7 +39,8 @@ public sealed class PreferenceView : Component
         SetLanguageText();
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
-        // Not in the middle of a game.
+        // Neither is for the middle of a game.
+        linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
         userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);
@@ -67,7 +69,7 @@ public sealed class PreferenceView : Component
         TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout");
         TW.StatsController.GetInstance()?.setPid("");
         ActionHidePopup.Create(POPUPS.SETTING_POPUP).RunAction();
-        LoginController.Instance.OnLogout(false, false);
+        LoginController.Instance.OnLogout(false);
     }
 
     private void ShowDeleteAccountPopup()

@@ -35,7 +35,6 @@ public sealed partial class UserController
     private void OnExtendedAnswer(ResponsePayload<UserGetExtendedResponse> answer, string? pidBefore)
     {
         if (!answer.Success || answer.Payload is not { } extended || !IsStill(pidBefore, "extended")) return;
-        DuzuCache.IsGuestEligibleForAutoLogin = extended.dataNode["isGuestEligibleForAutoLogin"].Bool;
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
     }

@@ -10,7 +10,7 @@ public sealed partial class UserController
     /// <summary>The language when the server was asked.</summary>
     internal static Languages? LanguageSent { get; private set; }
 
-    private static Dictionary<string, string> UserGetForm(string snuid, string snat, int snid)
+    private static Dictionary<string, string> UserGetForm()
     {
         var device = DeviceInfoController.Instance;
         // What only phones have is empty here; the server expects the fields.
@@ -38,9 +38,6 @@ public sealed partial class UserController
             ["serialNumber"] = device.GetSerialNo(),
             ["access_token"] = DuzuCache.AccessToken,
             ["pid"] = DuzuCache.Pid,
-            ["snat"] = snat,
-            ["snid"] = snid.ToString(CultureInfo.InvariantCulture),
-            ["snuid"] = snuid,
             ["uuid"] = device.GetUuid(),
             ["idfv"] = "",
             ["att_status"] = device.GetAttStatus(),
@@ -50,7 +47,6 @@ public sealed partial class UserController
         };
         LoginSteps.Params.Run(form);
         AddConversionData(form);
-        if (DuzuCache.AppleLoginUserKey.Length > 0) form["isAppleLogin"] = "1";
         if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;
         DuzuCache.PrivateRoomCode = "";
         return form;

@@ -11,26 +11,13 @@ public sealed partial class UserController
         DuzuDZeroStatsController.LogEvent("visit", "user_init", "", DZeroStatEvent.UserLoadInit);
         UserOnlineLoginComplete = false;
         userFetchInProgress_ = true;
-        var (pid, social) = (DuzuCache.Pid, SocialIdentity());
-        var path = pid.Length > 0 ? $"/user/{Uri.EscapeDataString(pid)}/get_v2" : social.Snuid.Length > 0 ? "/user/rget_v2" : "/user/new_v2";
-        var form = UserGetForm(social.Snuid, social.Token, social.Snid);
+        var path = DuzuCache.Pid is { Length: > 0 } pid ? $"/user/{Uri.EscapeDataString(pid)}/get_v2" : "/user/new_v2";
+        var form = UserGetForm();
         NetworkController.Instance.PostRequestAsync<UserGetResponse>(Api(path), form, answer =>
         {
             // Who has signed out meanwhile must not be signed in again. After a reload the next login asks for itself.
             if (IsCurrent) Log.Watch(OnUserGetAnswer(answer, form.ContainsKey(ConversionData), callback));
         });
-    }
-
-    /// <summary>Who the player is on the social network, unless this login is about another account.</summary>
-    private static (string Snuid, string Token, int Snid) SocialIdentity()
-    {
-        var guest = ("", "", SNUID.GUEST);
-        var login = LoginController.Instance;
-        var asked = login.AttemptedLoginMode == LoginModes.LOGIN_FACEBOOK;
-        var linked = DuzuCache.LoginAccountExperimentVariant >= 2 && DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0;
-        if (linked && DuzuCache.LastLoginProvider != LoginController.Facebook || DuzuCache.AppleLoginUserKey.Length > 0 && !asked) return guest;
-        if (LoginController.SocialNetwork is { IsLoggedIn: true, CurrentUserId.Length: > 0 } network) return (network.CurrentUserId, network.AccessToken, SNUID.SOCIAL_NETWORK);
-        return asked && !login.FBLoginEnabled ? (DuzuCache.Snuid.SanitizeOrFallback(""), "", SNUID.SOCIAL_NETWORK) : guest;
     }
 
     private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, bool toldConversion, Func<ResponsePayload<UserGetResponse>, Task> callback)

@@ -7,8 +7,6 @@ namespace Duzu;
 public sealed class UserGetResponse
 {
     public UserGetResponseData user = new();
-    /// <summary>The guest that this device was before it signed in to an account with a player of its own.</summary>
-    public UserGetResponseData? user_unconnected;
     public bool chat_blocked;
     /// <summary>Epoch milliseconds.</summary>
     public long chat_blocked_till;
@@ -44,14 +42,6 @@ public sealed class UserGetResponse
         // Of a deleted account nothing else counts.
         if (node.Has("isDeleted")) return;
         keys_.Read(this, node);
-        var unconnected = node["user_unconnected"];
-        if (!unconnected.IsObject)
-        {
-            user_unconnected = null;
-            return;
-        }
-        (user_unconnected ??= new()).Deserialize(unconnected);
-        LogKey("user_unconnected");
     }
 
     /// <summary>Shows in a player's log how far the reading came.</summary>

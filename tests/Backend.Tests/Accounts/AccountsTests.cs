@@ -31,7 +31,7 @@ public sealed class AccountsTests : RunningBackend
         Post("/user/loginAccount/signIn", ("provider", provider), ("code", code), ("code_verifier", verifier), ("redirect_uri", Game), ("nonce", nonce));
 
     private async Task<string> Ticket(string account, string provider = "google") =>
-        (await SignIn((await Choose(account, "v", provider)).Code, "v", provider)).Payload["ticket"].Text;
+        (await SignIn((await Choose(account, "v", provider)).Code, "v", provider)).Payload["signInToken"].Text;
 
     private Task<(int Code, Engine.JSONNode Payload)> Ask(string what, (string Pid, string Token) player, params (string, string)[] more) =>
         Post("/user/loginAccount/" + what, [("pid", player.Pid), ("access_token", player.Token), .. more]);
@@ -47,8 +47,8 @@ public sealed class AccountsTests : RunningBackend
     {
         var (code, state) = await Choose("Ada", "v");
         Assert.Equal("s", state);
-        Assert.Equal(works, (await SignIn(code, verifier, provider, nonce)).Payload["ticket"].Text.Length > 0);
-        Assert.Equal("", (await SignIn(code, "v")).Payload["ticket"].Text);
+        Assert.Equal(works, (await SignIn(code, verifier, provider, nonce)).Payload["signInToken"].Text.Length > 0);
+        Assert.Equal("", (await SignIn(code, "v")).Payload["signInToken"].Text);
     }
 
     [Fact]
@@ -56,24 +56,24 @@ public sealed class AccountsTests : RunningBackend
     {
         var player = await Guest();
         var before = Coins(player.Pid);
-        await Ask("link", player, ("ticket", await Ticket("Ada")));
-        await Ask("link", player, ("ticket", await Ticket("Ada")));
+        await Ask("link", player, ("signInToken", await Ticket("Ada")));
+        await Ask("link", player, ("signInToken", await Ticket("Ada")));
         Assert.Equal(before + 2500, Coins(player.Pid));
 
-        var again = (await Post("/user/loginAccount/login", ("ticket", await Ticket("ada")))).Payload;
+        var again = (await Post("/user/loginAccount/login", ("signInToken", await Ticket("ada")))).Payload;
         var device = (Pid: again["pid"].Text, Token: again["access_token"].Text);
         Assert.Equal((player.Pid, false), (device.Pid, again["isNewUser"].Bool));
         Assert.Equal(0, (await Post($"/user/{device.Pid}/get_v2", ("access_token", device.Token))).Code);
 
         Assert.NotEqual(0, (await Ask("unlink", player, ("provider", "google"))).Code);
-        await Ask("link", player, ("ticket", await Ticket("Ada", "apple")));
+        await Ask("link", player, ("signInToken", await Ticket("Ada", "apple")));
         Assert.Equal("""["apple"]""", (await Ask("unlink", player, ("provider", "google"))).Payload["linkedProviders"].ToString());
 
         // One device goes, the other stays. What was linked once brings nothing more, whoever links it.
         await Ask("logout", device);
         Assert.NotEqual(0, (await Ask("link", device)).Code);
         var other = await Guest();
-        await Ask("link", other, ("ticket", await Ticket("Ada")));
+        await Ask("link", other, ("signInToken", await Ticket("Ada")));
         Assert.Equal(before, Coins(other.Pid));
         Assert.Equal(0, (await Ask("unlink", player, ("provider", "google"))).Code);
     }
@@ -83,14 +83,14 @@ public sealed class AccountsTests : RunningBackend
     {
         var (first, second) = (await Guest(), await Guest());
         var ticket = await Ticket("Ada");
-        await Ask("link", first, ("ticket", ticket));
-        var conflict = (await Ask("link", second, ("ticket", ticket))).Payload;
+        await Ask("link", first, ("signInToken", ticket));
+        var conflict = (await Ask("link", second, ("signInToken", ticket))).Payload;
         Assert.Equal((second.Pid, first.Pid), (conflict["currentAccount"]["pid"].Text, conflict["existingAccount"]["pid"].Text));
-        Assert.Equal(first.Pid, (await Post("/user/loginAccount/login", ("ticket", ticket))).Payload["pid"].Text);
+        Assert.Equal(first.Pid, (await Post("/user/loginAccount/login", ("signInToken", ticket))).Payload["pid"].Text);
 
         var before = Coins(second.Pid);
-        await Ask("link", second, ("ticket", ticket), ("takesOver", "true"));
-        Assert.Equal(second.Pid, (await Post("/user/loginAccount/login", ("ticket", ticket))).Payload["pid"].Text);
+        await Ask("link", second, ("signInToken", ticket), ("takesOver", "true"));
+        Assert.Equal(second.Pid, (await Post("/user/loginAccount/login", ("signInToken", ticket))).Payload["pid"].Text);
         Assert.Equal(before, Coins(second.Pid));
         Assert.Equal(0, (await Post($"/user/{first.Pid}/get_v2", ("access_token", first.Token))).Code);
     }

@@ -181,7 +181,7 @@ public sealed class LoginTests : ClientWorld
     {
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         stage.Advance(1);
-        LoginController.Instance.OnLogout(keepsGuest, false);
+        LoginController.Instance.OnLogout(keepsGuest);
         stage.Advance(3);
         LoseAndFindNetwork();
         Assert.Equal((1, false), (asked_.Count, InLobby));
@@ -199,7 +199,7 @@ public sealed class LoginTests : ClientWorld
         answer_ = _ => { late.Wait(); return Payload(Guest); };
         LoginController.Instance.ReloadGame();
         for (var i = 0; i < 20 && !InLobby; i++) stage.Advance(.1);
-        LoginController.Instance.OnLogout(false, false);
+        LoginController.Instance.OnLogout(false);
         stage.Advance(1);
         counted.Clear();
         late.Set();

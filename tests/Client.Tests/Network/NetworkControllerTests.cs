@@ -127,7 +127,7 @@ public sealed class NetworkControllerTests : ClientWorld
     {
         answer_ = """{"payload":"{\"accessToken\":\"secret1\",\"access_token\" : \"secret2\"","userToken":"secret3"}""";
         Post<Pet>();
-        NetworkController.Instance.PostRequestAsync<Pet>(server_.Url, new() { ["access_token"] = "secret4", ["snat"] = "secret5", ["pid"] = null! });
+        NetworkController.Instance.PostRequestAsync<Pet>(server_.Url, new() { ["access_token"] = "secret4", ["code"] = "secret5", ["pid"] = null! });
         var log = ReadLog("client.log");
         Assert.Contains("payload text is", log);
         Assert.Contains("key :pid", log);

@@ -40,14 +40,13 @@ public sealed class DuzuCacheTests : ClientWorld
     public void No_secret_lies_readable_on_the_disk()
     {
         DuzuCache.SaveUserInfo("p1", 1, "sn", "tOkEn-123");
-        DuzuCache.GoogleOAuthVerifier = "vErIfIer-456";
         DuzuCache.SaveUserModel("""{"pid":"p1","access_token":"tOkEn-123"}""");
         Restart();
-        Assert.Equal(("tOkEn-123", "vErIfIer-456"), (DuzuCache.AccessToken, DuzuCache.GoogleOAuthVerifier));
+        Assert.Equal("tOkEn-123", DuzuCache.AccessToken);
         Assert.Contains("tOkEn-123", DuzuCache.UserModel);
         TWLogger.Forget();
         foreach (var file in Directory.GetFiles(AppFolder.Path, "*", SearchOption.AllDirectories))
-            Assert.DoesNotContain("tOkEn-123", File.ReadAllText(file) + File.ReadAllText(file).Replace("vErIfIer-456", "tOkEn-123"));
+            Assert.DoesNotContain("tOkEn-123", File.ReadAllText(file));
         if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(AppFolder.Inside("device.key")));
 
         // Another device's settings, or a token that an earlier version wrote.

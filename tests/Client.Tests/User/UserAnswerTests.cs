@@ -69,7 +69,7 @@ public class UserAnswerTests
               "referralMeta": { "referralRewardMap": { "coins": "500", "chests": 3, "assets": { "reward": { "dice": { "id": [17] }, "frame": { "id": [9] } } }, "odd": 1 } },
               "miniEventsData": { "without": "theme" }
             }
-            """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }, "user_unconnected": 5""");
+            """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }""");
         var data = user.user;
         Assert.Equal(["3_1", "0_2"], data.duzuBets.Keys);
         Assert.Equal([100, 500], data.duzuBets["3_1"].BetAmount);
@@ -78,7 +78,7 @@ public class UserAnswerTests
         Assert.Equal([new("1:2", true, false), new("3:4", false, true), new("0:0", false, false)], data.sn_friend_list_obj.Values);
         Assert.Null(MiniEventsData.From(data.Node["miniEventsData"]));
         Assert.Equal(new() { [ReferralRewardType.COIN] = 500, [ReferralRewardType.CHEST] = 1, [ReferralRewardType.FRAME] = 9 }, ReferralRewards.Read(data.Node["referralMeta"]["referralRewardMap"]));
-        Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE, null), (user.RoomInfo!.GType, user.OldRoomInfo!.GType, user.user_unconnected));
+        Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE), (user.RoomInfo!.GType, user.OldRoomInfo!.GType));
         // Silence has meanings of its own.
         Assert.Equal((0, 5), (data.maxBetThreshold, data.reRollUnlockLevel));
     }

@@ -377,31 +377,13 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Equal((true, false), (Controller.ShouldJailUser(), Controller.IsGameBlocked()));
     }
 
-    private sealed class Network : ISocialNetwork
-    {
-        public bool IsInitialized => true;
-        public Action<bool>? OnInitCompleteListener { set { } }
-        public bool IsLoggedIn => true;
-        public bool HasValidAccessToken => true;
-        public string CurrentUserId => "sn1";
-        public string AccessToken => "token";
-        public void StartFbLogin(Action success, Action<string> fail, bool forceReauth) { }
-        public void Logout() { }
-        public (bool IsCash, long Amount) ConnectReward => default;
-    }
-
     [Theory]
-    [InlineData("", false, "", "/user/new_v2")]
-    [InlineData("", true, "", "/user/rget_v2")]
-    [InlineData("", true, "apple", "/user/new_v2")]
-    [InlineData("9", true, "", "/user/9/get_v2")]
-    public void The_request_names_the_player_as_they_are_known(string pid, bool network, string apple, string path)
+    [InlineData("", "/user/new_v2")]
+    [InlineData("9", "/user/9/get_v2")]
+    public void The_request_names_the_player_as_they_are_known(string pid, string path)
     {
         DuzuCache.SaveUserInfo(pid, 0, "", pid);
-        DuzuCache.AppleLoginUserKey = apple;
-        LoginController.SocialNetwork = network ? new Network() : null;
-        try { Login(); }
-        finally { LoginController.SocialNetwork = null; }
+        Login();
         Assert.Contains(counted, row => row.StartsWith($"debug/http_request/initiate/{host_.Address}{path}", StringComparison.Ordinal));
     }
 }

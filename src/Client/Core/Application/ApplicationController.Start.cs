@@ -21,7 +21,6 @@ public sealed partial class ApplicationController
                 applicationControlInstantiated = true;
                 Schedule(SaveSettings, SaveInterval, SaveInterval);
                 Schedule(CountNotificationPermission, NotificationPermissionDelay);
-                LoginController.Instance.Setup();
             }
             StartStatistics();
             CountConfiguration("dc2", configurations.IsPackedConfigUpdated(ConfigType.DICECONFIG), DuzuCache.CurrentDiceConfigurationVersion);

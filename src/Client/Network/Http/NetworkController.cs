@@ -66,9 +66,9 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         }
     }
 
-    /// <summary>"snat" is the token of a social network's account.</summary>
+    /// <summary>The first two are of a sign-in at a provider.</summary>
     private static bool IsSecret(string key) =>
-        key == "snat" || key.Contains("token", StringComparison.OrdinalIgnoreCase) || key.Contains("password", StringComparison.OrdinalIgnoreCase);
+        key is "code" or "code_verifier" || key.Contains("token", StringComparison.OrdinalIgnoreCase) || key.Contains("password", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>The server compares it with its own: SHA-1 of the plain fields, all that isn't ASCII as question marks.</summary>
     internal static string createChecksum(IEnumerable<KeyValuePair<string, string>> fields)

@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>When the player was last reminded of linking an account, in epoch milliseconds.</summary>
+    public static long LoginAccountPromoLastShown { get => loginAccountPromoLastShown_.Value; set => loginAccountPromoLastShown_.Value = value; }
+    private static readonly CacheValue<long> loginAccountPromoLastShown_ = Long(PerPlayer("tw:t:loginAccountPromoLastShown"));
+}

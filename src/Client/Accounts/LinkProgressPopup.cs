@@ -1,0 +1,32 @@
+namespace Duzu;
+
+/// <summary>The accounts by which the player is found again on any device, and what linking another one brings.</summary>
+public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private SceneObject Rows = null!;
+    [Bound] private ProviderToggleRow Row = null!;
+    private readonly List<ProviderToggleRow> rows_ = [];
+
+    public void OnPopupEnable()
+    {
+        foreach (var row in rows_) row.Object.Destroy();
+        rows_.Clear();
+        rows_.AddRange(LoginAccountController.GetProviderOrder().Select(provider =>
+        {
+            var row = Views.Copy(Row, Rows);
+            row.Init(provider);
+            return row;
+        }));
+        LoginAccountController.Instance.Changed += Refresh;
+    }
+
+    public void OnPopupDisable()
+    {
+        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
+    }
+
+    private void Refresh()
+    {
+        foreach (var row in rows_) row.Refresh();
+    }
+}

@@ -1,0 +1,72 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using System.Web;
+
+namespace Duzu;
+
+/// <summary>An address on this machine to which the browser comes back from a sign-in.</summary>
+internal sealed class BrowserAnswer : IDisposable
+{
+    private const int LongestRequest = 16 << 10;
+    private readonly TcpListener door_ = new(IPAddress.Loopback, 0);
+
+    public BrowserAnswer()
+    {
+        door_.Start();
+        Address = $"http://{door_.LocalEndpoint}/";
+    }
+
+    public string Address { get; }
+
+    /// <summary>Waits for the answer to that question; whatever else comes to the door is sent away.</summary>
+    /// <returns>The code; empty when the player has refused.</returns>
+    public async Task<string> Receive(string state, CancellationToken end)
+    {
+        while (true)
+        {
+            using var browser = await door_.AcceptTcpClientAsync(end);
+            var stream = browser.GetStream();
+            var query = HttpUtility.ParseQueryString(await ReadQuery(stream, end));
+            var isAnswer = query["state"] == state;
+            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText("SIGN_IN_BACK_TO_GAME") : "");
+            if (isAnswer) return query["code"] ?? "";
+        }
+    }
+
+    private static async Task<string> ReadQuery(NetworkStream stream, CancellationToken end)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
+        patience.CancelAfter(TimeSpan.FromSeconds(5));
+        var (buffer, length) = (new byte[LongestRequest], 0);
+        try
+        {
+            while (length < buffer.Length && !buffer.AsSpan(0, length).EndsWith("\r\n\r\n"u8))
+            {
+                var count = await stream.ReadAsync(buffer.AsMemory(length), patience.Token);
+                if (count == 0) break;
+                length += count;
+            }
+        }
+        catch (Exception exception) when (exception is IOException or OperationCanceledException && !end.IsCancellationRequested) { return ""; }
+        // "GET /?code=...&state=... HTTP/1.1"
+        var target = Encoding.ASCII.GetString(buffer, 0, length).Split(' ', 3) is ["GET", var path, _] ? path : "";
+        return target.Split('?', 2) is [_, var query] ? query : "";
+    }
+
+    private static async Task Write(NetworkStream stream, string status, string text)
+    {
+        var page = Encoding.UTF8.GetBytes($"""
+            <!doctype html><meta charset="utf-8"><title>Duzu</title>
+            <body style="margin:0;min-height:100vh;display:grid;place-items:center;background:#3b1838;color:#fff6e4;font:24px system-ui,sans-serif;text-align:center">{WebUtility.HtmlEncode(text)}
+            """);
+        try
+        {
+            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Type: text/html; charset=utf-8\r\nContent-Length: {page.Length}\r\nReferrer-Policy: no-referrer\r\nConnection: close\r\n\r\n"));
+            await stream.WriteAsync(page);
+        }
+        catch (IOException) { }
+    }
+
+    public void Dispose() => door_.Dispose();
+}

@@ -1,0 +1,57 @@
+namespace Duzu;
+
+/// <summary>By which accounts elsewhere the player is found again, and what linking another one brings.</summary>
+public sealed class LoginAccountController : AbstractController<LoginAccountController>
+{
+    private static readonly string[] supportedProviders_ = ["google", "apple", "facebook"];
+
+    private LoginAccountConfig? config_;
+    private List<string> linked_ = [], rewarded_ = [];
+
+    /// <summary>Links have come or gone.</summary>
+    public event Action? Changed;
+
+    public LoginAccountConfig? GetConfig() => config_;
+    public bool HasAnyLinkedProviders() => linked_.Count > 0;
+    public bool IsProviderLinked(string provider) => linked_.Contains(provider);
+
+    /// <summary>Also known to who isn't signed in.</summary>
+    public static string[] GetProviderOrder() => DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : supportedProviders_;
+
+    public static string NameOf(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
+
+    /// <summary>What linking it brings; null when that is nothing, or has been paid.</summary>
+    public TokkaraPassReward? RewardOf(string provider) => rewarded_.Contains(provider) ? null : LoginAccountRewardResolver.ResolveProviderRewards(config_, provider)?[0];
+
+    public void OnLogin(UserGetResponseData user)
+    {
+        if (user.Node["loginAccountConfig"] is { IsObject: true } told)
+        {
+            var config = Records.ReadTyped<LoginAccountConfig>(told.ToString())!;
+            if (config.IsStructurallyValid(out var fault)) config_ = config;
+            else TWLogger.Log("Linked accounts: " + fault);
+        }
+        if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
+        Take(new() { linkedProviders = user.linkedProviders, rewardedProviders = user.rewardedProviders });
+    }
+
+    /// <summary>How the server says they stand.</summary>
+    public void Take(LoginAccountResponse links)
+    {
+        (linked_, rewarded_) = (links.linkedProviders, links.rewardedProviders);
+        Log.Tell(Changed);
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool LinkedAccounts = Login.Add(answer =>
+    {
+        if (!answer.OfflineUser) LoginAccountController.Instance.OnLogin(answer.user);
+    });
+}
+
+public sealed partial class UserGetResponseData
+{
+    public List<string> linkedProviders = [], rewardedProviders = [];
+}

@@ -1,0 +1,46 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+internal sealed class LinkedAccountsSample : ISample
+{
+    public string View => "Popups/Lobby/Accounts/LinkProgressPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SignIn();
+        view.GetComponent<LinkProgressPopup>()!.OnPopupEnable();
+    }
+
+    /// <summary>With one account linked, and rewards for two others.</summary>
+    public static void SignIn()
+    {
+        var told = JSONNode.Parse("""
+            { "linkedProviders": ["google"], "rewardedProviders": ["google"], "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
+              "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } } } }
+            """);
+        var user = Records.Read<UserGetResponseData>(told);
+        user.Deserialize(told);
+        LoginAccountController.Instance.OnLogin(user);
+    }
+}
+
+internal sealed class AccountChoiceSample : ISample
+{
+    public string View => "Popups/Lobby/Accounts/LinkProgressConflictPopup";
+
+    public void Fill(SceneObject view) => view.GetComponent<LinkProgressConflictPopup>()!.Init("google", "",
+        new() { pid = "1", name = "Guest427", avatarId = 3, level = 2, coins = 5200, cash = 50 }, new() { pid = "2", name = "Marguerite", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 });
+}
+
+internal sealed class AccountReminderSample : ISample
+{
+    public string View => "Popups/Lobby/Accounts/LinkProgressPromoPopup";
+
+    public void Fill(SceneObject view)
+    {
+        LinkedAccountsSample.SignIn();
+        view.GetComponent<LinkProgressPromoPopup>()!.OnPopupEnable();
+    }
+}
