@@ -122,6 +122,20 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
     }
 }
 
+internal sealed class ExitSurvey : ISample
+{
+    public string View => "Popups/Game/GameExitSurvey";
+
+    public void Fill(SceneObject view)
+    {
+        GameExitSurveyController.Instance.OnExtendedLogin(JSONNode.Parse("""
+            {"featureActive": true, "data": {"version": "1", "optionIds": {"withoutDiceRoll": ["1", "2", "3", "4", "5"], "afterDiceRoll": ["1"]},
+              "options": {"1": "EXIT_SURVEY_WAIT", "2": "EXIT_SURVEY_RULES", "3": "EXIT_SURVEY_FRIENDS", "4": "EXIT_SURVEY_LOOKING", "5": "EXIT_SURVEY_OTHER"}}}
+            """));
+        view.GetComponent<GameExitSurvey>()!.OnPopupEnable();
+    }
+}
+
 internal sealed class RematchRequest : ISample
 {
     public string View => "Popups/Game/RematchRecieverPopup";

@@ -59,6 +59,7 @@ public sealed partial class GameTable
             case "PK": Kick(guest, mp["PI"].Text); break;
             case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case "cl":
+                if (mp["GSO"].Text is { Length: > 0 and < 40 } reason) server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
                 // Told when it's true: the client may look for another table at once.
                 try { Leave(guest.Player.Pid); }
                 finally { server_.SendBalances(line, mp["ETG"].Int); }

@@ -97,16 +97,22 @@ public sealed class BurgerMenu : Component
         Choose();
         if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
-        GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", Leave, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
+        GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", LeaveOrAsk, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
     }
 
-    private static void Leave()
+    private static void LeaveOrAsk()
+    {
+        if (!GameExitSurveyController.Instance.TryShowAfterConfirmation(Leave)) Leave("");
+    }
+
+    /// <param name="reason">Of a new player who has said it.</param>
+    private static void Leave(string reason)
     {
         TWLogger.Log("GameScene leave game confirmed");
         TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", InstanceId);
         // The lobby would otherwise bring the player back to this table.
         GameController.Instance.ShouldJoinOldRoom = false;
-        GameController.Instance.ManualUserLeaveGame();
+        GameController.Instance.ManualUserLeaveGame(reason);
         // Counted when it's confirmed, and again when the table has been left.
         TW.StatsController.CountV2("button", 1, "leave_game");
         Log.Guard(TW.TWSDK.HandleAppkillAndBackgroundEvents);

@@ -1,0 +1,30 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.ExitSurvey;
+
+/// <summary>Content/exitSurvey.json: asks players why they leave their first games. The answers are in the statistics, and in the log of the table that was left.</summary>
+public sealed class ExitSurveyFeature(ContentFiles content) : Feature
+{
+    private sealed class Survey : IJsonOnDeserialized
+    {
+        public required bool FeatureActive;
+        public required GameExitSurveyConfigData Data;
+
+        public void OnDeserialized()
+        {
+            if (!Data.IsValid) throw new JsonException("The survey needs a version, and options with texts for both situations");
+        }
+    }
+
+    private readonly Content<Survey> survey_ = content.Open<Survey>("exitSurvey");
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var survey = answer["gameExitSurvey"] = JSONNode.Object();
+        (survey["featureActive"], survey["data"]) = (survey_.Always.FeatureActive, Records.ToNode(survey_.Always.Data));
+    }
+}
