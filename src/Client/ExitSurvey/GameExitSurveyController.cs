@@ -17,6 +17,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
         config_ = survey["featureActive"].Bool && Records.Read<GameExitSurveyConfigData>(survey["data"]) is { IsValid: true } config ? config : null;
         GameController.Instance.Processed -= FollowRolls;
         if (config_ != null) GameController.Instance.Processed += FollowRolls;
+        GameController.Instance.AskWhy = TryShowAfterConfirmation;
     }
 
     protected override void OnDestroyed()

@@ -26,6 +26,9 @@ public sealed partial class GameController
             bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
     }
 
+    /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
+    public Func<Action<string>, bool> AskWhy { get; set; } = _ => false;
+
     /// <summary>The leave button of the game scene.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "")
     {

@@ -102,7 +102,7 @@ public sealed class BurgerMenu : Component
 
     private static void LeaveOrAsk()
     {
-        if (!GameExitSurveyController.Instance.TryShowAfterConfirmation(Leave)) Leave("");
+        if (!GameController.Instance.AskWhy(Leave)) Leave("");
     }
 
     /// <param name="reason">Of a new player who has said it.</param>
