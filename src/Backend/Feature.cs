@@ -19,6 +19,8 @@ public abstract class Feature
     public virtual void OnExtendedLogin(ApiCall call, JSONNode answer) { }
     /// <summary>Adds to what anybody may know of a player.</summary>
     public virtual void OnProfile(Player player, JSONNode profile) { }
+    /// <summary>How a player's name shines for everybody: "gold" or "diamond"; empty when it doesn't.</summary>
+    public virtual string FindNameLook(string pid) => "";
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
     /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
     public virtual Reward? FindPack(string id) => null;
@@ -69,6 +71,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
+
+    public string FindNameLook(string pid) => all_.Value.Select(feature => feature.FindNameLook(pid)).FirstOrDefault(look => look.Length > 0) ?? "";
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

@@ -44,6 +44,8 @@ public sealed class PlayerProfileModel
 {
     public string pid = "", name = "", country = "";
     public int avatar;
+    /// <summary>"gold" or "diamond", for a name that shines.</summary>
+    public string nameLook = "";
     public long xp, earnings, captures, played, won;
     /// <summary>By <see cref="GameType"/>.</summary>
     public Dictionary<int, long> wonByType = [];

@@ -33,6 +33,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public PlayerStore Players => players;
     public Friendships Friends => friends;
     public Items Items => items;
+    /// <summary>What others see of the player at a table.</summary>
+    internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid) };
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
     public TableTalk Talk => talk;

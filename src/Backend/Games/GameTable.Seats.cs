@@ -36,7 +36,7 @@ public sealed partial class GameTable
         }
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, server_.Items.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), wantsRerolls) { Line = line };
+        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), wantsRerolls) { Line = line };
         room_.AddUser(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
         if (Kind.IsTutorial || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();

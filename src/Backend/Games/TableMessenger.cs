@@ -149,6 +149,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         if (table.Board is { } board) node[ASSET_OVERRIDES] = board;
         if (person.Looks is not { } looks) return;
         (node["questAssetUsed"], node["questAssetUsedLevel"]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
+        (node["nameInGold"], node[NAME_IN_DIAMOND]) = (looks.Name == "gold", looks.Name == "diamond");
     }
 
     private static void AddPerson(JSONNode mp, Person person)
@@ -160,5 +161,6 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[PROFILE_META] = person.Profile;
         if (person.Looks is not { } looks) return;
         (mp[QUEST_ASSET_USED], mp[QUEST_ASSET_USED_LEVEL]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
+        (mp[NAME_IN_GOLD], mp[NAME_IN_DIAMOND]) = (looks.Name == "gold", looks.Name == "diamond");
     }
 }

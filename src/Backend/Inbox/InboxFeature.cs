@@ -21,7 +21,10 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         }
     }
 
-    private sealed record Post(Mail[] Letters, Reward Amends);
+    /// <summary>For who comes back after so many days.</summary>
+    private sealed record Return(int AfterDays, Reward Gift);
+
+    private sealed record Post(Mail[] Letters, Return[] Returns, Reward Amends);
 
     private readonly Content<Post> post_ = content.Open<Post>("letters");
 
@@ -41,6 +44,9 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         var (player, now) = (call.Player, DateTimeOffset.UtcNow);
         foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now)))
             letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
+        var away = player.LastLogin == 0 ? TimeSpan.Zero : now - DateTimeOffset.FromUnixTimeSeconds(player.LastLogin);
+        if (post_.Always.Returns.Where(back => away.TotalDays >= back.AfterDays).MaxBy(back => back.AfterDays) is { } found)
+            letters.Send(player.Pid, $"back {now:yyyy-MM-dd}", new("mascot-wave", "LETTER_BACK_TITLE", "LETTER_BACK_TEXT") { Gift = found.Gift });
     }
 
     /// <summary>Others may have written at this login, too.</summary>

@@ -4,7 +4,8 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <param name="Used">The ids of what is in use, by kind.</param>
-public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels);
+/// <param name="Name">"gold" or "diamond", for a name that shines.</param>
+public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "");
 
 /// <summary>What players own beside money. It changes only here, within a change.</summary>
 [Service]

@@ -48,6 +48,8 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
 
     public override void OnGameFinished(GameResult result) => passes.Earn(result);
 
+    public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
+
     public override Reward? FindPack(string id) => id switch
     {
         Seasons.Gold => PassReward.Of(Track.Gold),

@@ -27,7 +27,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
         {
             pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings, captures = player.Captures,
             played = player.GamesPlayed, won = player.GamesWon, wonByType = player.Games.won.ToDictionary(type => type.Key, type => (long)type.Value),
-            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid),
+            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid), nameLook = features.FindNameLook(player.Pid),
         });
         features.Tell(feature => feature.OnProfile(player, profile));
         return profile;

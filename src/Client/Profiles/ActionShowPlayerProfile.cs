@@ -39,5 +39,6 @@ public sealed class ActionShowPlayerProfile : PopupAction
         pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,
         played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
         wonByType = info.GamesWonByMode.ToDictionary(type => (int)type.Key, type => type.Value), things = player.QuestAssetUsed,
+        nameLook = player.nameInDiamond ? "diamond" : player.nameInGold ? "gold" : "",
     };
 }

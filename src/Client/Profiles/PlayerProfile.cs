@@ -10,6 +10,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 {
     private const string StreaksExperiment = "duzu_profile_win_streaks";
     private const float Beat = .5f;
+    private static readonly string[] nameLooks_ = ["gold", "diamond"];
     private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "frame", "trail"];
 
     [Bound] private Portrait ProfilePic = null!;
@@ -22,6 +23,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
     [Bound] private ItemWindow Thing = null!;
+    [Bound] private Looks Plate = null!;
     [Bound] private Button ButtonTemplate = null!;
     private readonly List<(ProfileButton Row, Button Button)> buttons_ = [];
 
@@ -90,6 +92,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         ProfilePic.Show(person.pid, person.avatar);
         if (Utils.IsOfflineRandomName(person.name)) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(person.name);
+        foreach (var look in nameLooks_) Plate.Set(look, look == person.nameLook);
         var home = CountriesConfiguration.Shipped.GetCountryById(person.country);
         Flag.Art = "Art/" + home.icon;
         CountryName.UpdateTokenAndRefresh(home.Token);

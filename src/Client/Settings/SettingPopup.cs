@@ -3,7 +3,5 @@ namespace Duzu;
 /// <summary>The player's control panel, reached from the lobby and from a game.</summary>
 public sealed class SettingPopup : PopupBase, IPopupEnable
 {
-    [Bound] private PreferenceView preferencesTab = null!;
-
-    public void OnPopupEnable() => preferencesTab.RefreshUI();
+    public void OnPopupEnable() => GetComponent<PreferenceView>()!.RefreshUI();
 }

@@ -55,4 +55,20 @@ public sealed class InboxTests : OnlineLobby
         Assert.Contains("Your game broke off, and that was our fault. Your bet of 500 coins is back, and this is for the trouble.", play.Texts);
         Assert.Equal(5000, Player.Coins);
     }
+
+    [Fact]
+    public void Who_comes_back_after_days_is_greeted_once()
+    {
+        void ComeBack()
+        {
+            backend.Database.Change(() => backend.Database.Execute("UPDATE players SET lastLogin = lastLogin - 6 * 86400"));
+            LoginController.Instance.ReloadGame();
+            Await(() => !InLobby);
+            Await(() => InLobby);
+        }
+
+        ComeBack();
+        ComeBack();
+        Assert.Single(InboxController.Instance.Letters, letter => letter.title == "LETTER_BACK_TITLE" && letter.gift["coins"].Int == 300);
+    }
 }

@@ -1,3 +1,4 @@
+using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
 
 namespace Duzu.Tests;
@@ -16,10 +17,13 @@ public sealed class PlayerCardTests : OnlineLobby
     [Fact]
     public void Anybodys_card_tells_how_they_play()
     {
+        backend.Database.Change(() => Service<Passes>().Own(other_.Pid, Track.Gold));
         ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
         Await(() => play.Texts.Contains("1 of 1"));
         play.Advance(1);
         Assert.Equal((other_.Name, "Germany", "7", "1", "300"), (play.Text("Name"), play.Text("CountryName"), play.Text("PawnCapture"), play.Text("FourPlayerWon"), play.Text("TotalEarning")));
+        // The gold pass makes a golden name, for everybody to see.
+        Assert.True(play.Find("Plate")!.GetComponent<Engine.Looks>()!.Has("gold"));
         Assert.Null(play.Find("Edit"));
         Tap("CloseButton");
 

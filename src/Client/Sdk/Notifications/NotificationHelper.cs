@@ -34,6 +34,13 @@ public static class NotificationHelper
         }
     }
 
+    /// <summary>In milliseconds, when something that is there in so many seconds can be told.</summary>
+    public static long UntilPolite(long seconds)
+    {
+        var now = Clock.UtcNow.ToLocalTime();
+        return (long)(Polite(now.AddSeconds(seconds)) - now).TotalMilliseconds;
+    }
+
     private static DateTime Polite(DateTime time) =>
         time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(QuietUntil + 1) : time.Hour <= QuietUntil ? time.Date.AddHours(QuietUntil + 1) : time;
 
