@@ -72,7 +72,12 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
 
-    public string FindNameLook(string pid) => all_.Value.Select(feature => feature.FindNameLook(pid)).FirstOrDefault(look => look.Length > 0) ?? "";
+    public string FindNameLook(string pid)
+    {
+        var look = "";
+        Tell(feature => { if (look.Length == 0) look = feature.FindNameLook(pid); });
+        return look;
+    }
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>
