@@ -59,3 +59,14 @@ internal sealed class OpeningSample : ISample
         popup.OnPopupEnable();
     }
 }
+
+internal sealed class LuckyChestSample : ISample
+{
+    public string View => "Popups/Lobby/LuckyChestPopup";
+
+    public void Fill(SceneObject view)
+    {
+        ViralController.Instance.Take(new() { needed = 3, opensLeft = 2, keys = [new(), new() { pid = "7", name = "Clover", avatar = 3 }] });
+        view.GetComponent<LuckyChestPopup>()!.OnPopupEnable();
+    }
+}

@@ -77,3 +77,14 @@ internal sealed class PassPurchaseSample : ISample
         view.GetComponent<TokkaraPassPurchasePopup>()!.Init(TokkaraPassController.Instance.TokkaraPassData!, SEASONREWARDS.DIAMOND);
     }
 }
+
+internal sealed class NewSeasonSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/GoldPassNewSeasonPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<GoldPassNewSeasonPopup>()!.OnPopupEnable();
+    }
+}

@@ -1,4 +1,6 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
+using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;
@@ -16,11 +18,13 @@ public sealed class PassState : PlayerState
     /// <summary>Days since 1970, and what that day has earned.</summary>
     public long day;
     public int dayPoints;
+    /// <summary>Presents that came because friends have bought a pass.</summary>
+    public int friendPresents;
 }
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
 [Service]
-public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons)
+public sealed class Passes(PlayerStates states, PlayerStore players, Grants grants, Seasons seasons, Friendships friends, Letters letters)
 {
     private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400;
 
@@ -29,7 +33,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons)
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
         var left = state.season == 0 ? [] : Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).ToArray();
-        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops) = (now.Number, 0, false, false, [0, 0, 0], 0, 0);
+        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.friendPresents) = (now.Number, 0, false, false, [0, 0, 0], 0, 0, 0);
         states.Save(state);
         if (left.Length > 0) grants.Send(pid, "what was left of a season", "SEASON_LEFT_FOR_YOU", left);
         return state;
@@ -114,7 +118,19 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons)
         if (track == Track.Diamond ? state.isDiamond : state.isGold) return false;
         (state.isGold, state.isDiamond) = (true, state.isDiamond || track == Track.Diamond);
         states.Save(state);
+        if (players.Find(pid) is { } player)
+            foreach (var friend in friends.FriendsOf(pid)) GiveFriend(friend, player);
         return true;
+    }
+
+    /// <summary>Once for each friend and season.</summary>
+    private void GiveFriend(string pid, Player owner)
+    {
+        var (state, rules) = (Read(pid), seasons.Rules.FriendPresent);
+        if (state.friendPresents >= rules.Most) return;
+        state.friendPresents++;
+        states.Save(state);
+        letters.Send(pid, $"season {state.season} of {owner.Pid}", new("gift", "FRIEND_PASS_TITLE", "FRIEND_PASS_TEXT") { Args = { ["NAME"] = owner.Name }, Gift = rules.Reward });
     }
 
     public JSONNode Tell(string pid)

@@ -28,7 +28,7 @@ public sealed record Season(string Title, string Art, Reward[][] Tiers) : IJsonO
 /// <param name="Points">What each tier takes after the one before.</param>
 /// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
 public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int PointsPerCash, int[] Milestones,
-    Dictionary<string, PassPrice> Prices, LuckyDropRules LuckyDrop) : IJsonOnDeserialized
+    Dictionary<string, PassPrice> Prices, LuckyDropRules LuckyDrop, FriendPresent FriendPresent) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -45,6 +45,10 @@ public sealed record PassPrice(double[] Amount);
 
 /// <summary>For whoever has reached the last tier: every so many points, so often.</summary>
 public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
+
+/// <summary>For friends of whoever buys a pass.</summary>
+/// <param name="Most">In a season.</param>
+public sealed record FriendPresent(int Most, Reward Reward);
 
 /// <param name="Number">Counted from 1.</param>
 public sealed record RunningSeason(int Number, DateTimeOffset From, DateTimeOffset Until, Season Season);

@@ -26,6 +26,13 @@ public sealed partial class FriendsCard
         Sent.SetActive(isAsked);
     }
 
+    /// <param name="isSent">They have had one today.</param>
+    public void ShowKey(FriendInfo friend, bool isSent, Func<Task> send)
+    {
+        Show(friend, LevelOf(friend), null, isSent ? [] : [("Send", send)]);
+        Sent.SetActive(isSent);
+    }
+
     void IInboxCardView.SetData(object data)
     {
         var person = (FriendInfo)data;

@@ -27,7 +27,7 @@ public sealed class SeasonPassTests : OnlineLobby
               "begins": "{{DateTimeOffset.UtcNow.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
               "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "pointsPerCash": 10, "milestones": [3],
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
-              "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }
+              "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } }
             }
             """);
         TokkaraPassController.Instance.RefreshTokkaraPassData();
@@ -75,8 +75,12 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(3);
         Assert.Equal((5003, 50), Purse);
 
-        // Who buys the pass later gets the tiers that were reached before.
+        // Who buys the pass later gets the tiers that were reached before, and friends get a present once.
+        var (friend, _) = Service<PlayerStore>().Create("", 0);
+        backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid));
         Own("season_gold");
+        Own("season_gold");
+        Assert.Equal(["FRIEND_PASS_TITLE"], backend.Database.Query("SELECT letter FROM letters WHERE pid = $pid", row => Engine.JSONNode.Parse(row.GetString(0))["title"].Text, ("$pid", friend.Pid)));
         RestartBackend();
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.isPaidUser);
@@ -85,10 +89,10 @@ public sealed class SeasonPassTests : OnlineLobby
         play.Tap("CollectButton");
         Await(() => Season.TokkaraPassRewardCollected == 2);
         stage.Advance(3);
-        Assert.Equal((5303, 50), Purse);
+        Assert.Equal((5303, 350), Purse);
         Assert.Equal(0, Season.ReadyCount);
         FetchReceipt();
-        Assert.Equal((5303, 50), Purse);
+        Assert.Equal((5303, 350), Purse);
 
         // The next tier costs cash once, and the 40 points on the way to it aren't lost.
         Tap("SkipButton");
@@ -97,7 +101,7 @@ public sealed class SeasonPassTests : OnlineLobby
         play.Tap(skip);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP));
         stage.Advance(3);
-        Assert.Equal((3, 300, 40, (5303, 40)), (Season.CurrentMilestone, Season.MilestoneProgress, Season.luckyDrop!.progressPoints, Purse));
+        Assert.Equal((3, 300, 40, (5303, 340)), (Season.CurrentMilestone, Season.MilestoneProgress, Season.luckyDrop!.progressPoints, Purse));
     }
 
     [Fact]

@@ -1,0 +1,44 @@
+namespace Duzu;
+
+/// <summary>A key for every friend, once a day.</summary>
+public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private FriendsPage Page = null!;
+    [Bound] private Button SendAllButton = null!;
+
+    private static ViralController Keys => ViralController.Instance;
+
+    protected override void OnCreated()
+    {
+        Page.Groups = () => [new("", [.. FriendController.People.All.OrderBy(friend => Keys.Chest.sentTo.Contains(friend.pid)).ThenBy(friend => friend.first_name)])];
+        Page.Show = (card, friend) => card.ShowKey(friend, Keys.Chest.sentTo.Contains(friend.pid), () => Keys.SendViral(friend.pid));
+        Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
+    }
+
+    public void OnPopupEnable()
+    {
+        FriendController.Instance.FriendsListChanged += Refresh;
+        Keys.KeysChanged += Refresh;
+        Log.Watch(FriendController.Instance.Refresh());
+        Page.Open();
+        Refresh();
+    }
+
+    public void OnPopupDisable()
+    {
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        if (ViralController.NullableInstance is { } keys) keys.KeysChanged -= Refresh;
+    }
+
+    private void Refresh()
+    {
+        SendAllButton.Interactable = Keys.Waiting.Length > 0;
+        Page.RefreshSoon();
+    }
+
+    private async Task OnSendAll()
+    {
+        SoundManager.Instance.PlayClickSound();
+        await Keys.SendViral(Keys.Waiting);
+    }
+}
