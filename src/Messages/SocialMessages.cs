@@ -29,39 +29,6 @@ public sealed class SocialMessagePacketParams
     public List<string> SMS = [];
 }
 
-public enum FriendRequestType
-{
-    FRIEND_REQUEST_ADD = 1,
-    FRIEND_REQUEST_REMOVE = 2,
-    FRIEND_REQUEST_ACCEPT = 3,
-    FRIEND_REQUEST_DENY = 4,
-    FRIEND_REQUEST_NUDGE_DENY = 5,
-}
-
-public sealed class FriendRequestPacket : WsGameMessage<FriendRequestPacketParams>
-{
-    public FriendRequestPacket() => MI = "fa";
-
-    public FriendRequestPacket(string pid, string roomId, FriendRequestType type) : this() =>
-        MP = new() { PT = Code(type), PD = pid, RI = roomId };
-
-    private static int Code(FriendRequestType type) => type switch
-    {
-        FriendRequestType.FRIEND_REQUEST_ADD => 22,
-        FriendRequestType.FRIEND_REQUEST_REMOVE => 23,
-        FriendRequestType.FRIEND_REQUEST_ACCEPT => 24,
-        FriendRequestType.FRIEND_REQUEST_NUDGE_DENY => 49,
-        _ => 25,
-    };
-}
-
-public sealed class FriendRequestPacketParams
-{
-    public int PT;
-    public string PD = "";
-    public string RI = "";
-}
-
 public sealed class PowerupHelpQueryPacket : WsGameMessage<PowerupHelpQueryParams>
 {
     public PowerupHelpQueryPacket() => MI = "PowerupHelpQuery";

@@ -87,12 +87,12 @@ internal abstract class ResultSample(string view) : ISample
 
     protected static WinMeta Result(int myRank)
     {
-        var result = new WinMeta { UserId = myRank == 1 ? Pid : "p2" };
+        var result = new WinMeta { UserId = myRank == 1 ? Pid : "2" };
         for (var i = 0; i < Players.Length; i++)
         {
             var (name, avatar, rank, reward) = Players[i];
             if (myRank == 2 && rank is 1 or 2) (rank, reward) = (3 - rank, 2000 - reward);
-            result.RewardsMeta.Add(new() { UserId = i == 0 ? Pid : $"p{i + 1}", Name = name, SnAvatarId = avatar, Index = (i + 3) % 4, Rank = rank, Reward = reward });
+            result.RewardsMeta.Add(new() { UserId = i == 0 ? Pid : $"{i + 1}", Name = name, SnAvatarId = avatar, Index = (i + 3) % 4, Rank = rank, Reward = reward });
         }
         return result;
     }

@@ -53,7 +53,7 @@ internal sealed class FriendBanners
     {
         if (status.Status == PlayerStatus.STATUS_OFFLINE)
         {
-            there_.Remove(pid);
+            if (there_.Remove(pid) && FriendController.People.Find(pid) is { } gone) gone.lastActive = Utils.MillisecondsNow();
             return;
         }
         var now = Utils.SecondsNow();

@@ -6,5 +6,4 @@ public static partial class POPUPS
     public static readonly int MANAGE_FRIENDS_POPUP = Add("Popups/Lobby/ManageFriendsPopup");
     public static readonly int FRIENDS_ACTIONS_POPUP = Add("Popups/Lobby/FriendsActionsPopup");
     public static readonly int SEND_FRIEND_REQUEST_POPUP = Add("Popups/Lobby/SendFriendRequestPopup");
-    public static readonly int REFRESH_FRIENDLIST_POPUP = Add("Popups/Lobby/RefreshFriendListPopup");
 }

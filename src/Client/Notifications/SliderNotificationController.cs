@@ -39,7 +39,7 @@ public sealed class SliderNotificationController : AbstractController<SliderNoti
         Schedule(ShowNext, 0, Pause);
     }
 
-    private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
+    private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
         && !GameController.Instance.IsJoiningRoom() && !PopupController.Instance.IsPopupActive(shown_);
 
     private void ShowNext()

@@ -30,8 +30,6 @@ public sealed class UserData
     public long games_played;
     public PromoData popupData = new();
     public List<string> popupDataV2 = [];
-    public List<string> in_app_friend_list = [];
-    public List<string> sn_friend_list = [];
     public bool ratingGivenStatus;
     public bool chat_blocked;
     public long chat_blocked_till;

@@ -14,9 +14,6 @@ public sealed partial class UserGetResponseData
         { "experiments", (u, n) => u.experiments = Maps.Ints(n) },
         { "ruleUI", (u, n) => u.ruleUI = Maps.ByEnum<RuleType, RuleUIConfig>(n, RuleUIConfig.From) },
         { "notificationPermissionGap", (u, n) => u.notificationPermissionGap = n.Entries.Where(e => int.TryParse(e.Key, out _)).ToDictionary(e => int.Parse(e.Key), e => e.Value.Int) },
-        { "sn_friend_list", (u, n) => u.sn_friend_list = [.. n.IsArray ? n.Texts() : []] },
-        { "sn_friend_list_obj", ReadSocialFriends },
-        { "in_app_friend_list", (u, n) => u.in_app_friend_list = [.. n.IsArray ? n.Texts() : []] },
         { "gameServerMapping", (u, n) => u.gameServerMapping = GameServerMappingInfo.List(n) },
         { "games_played_per_mode", (u, n) => u.games_played_per_mode = Maps.ByEnum<RuleType, Dictionary<GameType, long>>(n, Counts) },
         { "gamesWonPerMode", (u, n) => u.gameWinsPerMode = Counts(n) },
@@ -33,12 +30,4 @@ public sealed partial class UserGetResponseData
     private static long? Amount(JSONNode node) => node.Kind == JSONKind.Number || long.TryParse(node.Text, out _) ? node.Long : null;
 
     private static Dictionary<GameType, long> Counts(JSONNode node) => Maps.ByEnum<GameType, long>(node, count => count.Long);
-
-    /// <summary>The map goes before the plain list: it also knows who is blocked.</summary>
-    private static void ReadSocialFriends(UserGetResponseData user, JSONNode node)
-    {
-        if (!node.IsObject) return;
-        user.sn_friend_list_obj = Maps.Of(node, entry => FriendMapEntry.Decode(entry.Text));
-        user.sn_friend_list = [.. user.sn_friend_list_obj.Where(friend => !friend.Value.blocked).Select(friend => friend.Key)];
-    }
 }

@@ -28,8 +28,6 @@ public sealed partial class UserGetResponseData
     public Dictionary<string, int> experiments = [];
     public Dictionary<int, int> notificationPermissionGap = [];
     public JSONNode tolvi_config_versions = JSONNode.None;
-    public List<string> sn_friend_list = [], in_app_friend_list = [];
-    [NonSerialized] public Dictionary<string, FriendMapEntry> sn_friend_list_obj = [];
     public List<string> inbox_virals = [];
 
     internal static IEnumerable<string> ReadKeys => keys_.Keys;
@@ -51,8 +49,6 @@ public sealed partial class UserGetResponseData
         chest_name = data.chest_name;
         downloadManagerLimit = model.downloadManagerLimit;
         iosAttConfig = model.iosAttConfig;
-        in_app_friend_list = data.in_app_friend_list;
-        sn_friend_list = data.sn_friend_list;
         lucky_code = data.lucky_code;
         pawnsCaptured = model.PawnCaptured;
         foreach (var type in new[] { GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p, GameType.TYPE_PRIVATE }) gameWinsPerMode[type] = 0;
@@ -72,18 +68,5 @@ public sealed partial class UserGetResponseData
         ratingGivenStatus = data.ratingGivenStatus;
         locale = (int)DuzuCache.Language;
         access_token = model.accessToken.Length > 0 ? model.accessToken : DuzuCache.AccessToken;
-    }
-}
-
-/// <summary>What the map of friends says of one: "coordinates|blocked_ported".</summary>
-public readonly record struct FriendMapEntry(string coords, bool blocked, bool ported)
-{
-    private const string NoCoordinates = "0:0";
-
-    public static FriendMapEntry Decode(string? text)
-    {
-        var parts = (text ?? "").Split('|');
-        var flags = parts.Length > 1 ? parts[1].Split('_') : [""];
-        return new(parts[0].Length > 0 ? parts[0] : NoCoordinates, flags[0] == "1", flags.Length > 1 && flags[1] == "1");
     }
 }

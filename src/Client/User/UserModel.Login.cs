@@ -29,8 +29,6 @@ public sealed partial class UserModel
         userData_.level = user.level;
         userData_.popupDataV2 = user.popupDataV2;
         userData_.popupData = user.popupData;
-        userData_.in_app_friend_list = user.in_app_friend_list;
-        userData_.sn_friend_list = user.sn_friend_list;
         userData_.ratingGivenStatus = user.ratingGivenStatus;
         userData_.RuleUI = user.ruleUI;
         (userData_.chat_blocked, userData_.chat_blocked_till) = (data.chat_blocked, data.chat_blocked_till);

@@ -1,4 +1,5 @@
 using Duzu.Backend.Friends;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Engine;
 
@@ -113,6 +114,28 @@ public sealed class FriendsTests : RunningBackend
         // The request stays for a day with more room.
         Assert.Equal(FriendRequestAnswered.LimitOfOther, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);
         Assert.Equal($"friends  requests {cleo}! sent  blocked ", await See(ben));
+    }
+
+    [Fact]
+    public async Task Friends_are_asked_to_a_table_as_long_as_it_waits()
+    {
+        var (ada, ben, cleo) = (await Player(), await Player(), await Player());
+        Change(() => Service<Friendships>().Befriend(ada, ben));
+        async Task<string> Invitations(string pid) => string.Join(',', (await ListOf(pid)).invitations.Select(invitation => $"{invitation.pid} {invitation.bet}"));
+        var join = new RoomJoinPacket(ada, "", Service<Receipts>().Issue(ada), (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, betAmount: 100);
+        join.InitPrivateOptions(100, (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, ben);
+        var line = new GameLine(host_.Games, _ => { });
+        await line.Receive(join.ToText());
+        Assert.Equal($"{ada} 100", await Invitations(ben));
+
+        // Strangers aren't bothered, and who is blocked is no longer waited for.
+        await Ask(ada, "friends/invite", ("pids", $"[\"{cleo}\"]"));
+        Assert.Equal("", await Invitations(cleo));
+        await Choose(ada, "block", ben);
+        Assert.Equal("", await Invitations(ben));
+        await Choose(ada, "unblock", ben);
+        await line.Receive(new ClosePacket(ada, "", host_.Games.FindTableOf(ada)!.Id, (int)GameExitType.USER_SELECTION, "").ToText());
+        Assert.Equal("", await Invitations(ben));
     }
 
     [Fact]

@@ -20,7 +20,6 @@ public sealed class GameMessageTests
         { new AutoPlayOffPacket(), """{"MI":"ia","MP":{"PT":38,"AP":false}}""" },
         { new InviteSendPacket(["a", "b", "c"], "r", "i", 1), """{"MI":"ia","MP":{"PT":17,"II":"i","RI":"r","UI":"a,b,c","VC":true,"CAO":1}}""" },
         { new SocialMessagePacket(" a\\b\n<i> ", true, "", "r"), """{"MI":"SO","MP":{"PI":"","RI":"r","FM":true,"SMS":["a bi"]}}""" },
-        { new FriendRequestPacket("p2", "r", (FriendRequestType)7), """{"MI":"fa","MP":{"PT":25,"PD":"p2","RI":"r"}}""" },
     };
 
     [Theory, MemberData(nameof(Messages), DisableDiscoveryEnumeration = true)]

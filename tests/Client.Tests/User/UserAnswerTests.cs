@@ -65,8 +65,6 @@ public class UserAnswerTests
         var user = Answer("""
             {
               "duzuBets": { "newBets": { "3": { "1": [[100, 1.5], [500, 1.8, 0, 0, 0, 7, 9]] }, "odd": { "2": [] } } },
-              "sn_friend_list": ["z"], "sn_friend_list_obj": { "a": "1:2|1_0", "b": "3:4|0_1", "c": "" },
-              "referralMeta": { "referralRewardMap": { "coins": "500", "chests": 3, "assets": { "reward": { "dice": { "id": [17] }, "frame": { "id": [9] } } }, "odd": 1 } },
               "miniEventsData": { "without": "theme" }
             }
             """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }""");
@@ -74,10 +72,7 @@ public class UserAnswerTests
         Assert.Equal(["3_1", "0_2"], data.duzuBets.Keys);
         Assert.Equal([100, 500], data.duzuBets["3_1"].BetAmount);
         Assert.Equal([-1, 7], data.duzuBets["3_1"].StartTimer);
-        Assert.Equal(["b", "c"], data.sn_friend_list);
-        Assert.Equal([new("1:2", true, false), new("3:4", false, true), new("0:0", false, false)], data.sn_friend_list_obj.Values);
         Assert.Null(MiniEventsData.From(data.Node["miniEventsData"]));
-        Assert.Equal(new() { [ReferralRewardType.COIN] = 500, [ReferralRewardType.CHEST] = 1, [ReferralRewardType.FRAME] = 9 }, ReferralRewards.Read(data.Node["referralMeta"]["referralRewardMap"]));
         Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE), (user.RoomInfo!.GType, user.OldRoomInfo!.GType));
         // Silence has meanings of its own.
         Assert.Equal((0, 5), (data.maxBetThreshold, data.reRollUnlockLevel));

@@ -169,6 +169,8 @@ public sealed partial class SceneController : AbstractController<SceneController
     /// <summary>The lobby is there and its main component has started.</summary>
     public bool IsLobbyLoaded() => IsInLobby() && isSceneLoaded_;
     public bool isCurrentSceneLoaded() => currentScene == loadedScene_;
+    /// <summary>Until the scene before has gone, and with it the popups that were open.</summary>
+    public bool IsSwitching => switch_ is { IsDone: false };
     public bool IsLastScene(string name) => lastScene_ == name;
     public bool IsLoadingLoaded() => IsSceneLoaded(LOADING_SCENE_NAME);
     public bool IsSceneLoaded(string name) => Stage.Scenes.Loaded.Any(s => s.Name == name && s.IsLoaded);
