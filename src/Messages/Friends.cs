@@ -19,6 +19,8 @@ public sealed class FriendInfo
 public sealed class FriendList
 {
     public List<FriendInfo> friends = [], requests = [], blocked = [];
+    /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
+    public List<FriendInfo> known = [];
     /// <summary>Whom the player has asked, and who hasn't answered.</summary>
     public List<string> sent = [];
     public List<TableInvitation> invitations = [];

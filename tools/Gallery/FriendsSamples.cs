@@ -20,7 +20,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
         FriendController.People.Take(new()
         {
             friends = [.. Enumerable.Range(0, count).Select(Person)], requests = [.. Enumerable.Range(count, Math.Min(3, count)).Select(Person)],
-            blocked = [.. Enumerable.Range(count + 3, Math.Min(2, count)).Select(Person)], limit = 1000,
+            blocked = [.. Enumerable.Range(count + 3, Math.Min(2, count)).Select(Person)], known = [.. Enumerable.Range(count + 5, Math.Min(2, count)).Select(Person)], limit = 1000,
         });
         scene.GetComponentInChildren<IPopupEnable>()!.OnPopupEnable();
     }
@@ -33,6 +33,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
 }
 
 internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FriendsPopupV2", 12);
+internal sealed class NoFriends() : FriendsSample("Gallery/NoFriends", 0);
 internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/ManageFriendsPopup", 12);
 
 internal sealed class BringFriends : ISample

@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
@@ -7,7 +8,7 @@ using Engine;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
-public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
+public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, Friendships friendships, Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
@@ -69,9 +70,14 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return answer;
     });
 
-    private void Own(Identity identity, string pid) => database.Execute("""
-        INSERT INTO identities (provider, subject, pid) VALUES ($provider, $subject, $pid) ON CONFLICT (provider, subject) DO UPDATE SET pid = $pid
-        """, Values(identity, pid));
+    private void Own(Identity identity, string pid)
+    {
+        database.Execute("""
+            INSERT INTO identities (provider, subject, pid) VALUES ($provider, $subject, $pid) ON CONFLICT (provider, subject) DO UPDATE SET pid = $pid
+            """, Values(identity, pid));
+        foreach (var friend in identity.Friends)
+            if (OwnerOf(identity with { Subject = friend }) is { Length: > 0 } other && other != pid) friendships.Introduce(pid, other);
+    }
 
     private LoginAccountResponse Link(ApiCall call)
     {

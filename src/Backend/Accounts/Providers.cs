@@ -10,7 +10,11 @@ using Microsoft.IdentityModel.Tokens;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Who somebody is at a provider.</summary>
-internal sealed record Identity(string Provider, string Subject);
+internal sealed record Identity(string Provider, string Subject)
+{
+    /// <summary>Whom they know there, where the provider tells it.</summary>
+    public IReadOnlyList<string> Friends { get; init; } = [];
+}
 
 /// <summary>Where players sign in with accounts they have elsewhere, by OpenID Connect. A provider without an issuer is played by <see cref="TestSignIn"/>.</summary>
 [Service]
@@ -53,6 +57,7 @@ public sealed class Providers(ContentFiles content)
         var token = JSONNode.ParseOrNone(await answer.Content.ReadAsStringAsync())["id_token"].Text;
         var read = await new JsonWebTokenHandler().ValidateTokenAsync(token, new() { ValidIssuer = about.Issuer, ValidAudience = provider.ClientId, IssuerSigningKeys = about.SigningKeys });
         var isTheirs = read is { IsValid: true, SecurityToken: JsonWebToken { Subject.Length: > 0 } word } && word.TryGetPayloadValue("nonce", out string nonce) && nonce == proof.nonce;
-        return isTheirs ? new(proof.provider, ((JsonWebToken)read.SecurityToken).Subject) : throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
+        if (isTheirs && read.SecurityToken is JsonWebToken told) return new(proof.provider, told.Subject) { Friends = [.. told.Claims.Where(claim => claim.Type == "friends").Select(claim => claim.Value)] };
+        throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
     }
 }

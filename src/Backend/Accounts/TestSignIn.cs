@@ -3,6 +3,7 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Duzu.Backend.Api;
+using Duzu.Backend.Store;
 using Microsoft.AspNetCore.WebUtilities;
 using Microsoft.IdentityModel.JsonWebTokens;
 using Microsoft.IdentityModel.Tokens;
@@ -13,7 +14,7 @@ namespace Duzu.Backend.Accounts;
 /// Plays the providers on this machine: a page in the browser where anybody is whoever they say. All else is as with real ones,
 /// so that nothing but the issuer changes with them.
 /// </summary>
-public sealed class TestSignIn(Providers providers) : Feature
+public sealed class TestSignIn(Providers providers, Database database) : Feature
 {
     private sealed record Grant(string Provider, string Subject, string ClientId, string RedirectUri, string Nonce, string Challenge);
 
@@ -67,6 +68,10 @@ public sealed class TestSignIn(Providers providers) : Feature
         return Results.Redirect(QueryHelpers.AddQueryString(address, answer));
     }
 
+    /// <summary>Here everybody knows each other.</summary>
+    private List<string> FriendsOf(Grant grant) => database.Query("SELECT subject FROM identities WHERE provider = $provider AND subject <> $subject",
+        row => row.GetString(0), ("$provider", grant.Provider), ("$subject", grant.Subject));
+
     /// <summary>A code is worth something once, and only to who began.</summary>
     private IResult Exchange(HttpContext context, string provider)
     {
@@ -77,7 +82,7 @@ public sealed class TestSignIn(Providers providers) : Feature
         var token = new JsonWebTokenHandler().CreateToken(new SecurityTokenDescriptor
         {
             Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5), SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
-            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce },
+            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, ["friends"] = FriendsOf(grant) },
         });
         return Results.Json(new { id_token = token });
     }

@@ -54,6 +54,10 @@ public sealed class Friendships(Database database)
         friends = People(Friends, pid),
         requests = People("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND NOT isRefused", pid),
         blocked = People("SELECT blocked AS other, 0 AS isNew, 0 AS wins, 0 AS losses FROM blocks WHERE pid = $pid", pid),
+        known = People($"""
+            SELECT other, 0 AS isNew, 0 AS wins, 0 AS losses FROM acquaintances WHERE pid = $pid AND other NOT IN {Apart} AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
+            AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid)
+            """, pid),
         // Who was refused doesn't have to know.
         sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND (NOT isRefused OR at > $since)", row => row.GetString(0), ("$pid", pid), ("$since", Now - RefusalHolds)),
         limit = limit,
@@ -78,6 +82,9 @@ public sealed class Friendships(Database database)
 
     public void Refuse(string receiver, string sender) =>
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
+
+    /// <summary>They know each other elsewhere: now each sees that the other plays, too.</summary>
+    public void Introduce(string pid, string other) => Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
 
     /// <param name="accepted">Whose request it was, and who will be glad to hear.</param>
     public void Befriend(string pid, string accepted)

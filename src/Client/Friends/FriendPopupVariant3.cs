@@ -8,21 +8,21 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Badge RequestsBadge = null!;
     [Bound] private Label Code = null!;
 
+    private static Friends People => FriendController.People;
+    private static FriendsGroup Known => new("FRIENDS_KNOWN", [.. People.Known]);
+
     protected override void OnCreated()
     {
-        Page.Groups = () => Requests.IsOn ? [new("", [.. FriendController.People.Requests])] : GroupFriends();
+        Page.Groups = () => Requests.IsOn ? [new("", [.. People.Requests]), Known] : People.All.Count > 0 ? GroupFriends() : [Known];
+        Page.OffersDeed = () => Yours.IsOn && !LoginAccountController.Instance.HasAnyLinkedProviders();
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
-        Page.Show = (card, person) =>
-        {
-            if (Requests.IsOn) card.ShowRequest(person);
-            else card.ShowFriend(person);
-        };
+        Page.Show = (card, person) => card.ShowPerson(person);
         Requests.Changed += OnTabChanged;
     }
 
     /// <summary>Who can play at once, who plays, and who is away, who was there last before the others.</summary>
     internal static IEnumerable<FriendsGroup> GroupFriends() =>
-        from friend in FriendController.People.All
+        from friend in People.All
         group friend by StatusController.Instance.StatusOf(friend.pid).Status into people
         orderby people.Key switch { PlayerStatus.STAUS_LOBBY => 0, PlayerStatus.STATUS_GAME => 1, _ => 2 }
         select new FriendsGroup(people.Key switch { PlayerStatus.STAUS_LOBBY => "FRIENDS_FREE", PlayerStatus.STATUS_GAME => "FRIENDS_IN_GAME", _ => "FRIENDS_AWAY" },
@@ -38,7 +38,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Code.Text = FriendCode.Shown;
         Page.Open();
         Refresh();
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{FriendController.People.All.Count}");
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{People.All.Count}");
     }
 
     public void OnPopupDisable()
@@ -46,14 +46,14 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
         FriendController.Instance.MarkFriendRequestsSeen();
-        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{FriendController.People.All.Count}");
+        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{People.All.Count}");
     }
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();
 
     private void Refresh()
     {
-        RequestsBadge.Count = FriendController.People.Requests.Count;
+        RequestsBadge.Count = People.Requests.Count;
         Page.RefreshSoon();
     }
 
@@ -64,6 +64,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void OnManage() => Go("manage_friends_tap", POPUPS.MANAGE_FRIENDS_POPUP);
+    private void OnLinkAccount() => Go("find_known", POPUPS.LOGIN_ACCOUNT_LINK_POPUP);
     private void OnEnterCode() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
 
     private static void Go(string what, int popup)

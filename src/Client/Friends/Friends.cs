@@ -6,20 +6,22 @@ public enum FriendRequestUIState { None, AlreadyFRiends, FriendRequestSent, Send
 /// <summary>Who the player knows, who would like to, and whom they don't want to meet, as the server has last told it.</summary>
 public sealed class Friends
 {
-    private Dictionary<string, FriendInfo> friends_ = [], requests_ = [], blocked_ = [];
+    private Dictionary<string, FriendInfo> friends_ = [], requests_ = [], blocked_ = [], known_ = [];
     private HashSet<string> sent_ = [];
     private List<TableInvitation> invitations_ = [];
 
     public IReadOnlyCollection<FriendInfo> All => friends_.Values;
     public IReadOnlyCollection<FriendInfo> Requests => requests_.Values;
     public IReadOnlyCollection<FriendInfo> Blocked => blocked_.Values;
+    /// <summary>By a linked account.</summary>
+    public IReadOnlyCollection<FriendInfo> Known => known_.Values;
     public int Limit { get; private set; }
     /// <summary>False until the server has told them.</summary>
     public bool AreKnown { get; private set; }
 
     public void Take(FriendList list)
     {
-        (friends_, requests_, blocked_) = (ByPid(list.friends), ByPid(list.requests), ByPid(list.blocked));
+        (friends_, requests_, blocked_, known_) = (ByPid(list.friends), ByPid(list.requests), ByPid(list.blocked), ByPid(list.known));
         (sent_, invitations_, Limit, AreKnown) = ([.. list.sent], list.invitations, list.limit, true);
 
         static Dictionary<string, FriendInfo> ByPid(List<FriendInfo> people) => people.ToDictionary(person => person.pid);

@@ -7,7 +7,25 @@ public sealed partial class FriendsCard
 
     private static FriendController Controller => FriendController.Instance;
 
-    public void ShowFriend(FriendInfo friend)
+    /// <summary>With what can be done as the two stand to each other.</summary>
+    /// <param name="person">Anybody.</param>
+    /// <param name="code">By which the player has found them.</param>
+    public void ShowPerson(FriendInfo person, string code = "")
+    {
+        switch (FriendController.People.StateOf(person.pid))
+        {
+            case FriendRequestUIState.AlreadyFRiends: ShowFriend(person); break;
+            case FriendRequestUIState.RequestRecieved:
+                Show(person, LevelOf(person), null, ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
+                break;
+            case FriendRequestUIState.FriendRequestSent: Show(person, TextOf("FRIEND_REQUEST_SENT")); break;
+            default: Show(person, LevelOf(person), null, ("Add", () => Controller.SendFriendRequest(person.pid, person.first_name, code))); break;
+        }
+    }
+
+    void IInboxCardView.SetData(object data) => ShowPerson((FriendInfo)data);
+
+    private void ShowFriend(FriendInfo friend)
     {
         var status = StatusController.Instance.StatusOf(friend.pid);
         if (FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => FriendController.Join(invitation))));
@@ -32,16 +50,6 @@ public sealed partial class FriendsCard
         Show(friend, LevelOf(friend), null, isSent ? [] : [("Send", send)]);
         Sent.SetActive(isSent);
     }
-
-    void IInboxCardView.SetData(object data)
-    {
-        var person = (FriendInfo)data;
-        if (FriendController.People.IsFriend(person.pid)) ShowFriend(person);
-        else ShowRequest(person);
-    }
-
-    public void ShowRequest(FriendInfo person) => Show(person, LevelOf(person), null,
-        ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
 
     private static string SignOf(FriendStatus status) => status.Status switch
     {

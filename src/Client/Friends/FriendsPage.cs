@@ -40,6 +40,9 @@ public sealed class FriendsPage : Component
     /// <summary>What is said when there is nobody.</summary>
     public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
 
+    /// <summary>There is something to be done about it.</summary>
+    public Func<bool> OffersDeed { private get; set; } = () => true;
+
     protected override void OnCreated()
     {
         People.Fill = Fill;
@@ -74,7 +77,7 @@ public sealed class FriendsPage : Component
         Waiting.SetActive(lines_.Length == 0 && !areKnown);
         Empty.SetActive(lines_.Length == 0 && areKnown);
         EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
-        EmptyDeed?.SetActive(wanted.Length == 0);
+        EmptyDeed?.SetActive(wanted.Length == 0 && OffersDeed());
     }
 
     private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)

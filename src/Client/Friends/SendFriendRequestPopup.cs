@@ -78,12 +78,6 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SubmitButton.Object.SetActive(false);
         Found.Object.SetActive(true);
-        switch (FriendController.GetFriendRequestUIState(person.pid))
-        {
-            case FriendRequestUIState.AlreadyFRiends: Found.ShowFriend(person); break;
-            case FriendRequestUIState.RequestRecieved: Found.ShowRequest(person); break;
-            case FriendRequestUIState.FriendRequestSent: Found.Show(person, LanguageManager.Instance.GetText("FRIEND_REQUEST_SENT")); break;
-            default: Found.Show(person, FriendsCard.LevelOf(person), null, ("Add", () => FriendController.Instance.SendFriendRequest(person.pid, person.first_name, Typed))); break;
-        }
+        Found.ShowPerson(person, Typed);
     }
 }

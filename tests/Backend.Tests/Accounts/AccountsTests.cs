@@ -79,6 +79,21 @@ public sealed class AccountsTests : RunningBackend
     }
 
     [Fact]
+    public async Task Who_know_each_other_there_see_that_both_play_here()
+    {
+        var (ada, ben) = (await Guest(), await Guest());
+        async Task<string> Known((string Pid, string Token) player) =>
+            string.Join(',', (await Post("/user/getFriendList", ("pid", player.Pid), ("access_token", player.Token))).Payload["known"].Select(person => person["pid"].Text));
+        await Ask("link", ada, ("signInToken", await Ticket("Ada")));
+        Assert.Equal("", await Known(ada));
+        await Ask("link", ben, ("signInToken", await Ticket("Ben")));
+        Assert.Equal((ben.Pid, ada.Pid), (await Known(ada), await Known(ben)));
+        // Somebody who has been asked is no longer proposed.
+        await Post("/user/friends/sendRequest", ("pid", ada.Pid), ("access_token", ada.Token), ("toPid", ben.Pid));
+        Assert.Equal(("", ""), (await Known(ada), await Known(ben)));
+    }
+
+    [Fact]
     public async Task Looking_at_two_accounts_changes_neither_and_the_choice_moves_only_the_link()
     {
         var (first, second) = (await Guest(), await Guest());
