@@ -26,6 +26,8 @@ public abstract class Feature
     public virtual Reward? FindPack(string id) => null;
     /// <summary>The same for packs that aren't alike for everybody, or that lead on to something: within the change that gives it.</summary>
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
+    /// <summary>How much the player still lacks for the next step of something, "season"; null for others', and when there is none.</summary>
+    public virtual int? MissingFor(string pid, string goal) => null;
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
@@ -78,6 +80,9 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
         Tell(feature => { if (look.Length == 0) look = feature.FindNameLook(pid); });
         return look;
     }
+
+    /// <summary>How much the player still lacks for the next step of a feature's; null when there is none.</summary>
+    public int? MissingFor(string pid, string goal) => all_.Value.Select(feature => feature.MissingFor(pid, goal)).FirstOrDefault(missing => missing != null);
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

@@ -26,6 +26,8 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 
 /// <summary>Players whom something is offered.</summary>
 /// <param name="NewForDays">Only so long after their first login.</param>
+/// <param name="AfterDays">Only so long after it.</param>
 /// <param name="Unpaid">Who has never paid for anything.</param>
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
-public sealed record Audience(int FromLevel = 0, int NewForDays = 0, bool Unpaid = false, long CoinsBelow = 0, int Hours = 24, int EveryDays = 3);
+/// <param name="Near">Who lacks no more than so much for the next step of that: "season".</param>
+public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, int Hours = 24, int EveryDays = 3, string Near = "", int Missing = 0);

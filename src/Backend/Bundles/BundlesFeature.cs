@@ -16,7 +16,7 @@ public sealed class BundleState : PlayerState
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
-public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, Grants grants, ContentFiles content) : Feature
+public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, Grants grants, Features features, ContentFiles content) : Feature
 {
     private sealed record Shelf(Bundle[] Bundles);
 
@@ -116,7 +116,8 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             if (when.At(DateTimeOffset.UtcNow) is not { } on) return null;
             left = (long)on.Left.TotalMilliseconds;
         }
-        if (audience.Unpaid && bought.Count > 0 || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < audience.FromLevel) return null;
+        if (audience.Unpaid && bought.Count > 0 || Now < player.CreatedAt + audience.AfterDays * Day || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < audience.FromLevel) return null;
+        if (audience.Near.Length > 0 && !(features.MissingFor(player.Pid, audience.Near) <= audience.Missing)) return null;
         if (audience.NewForDays > 0)
         {
             left = player.CreatedAt + audience.NewForDays * Day - Now;

@@ -50,6 +50,8 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
 
     public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
+    public override int? MissingFor(string pid, string goal) => goal == "season" ? passes.MissingForNext(pid) : null;
+
     public override Reward? FindPack(string id) => id switch
     {
         Seasons.Gold => PassReward.Of(Track.Gold),

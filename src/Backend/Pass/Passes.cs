@@ -50,6 +50,22 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         return tier;
     }
 
+    /// <summary>Points until the next tier; null behind the last.</summary>
+    public int? MissingForNext(string pid)
+    {
+        var state = Read(pid);
+        var tier = TierOf(state);
+        return tier < seasons.Rules.Points.Length ? seasons.Rules.Points.Take(tier + 1).Sum() - state.points : null;
+    }
+
+    /// <summary>Points that no game has earned.</summary>
+    public void Give(string pid, int points)
+    {
+        var state = Read(pid);
+        Add(state, points);
+        states.Save(state);
+    }
+
     /// <summary>What the player can collect, tier by tier.</summary>
     private IEnumerable<(int Tier, Track Track, Reward Reward)> Ready(PassState state)
     {

@@ -32,6 +32,8 @@ public static partial class Offers
 
     public static readonly Offer Rescue = Offer.Bundle("rescue", 600);
     public static readonly Offer Starter = Offer.Bundle("starter", 500);
+    public static readonly Offer First = Offer.Bundle("first", 450);
+    public static readonly Offer Season = Offer.Bundle("season", 430);
     public static readonly Offer Store = Offer.Bundle("store", 300);
 
     private static IReadOnlyList<Offer> All => field ??= [.. typeof(Offers).GetFields().Select(row => row.GetValue(null)).OfType<Offer>()];
@@ -88,12 +90,14 @@ public static partial class DuzuCache
     private static readonly CacheValue<OffersSeen?> offersSeen_ = Record<OffersSeen>(PerPlayer("tw:t:offer_popup_freq"));
 }
 
-/// <summary>One offer for a visit to the lobby, and none on the first.</summary>
+/// <summary>One offer for a visit to the lobby. Who has hardly begun is left alone.</summary>
 public sealed class OfferAutoShow : ILobbyAutoShow
 {
+    private const int FirstGames = 3;
+
     public int GetPopUpId() => POPUPS.BUNDLE_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => Offers.Next != null;
+    public bool CanShow() => UserController.GetCurrentUser() is { GamesPLayed: >= FirstGames } && Offers.Next != null;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Offers.Next is { } offer ? Offers.Open(offer) : null);
     public void OnShowComplete(bool shown) { }
 }
@@ -105,11 +109,23 @@ public static partial class LobbySteps
 
 public static partial class LobbyEntries
 {
-    public static readonly LobbyEntry Starter = new()
+    public static readonly LobbyEntry Starter = Bundle("starter", "Art/starter-pack", "STARTER_PACK");
+    public static readonly LobbyEntry First = Bundle("first", "Art/heart", "BUNDLE_FIRST");
+    public static readonly LobbyEntry Rescue = Bundle("rescue", "Art/bag-coins", "BUNDLE_RESCUE");
+    public static readonly LobbyEntry SeasonPush = Bundle("season", "Art/rocket", "BUNDLE_SEASON");
+
+    private static LobbyEntry Bundle(string place, string picture, string token)
     {
-        Name = "starter_pack", Place = LobbyPlace.Offer, Picture = "Art/starter-pack", Token = "STARTER_PACK", Colour = "berry",
-        IsThere = () => BundleController.Instance.At("starter").Any(),
-        SecondsLeft = () => BundleController.Instance.SecondsLeft(BundleController.Instance.At("starter").First()),
-        Open = () => BundlePopup.Show(BundleController.Instance.At("starter").First(), "lobby"),
-    };
+        BundlePackData? Current() => BundleController.Instance.At(place).FirstOrDefault(pack => pack.nextIn == 0);
+        return new()
+        {
+            Name = place + "_pack", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "berry",
+            IsThere = () => Current() != null,
+            SecondsLeft = () => Current() is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+            Open = () =>
+            {
+                if (Current() is { } pack) BundlePopup.Show(pack, "lobby");
+            },
+        };
+    }
 }

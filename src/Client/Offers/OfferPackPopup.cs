@@ -112,6 +112,8 @@ public sealed class OfferPackCard : Component
 {
     [Bound] private BundleItemCard Content = null!;
     [Bound] private SceneObject Lock = null!, Tick = null!, Mark = null!;
+    /// <summary>Above the thing, which would show itself.</summary>
+    [Bound] private SceneObject Ready = null!;
 
     internal Button Button => GetComponent<Button>()!;
     public bool IsReady { get; private set; }
@@ -125,6 +127,7 @@ public sealed class OfferPackCard : Component
     public void Unlock()
     {
         IsReady = true;
+        Ready.SetActive(true);
         Lock.SetActive(false);
         Mark.SetActive(true);
         Utils.PunchScale(Object, .1f, .4f);
@@ -133,6 +136,7 @@ public sealed class OfferPackCard : Component
     public void Take()
     {
         IsReady = false;
+        Ready.SetActive(false);
         Mark.SetActive(false);
         Tick.SetActive(true);
         Button.Interactable = false;
@@ -148,7 +152,7 @@ public static partial class LobbyEntries
 {
     public static readonly LobbyEntry OfferPack = new()
     {
-        Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/present", Token = "OFFER_PACK", Colour = "berry",
+        Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/gift", Token = "OFFER_PACK", Colour = "berry",
         IsThere = () => OfferPackPopup.Current != null,
         SecondsLeft = () => OfferPackPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         Open = () =>

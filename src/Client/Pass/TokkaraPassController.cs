@@ -158,5 +158,6 @@ public static partial class RewardSteps
     public static readonly bool Pass = Granted.Add(rewards =>
     {
         if (rewards.tokkaraPassData.Exists) TokkaraPassController.Instance.OnActivated(rewards.tokkaraPassData);
+        if (rewards.seasonPoints > 0) Log.Watch(TokkaraPassController.Instance.RefreshTokkaraPassData());
     });
 }

@@ -8,7 +8,7 @@ public sealed class DuzuRewards : RewardResponse
 {
     /// <summary>Why the player got it. Only for what came by itself: nothing of it has been seen yet, neither things nor money.</summary>
     public string title = "";
-    public int cash, coins, xp;
+    public int cash, coins, xp, seasonPoints;
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
     public VoicePacksData? voicePacks;
@@ -60,7 +60,7 @@ public sealed class DuzuRewards : RewardResponse
 
         return TokkaraPassReward.MergeRewards(
         [
-            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),

@@ -23,6 +23,7 @@ public static class RewardRendererHelper
         return reward.type switch
         {
             RewardType.coins or RewardType.cash or RewardType.xp => new(Picture(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
+            RewardType.seasonPoints => new("Art/season-pass", $"+{Utils.GetLocaleNumber(reward.point)}", "", "RARE"),
             RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
                 reward.rentedAsset is { } rented ? Item(kind, id) with { Text = Utils.FormatOneTime(rented.rentDur / 1000), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),

@@ -93,4 +93,19 @@ public sealed class BundleTests : RunningBackend
         }
         Assert.False(await Open(-1));
     }
+
+    [Fact]
+    public async Task Who_is_near_a_tier_of_the_season_can_buy_the_rest_of_the_way()
+    {
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        async Task<int> Points() => (await Post("/user/tokkarapass/data", form)).Payload["tokkaraPassData"]["PP"].Int;
+        Sell("\"for\": { \"near\": \"season\", \"missing\": 1 },", "[{ \"seasonPoints\": 70 }]");
+        Assert.Empty(await Offered(player));
+        Sell("\"for\": { \"near\": \"season\", \"missing\": 100000 },", "[{ \"seasonPoints\": 70 }]");
+        Assert.Single(await Offered(player));
+        var before = await Points();
+        Assert.Equal(70, (await Buy(player, "one")).Payload["granted"]["seasonPoints"].Int);
+        Assert.Equal(before + 70, await Points());
+    }
 }

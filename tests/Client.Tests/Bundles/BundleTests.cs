@@ -98,4 +98,21 @@ public sealed class BundleTests : OnlineLobby
         Assert.Equal(["9", "11"], new[] { "8", "9", "10", "11" }.Where(id => Has("dice", id)));
         Assert.Equal(5100, Player.Coins);
     }
+
+    [Fact]
+    public void Between_two_games_an_offer_is_shown_once_and_however_it_is_closed_the_next_game_begins()
+    {
+        SetContent("bundles", """{ "bundles": [{ "id": "s", "title": "STARTER_PACK", "place": "starter", "price": 2, "items": [[{ "coins": 10 }]] }] }""");
+        SetContent("ladders", "{}");
+        var known = Task.WhenAll(BundleController.Instance.Refresh(), LadderSaleController.Instance.Refresh());
+        Await(() => known.IsCompleted);
+        var begun = 0;
+        GameController.Instance.BetweenGames!(() => begun++);
+        stage.Advance(1);
+        Assert.Equal((0, true), (begun, IsShown(POPUPS.BUNDLE_POPUP)));
+        Tap("NoButton");
+        Assert.Equal(1, begun);
+        GameController.Instance.BetweenGames!(() => begun++);
+        Assert.Equal((2, false), (begun, IsShown(POPUPS.BUNDLE_POPUP)));
+    }
 }

@@ -1,0 +1,14 @@
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Pass;
+
+/// <summary>A part of the way to the next tier.</summary>
+[RewardKey("seasonPoints")]
+public sealed class SeasonPointsReward(Passes passes) : RewardKind<uint>
+{
+    protected override void Give(Grant grant, uint points)
+    {
+        passes.Give(grant.Pid, (int)points);
+        grant.Count(points, "seasonPoints");
+    }
+}
