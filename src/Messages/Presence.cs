@@ -103,6 +103,10 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
     }
 }
 
+/// <summary>The player has been given something without asking: a look at the purse is worth it.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, "GR")]
+public sealed class GrantNews;
+
 /// <summary>Reads values that each end with a semicolon. What is missing is empty, and no number is 0.</summary>
 internal sealed class Fields(string text)
 {

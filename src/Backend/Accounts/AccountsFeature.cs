@@ -63,7 +63,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         if (OwnerOf(identity) is { Length: > 0 } pid) (answer.pid, answer.access_token) = (pid, players.SignIn(pid));
         else
         {
-            (var player, answer.access_token) = players.Create("", call.Int("locale"));
+            (var player, answer.access_token) = players.Create(call.Region, call.Int("locale"));
             (answer.pid, answer.isNewUser) = (player.Pid, true);
             Own(identity, player.Pid);
         }

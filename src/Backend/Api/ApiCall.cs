@@ -1,11 +1,12 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Api;
 
 /// <summary>A form request, and the player behind it.</summary>
-public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerStore players)
+public sealed partial class ApiCall(HttpContext context, IFormCollection form, PlayerStore players)
 {
     private string? pid_;
 
@@ -20,6 +21,11 @@ public sealed class ApiCall(HttpContext context, IFormCollection form, PlayerSto
             if (form.ContainsKey(field.Name)) node[field.Name] = field.FieldType == typeof(string) ? this[field.Name] : JSONNode.ParseOrNone(this[field.Name]);
         return Records.Read<T>(node);
     }
+
+    /// <summary>The region in the locale that a device reports, such as "en-IN". One that knows none says "en_NA".</summary>
+    public string Region => Locale().Match(this["device_stats"]).Groups[1].Value;
+    [GeneratedRegex(@"locale\|(?!en_NA\b)\w+[-_]([A-Z]{2})\b")]
+    private static partial Regex Locale();
 
     /// <summary>Host and port of this back end, as the client has reached it.</summary>
     public string Host => context.Request.Host.Value!;

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
@@ -7,7 +6,7 @@ using Engine;
 namespace Duzu.Backend.Login;
 
 /// <summary>Who the player is and what they own; the other features add what is theirs.</summary>
-public sealed partial class LoginFeature(PlayerStore players, Receipts receipts, Features features, Database database, ContentFiles content) : Feature
+public sealed class LoginFeature(PlayerStore players, Receipts receipts, Features features, Database database, ContentFiles content) : Feature
 {
     private const long Day = 86_400_000;
 
@@ -36,14 +35,10 @@ public sealed partial class LoginFeature(PlayerStore players, Receipts receipts,
 
     private JSONNode NewGuest(ApiCall call) => database.Change(() =>
     {
-        var (player, token) = players.Create(Region().Match(call["device_stats"]).Groups[1].Value, call.Int("locale"));
+        var (player, token) = players.Create(call.Region, call.Int("locale"));
         call.SignIn(player.Pid);
         return Login(call, token, true);
     });
-
-    /// <summary>The region in the locale that a device reports, such as "en-IN". One that knows none says "en_NA".</summary>
-    [GeneratedRegex(@"locale\|(?!en_NA\b)\w+[-_]([A-Z]{2})\b")]
-    private static partial Regex Region();
 
     private JSONNode Login(ApiCall call, string token, bool isNew)
     {

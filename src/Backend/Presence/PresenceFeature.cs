@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Presence;
@@ -22,6 +23,12 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["newDefaultRouter"] = call.Host;
+
+    /// <summary>Who has left a table, or was cut off, is paid all the same.</summary>
+    public override void OnGameFinished(GameResult result)
+    {
+        if (result.Prize > 0) routers.Tell(result.Pid, new GrantNews());
+    }
 
     private async Task TellFriends()
     {

@@ -8,7 +8,7 @@ public sealed class LanguageSelection : Component
     [Bound] private Frame mascott = null!;
     [Bound] private LanguageSelectCard languageCard = null!;
     [Bound] private Label PrivacyNote = null!;
-    [Bound] private Button PrivacyButton = null!;
+    [Bound] private Button PrivacyButton = null!, SignInButton = null!;
 
     protected override void OnCreated()
     {
@@ -23,6 +23,12 @@ public sealed class LanguageSelection : Component
         var guess = LanguageTable.All.FirstOrDefault(language => LanguageTable.IsoCode(language) == DeviceLanguage, Languages.ENGLISH);
         PrivacyNote.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_ACCEPTED_BY_CHOICE", guess));
         PrivacyButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_POLICY", guess));
+        SignInButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("SIGN_IN_KNOWN_PLAYER", guess));
+        SignInButton.Clicked += () =>
+        {
+            LoginController.Instance.AskHowToSignIn();
+            selectLanguage(guess);
+        };
     }
 
     private void OpenPrivacyPolicy()

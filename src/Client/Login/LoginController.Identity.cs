@@ -7,7 +7,8 @@ public sealed partial class LoginController
     /// <param name="ticket">Of a sign-in in the browser.</param>
     public async Task LoginWith(string ticket)
     {
-        var answer = await Server.Call<ProviderLoginResponse>("/user/loginAccount/login", new { signInToken = ticket, locale = (int)DuzuCache.Language });
+        var request = new { signInToken = ticket, locale = (int)DuzuCache.Language, device_stats = DeviceInfoController.Instance.GetDeviceStats() };
+        var answer = await Server.Call<ProviderLoginResponse>("/user/loginAccount/login", request);
         if (answer is not { Success: true, Payload: { } player })
         {
             ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();

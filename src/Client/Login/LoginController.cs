@@ -57,6 +57,9 @@ public sealed partial class LoginController : AbstractController<LoginController
         TW.StatsController.OpenV2("language_show", (int)ApplicationController.Instance.TimeSinceResume);
     }
 
+    /// <summary>The player has an account already: instead of beginning a new one, the next login lets them choose.</summary>
+    public void AskHowToSignIn() => DuzuCache.BlockAutoGuestLogin = true;
+
     /// <summary>The choice that the first start waited for.</summary>
     public void SetLanguage(Languages language)
     {

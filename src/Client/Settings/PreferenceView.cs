@@ -39,8 +39,8 @@ public sealed class PreferenceView : Component
         SetLanguageText();
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
-        // Neither is for the middle of a game.
-        linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
+        linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
+        // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
         userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);

@@ -35,6 +35,15 @@ public sealed class RouterTests : OnlineLobby
     }
 
     [Fact]
+    public void A_game_that_ends_without_its_player_pays_them_in_the_lobby()
+    {
+        Await(() => Status.Status == PlayerStatus.STAUS_LOBBY);
+        Service<Bets>().Take("room", [Player.Pid], 100);
+        Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0)]);
+        Await(() => Player.Coins == 5090);
+    }
+
+    [Fact]
     public void Who_signs_in_on_another_device_ends_the_game_here_and_nobody_can_pretend_to()
     {
         Await(() => Status.Status == PlayerStatus.STAUS_LOBBY);

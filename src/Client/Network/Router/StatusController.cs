@@ -61,5 +61,10 @@ public sealed class StatusController : AbstractController<StatusController>
 
 public static partial class RouterMessages
 {
+    /// <summary>At a table the game tells, and asks when it's over.</summary>
+    public static readonly bool Grants = Hear<GrantNews>(_ =>
+    {
+        if (SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
+    });
     public static readonly bool Presence = Hear<StatusUpdatePacket>(packet => StatusController.Instance.OnStatusUpdate(packet));
 }
