@@ -11,7 +11,7 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Frame Greeting = null!, Menu = null!;
     [Bound] private Label HudCash = null!, HudCoins = null!;
     [Bound] private Frame[] Head = null!;
-    private Vector2 window_;
+    private (Vector2 Window, Vector2 Menu) placedFor_;
 
     protected override void OnCreated()
     {
@@ -49,9 +49,10 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>A broad window has the greeting beside the menu, and both as large as it allows.</summary>
     protected override void OnFrame()
     {
-        var window = new Vector2(Stage.ScreenSize.X + 2 * Stage.SideWidth, Stage.ScreenSize.Y);
-        if (window == window_) return;
-        window_ = window;
+        var window = Menu.Parent!.Size;
+        // The menu finds its size after the first frame.
+        if (placedFor_ == (window, Menu.Size)) return;
+        placedFor_ = (window, Menu.Size);
         var isBroad = window.X > window.Y;
         var size = isBroad ? Math.Min(.8f * window.Y / Menu.Height, .58f * window.X / Menu.Width) : 1;
         Place(Menu, isBroad ? new(1, .5f) : new(.5f, 0), isBroad ? new Vector2(-Edge) * size : new(0, 2 * Edge), size);
