@@ -78,6 +78,8 @@ public sealed class ShareAndInviteLayer2v2 : Component
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
+    private void OnInviteFriends() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+
     private void OnShareViaClicked()
     {
         TW.StatsController.CountV2("button", 1, "share_n_invite", "2v2_friends_game", "native");
