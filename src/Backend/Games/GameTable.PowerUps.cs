@@ -15,11 +15,22 @@ public sealed partial class GameTable
     {
         guest.PowerUpPrices = Kind.IsTutorial ? [] : PowerUps.Prices;
         guest.Seat.PowerupCount = guest.PowerUpPrices.Length;
+        guest.PowerUpHints = PowerUps.Hints;
     }
 
     private static int LevelOf(Guest guest) => PlayerLevelsConfig.Shipped.GetLevelForXp(guest.Player.Xp);
 
     private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && LevelOf(guest) >= level;
+
+    /// <summary>What would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
+    internal (Powers Power, PowerUpNudge Why) TakeHint(LocalGamePlayer player)
+    {
+        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < guest.PowerUpPrices.Length || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player)) return default;
+        var hint = room_.Advise(player);
+        if (hint.Why == PowerUpNudge.NONE || !HasPowerUp(guest, hint.Power)) return default;
+        guest.PowerUpHints--;
+        return hint;
+    }
 
     /// <summary>Who can't pay throws as always.</summary>
     private bool Buy(Guest guest, string what)

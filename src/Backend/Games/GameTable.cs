@@ -176,5 +176,6 @@ public sealed partial class GameTable : IRoomHost
         public bool WantsRerolls = wantsRerolls;
         /// <summary>Of this game, first to last.</summary>
         public int[] PowerUpPrices = [];
+        public int PowerUpHints;
     }
 }

@@ -7,6 +7,8 @@ public sealed class PowerUpSettings
     public required int[] Prices;
     /// <summary>By power-up, the level from which players have it. Two dice have a number each.</summary>
     public required Dictionary<string, int> Levels;
+    /// <summary>How often in a game players are told that one would help, unless they have used any.</summary>
+    public required int Hints;
     public required int RerollLevel;
     /// <summary>How long a throw can be taken back, in milliseconds.</summary>
     public required long RerollTime;

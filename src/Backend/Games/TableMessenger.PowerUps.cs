@@ -28,6 +28,12 @@ public sealed partial class TableMessenger
         mp[GEMS] = table.PersonOf(player).Cash;
     }
 
+    private void AddHint(LocalGamePlayer player, JSONNode mp)
+    {
+        var (power, why) = mp[NEXT_INDEX].Int == player.Index ? table.TakeHint(player) : default;
+        (mp[POWERUP_HIGHLIGHT_ID], mp[POWERUP_HIGHLIGHT_ID_NUDGE]) = (power.Id(), (int)why);
+    }
+
     /// <summary>Only whoever chooses from them sees them.</summary>
     private static void AddOfferedDice(LocalGamePlayer player, JSONNode mp)
     {

@@ -35,6 +35,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 mp[TIMER] = TimeOfTurn(id == "DRA" && mp[NEXT_INDEX].Int < 0 ? room.RuleConfig.MoveTimer : room.RuleConfig.DiceTimer);
                 if (id == "PPA") mp[EXPILICIT_TIMEOUT] = table.IsTimeOut;
                 else AddPrices(mp);
+                AddHint(player, mp);
                 break;
             case "SRA": mp[TIMER] = room.RuleConfig.MoveTimer; break;
             case "GE":

@@ -25,6 +25,7 @@ public sealed partial class PowerupLayer : Component
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
     private string chosen_ = "0";
+    private bool couldChoose_;
 
     private static Game? Game => GameController.Instance.Game;
     private PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
@@ -68,6 +69,8 @@ public sealed partial class PowerupLayer : Component
         if (Own is not { } own) return;
         var mayChoose = MayChoose;
         var choosesDie = mayChoose && HasDice;
+        if (mayChoose && !couldChoose_) Help(Game!.PowerupHighlight);
+        couldChoose_ = mayChoose;
         if (!mayChoose || choosesDie) Close();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
@@ -100,7 +103,7 @@ public sealed partial class PowerupLayer : Component
     public void Refresh()
     {
         if (Game?.GetMyPlayer() is not { } me) return;
-        foreach (var toggle in toggles_) toggle.Refresh(me);
+        foreach (var toggle in toggles_) toggle.Refresh(me, isAdvised: toggle.Power.PowerupId == Game.PowerupHighlight?.Id);
         ShowInfo();
     }
 
@@ -168,6 +171,15 @@ public sealed partial class PowerupLayer : Component
         if (holder_.PlayerController.GetPlayerComponent(player.Index) is { } seat) seats_.Find(power => power.Seat == seat)?.ShowUse(id);
     }
 
+    /// <summary>The server sees when one would help, and says so now and then.</summary>
+    private void Help(PowerupHighlightData? advice)
+    {
+        if (advice is not { Nudge: not PowerUpNudge.NONE } || toggles_.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
+        Count("main", "help_bubble", advice.Id);
+        holder_.InGameHudComponent.ShowHint($"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
+        Own?.Shine();
+    }
+
     private void Help()
     {
         TW.StatsController.CountV2("powerups", 1, "help", "click");
@@ -196,9 +208,12 @@ public sealed class PowerToggle : Component
     }
 
     /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
-    public void Refresh(GamePlayer me)
+    /// <param name="me">Whoever pays.</param>
+    /// <param name="isAdvised">It would help now.</param>
+    public void Refresh(GamePlayer me, bool isAdvised)
     {
         Object.SetActive(me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
+        GetComponent<Looks>()!.Set("advised", isAdvised);
         if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
     }

@@ -24,8 +24,8 @@ public sealed class SeatPower : Component
     protected override void OnCreated()
     {
         Seat = Object.GetComponentInParent<PlayerComponent>()!;
-        var fromMiddle = Seat.Frame.Width / 2 - 30;
-        Badge.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -70);
+        var fromMiddle = Seat.Frame.Width / 2 - 20;
+        Badge.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -76);
     }
 
     /// <param name="offer">What a press does.</param>
@@ -77,7 +77,10 @@ public sealed class SeatPower : Component
     private static string ArtOf(string id) =>
         ConfigurationController.Instance.PowerupsConfiguration.Powerups.GetValueOrDefault(id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id) is { } power ? "Art/" + power.Icon : "Art/powerup-reroll";
 
-    private void Pop() => Badge.PunchScale(new(.3f), .4f);
+    /// <summary>Draws the eye for a while.</summary>
+    public void Shine() => Power.Frame.Scale(1.25f, .35f).Ease(Ease.InOutSine).Yoyo(6);
+
+    private void Pop() => Power.Frame.PunchScale(new(.3f), .4f);
 
     private void OnPressed()
     {

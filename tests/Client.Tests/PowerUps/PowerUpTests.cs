@@ -11,6 +11,7 @@ public sealed class PowerUpTests : OnlineLobby
 
     private void Begin()
     {
+        DuzuCache.StreakInfoShown = true;
         // Nobody waits for people who won't come.
         SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);

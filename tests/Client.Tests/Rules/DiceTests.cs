@@ -44,6 +44,17 @@ public class DiceTests
         foreach (var (count, percent) in faces.Skip(1).Zip(expected.Split(' ').Select(int.Parse))) Assert.InRange(100.0 * count / Rolls, percent - 1.5, percent + 1.5);
     }
 
+    [Theory]
+    [InlineData("a pawn stands 5 ahead", Powers.HIGH, PowerUpNudge.POWER_UP_KILL, 20, 25)]
+    [InlineData("a pawn stands 3 ahead", Powers.Low, PowerUpNudge.POWER_UP_KILL, 20, 23)]
+    [InlineData("all are in the base", Powers.HIGH, PowerUpNudge.POWER_UP_NEST, Base, 22)]
+    [InlineData("nothing is near", Powers.NONE, PowerUpNudge.NONE, 20, 40)]
+    public void APowerUpIsAdvisedWhenItBringsSomething(string when, Powers power, PowerUpNudge why, int own, int other)
+    {
+        var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, own, Base, Base, Base).Place(2, other, Base, Base, Base);
+        Assert.True(table.Room.Advise(table[0]) == (power, why), when);
+    }
+
     [Fact]
     public void NobodyRollsThreeSixesInATurn()
     {

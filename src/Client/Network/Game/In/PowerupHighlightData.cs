@@ -2,16 +2,6 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>Why the server suggests a power-up.</summary>
-public enum PowerUpNudge
-{
-    NONE = 0,
-    POWER_UP_KILL = 1,
-    POWER_UP_HOME = 2,
-    POWER_UP_NEST = 3,
-    POWER_UP_CONSECUTIVE_SIX = 4,
-}
-
 /// <summary>The power-up that the client should suggest, and how.</summary>
 public sealed class PowerupHighlightData
 {
