@@ -28,6 +28,8 @@ public abstract class Feature
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
     /// <summary>How much the player still lacks for the next step of something, "season"; null for others', and when there is none.</summary>
     public virtual int? MissingFor(string pid, string goal) => null;
+    /// <summary>An online game of the player's begins.</summary>
+    public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>

@@ -7,14 +7,19 @@ public sealed partial class GameTable
 
     internal PowerUpSettings PowerUps => server_.PowerUps;
 
-    /// <summary>What the next one costs, and the one after it; 0 when there is none.</summary>
-    internal int PriceOf(LocalGamePlayer player, int later = 0) =>
-        player.PowerupCount > later && guests_.TryGetValue(player.Pid, out var guest) ? guest.PowerUpPrices[^(player.PowerupCount - later)] : 0;
+    /// <summary>Of everybody who plays, also of who has left.</summary>
+    private readonly Dictionary<string, Perks> perks_ = [];
 
-    private void PreparePowerUps(Guest guest)
+    internal Perks PerksOf(string pid) => perks_.GetValueOrDefault(pid) ?? new([]);
+
+    /// <summary>What the next one costs, and the one after it; 0 when there is none.</summary>
+    internal int PriceOf(LocalGamePlayer player, int later = 0) => player.PowerupCount > later ? PerksOf(player.Pid).PowerUpPrices[^(player.PowerupCount - later)] : 0;
+
+    private void PreparePerks(Guest guest)
     {
-        guest.PowerUpPrices = Kind.IsTutorial ? [] : PowerUps.Prices;
-        guest.Seat.PowerupCount = guest.PowerUpPrices.Length;
+        var perks = perks_[guest.Player.Pid] = new(Kind.IsTutorial ? [] : PowerUps.Prices);
+        if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
+        guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
         guest.PowerUpHints = PowerUps.Hints;
     }
 
@@ -25,7 +30,7 @@ public sealed partial class GameTable
     /// <summary>What would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
     internal (Powers Power, PowerUpNudge Why) TakeHint(LocalGamePlayer player)
     {
-        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < guest.PowerUpPrices.Length || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player)) return default;
+        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player)) return default;
         var hint = room_.Advise(player);
         if (hint.Why == PowerUpNudge.NONE || !HasPowerUp(guest, hint.Power)) return default;
         guest.PowerUpHints--;

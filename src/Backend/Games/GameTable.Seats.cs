@@ -124,7 +124,7 @@ public sealed partial class GameTable
         {
             guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
             guest.HasPlayed = true;
-            PreparePowerUps(guest);
+            PreparePerks(guest);
         }
         room_.ProcessMessage("", new GameStartActionPacket(false, 0));
         room_.MaxWinners = Math.Min(Kind.Winners, players_.Length - 1);

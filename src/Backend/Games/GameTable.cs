@@ -174,8 +174,6 @@ public sealed partial class GameTable : IRoomHost
         public readonly ChatPace Pace = new();
         public long LastGift = long.MinValue / 2;
         public bool WantsRerolls = wantsRerolls;
-        /// <summary>Of this game, first to last.</summary>
-        public int[] PowerUpPrices = [];
         public int PowerUpHints;
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 break;
             case "BC":
                 mp[INSTANCE_ID] = table.Instance;
-                mp[ROOM_INFO] = RoomInfo();
+                mp[ROOM_INFO] = RoomInfo(player);
                 mp[PLAYER_INFO] = People(player => player.Index.ToString());
                 mp[TIMER] = TimeOfTurn(room.RuleConfig.DiceTimer);
                 break;
@@ -72,7 +72,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         }
         mp[BET_AMOUNT] = kind.Bet;
         mp[GIFT_PRICE_LIST] = JSONNode.Array(table.Settings.Gifts.Select(gift => GiftPrice(gift.Key, gift.Value)));
-        mp[ROOM_INFO] = RoomInfo();
+        mp[ROOM_INFO] = RoomInfo(player);
         mp[REROLL_CONF] = Rerolls(Room.RerollConf);
         var rewards = mp[REWARDS_INFO] = JSONNode.Object();
         foreach (var (rank, coins) in table.Prizes.ByRank) rewards[rank.ToString()] = coins;
@@ -94,14 +94,14 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         return node;
     }
 
-    private JSONNode RoomInfo()
+    private JSONNode RoomInfo(LocalGamePlayer player)
     {
         var info = JSONNode.Object();
         info["wa"] = table.Prizes.First;
         info["dr"] = Room.RuleConfig.DiceTimer;
         info["pt"] = Room.RuleConfig.MoveTimer;
         info["px"] = info["hx"] = table.Settings.PawnXp;
-        info["bxm"] = 1;
+        info["bxm"] = table.PerksOf(player.Pid).XpFactor;
         info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.Settings.PawnXp));
         return info;
     }

@@ -7,6 +7,8 @@ namespace Duzu.Backend.Players;
 public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures)
 {
     public long Bet { get; init; }
+    /// <summary>Percent of the bet that come back when nothing was won.</summary>
+    public int StakeBack { get; init; }
     /// <summary>The people who came in behind, without a partner.</summary>
     public IReadOnlyList<string> Beaten { get; init; } = [];
     /// <summary>Pawns that the player has brought home.</summary>

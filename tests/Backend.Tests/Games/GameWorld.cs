@@ -22,6 +22,7 @@ public sealed class GameWorld : IDisposable
     public RoomTime Time { get; } = new();
     public GameServer Server { get; private set; } = null!;
     public PlayerStore Players => Service<PlayerStore>();
+    public PlayerStates States => Service<PlayerStates>();
     public List<string> Failures { get; } = [];
 
     public GameWorld(int seed = 1)

@@ -1,0 +1,48 @@
+using Duzu.Backend.Tests.Games;
+
+namespace Duzu.Backend.Tests;
+
+public sealed class BoosterTests
+{
+    [Fact]
+    public void Games_that_begin_while_a_booster_runs_have_its_effect()
+    {
+        using var world = new GameWorld();
+        var (boosted, plain) = (world.NewPlayer(), world.NewPlayer());
+        world.Change(() => world.States.Save(Booster(world, boosted.Pid)));
+        foreach (var client in new[] { boosted, plain }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
+        world.PassUntil(() => boosted.Game!.IsActive());
+        Assert.Equal((7, 0, 5, 1), (boosted.Me.PowerupCount, boosted.Me.PowerupPrice, plain.Me.PowerupCount, plain.Me.PowerupPrice));
+        Assert.Equal((2, 1), (boosted.Game!.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.BoosterXpFactor));
+
+        world.PassUntil(() => boosted.Game.IsGameOver && plain.Game.IsGameOver);
+        foreach (var (client, factor) in new[] { (boosted, 2), (plain, 1) })
+        {
+            var (account, home) = (world.Players.Find(client.Pid)!, client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0].Contains(pawn.Value)));
+            Assert.Equal(factor * world.Server.Settings.PawnXp * (account.Captures + home + 1), account.Xp);
+        }
+    }
+
+    /// <summary>Whoever gives up has lost, too.</summary>
+    [Theory]
+    [InlineData(1000, 4250)]
+    [InlineData(5000, 500)]
+    public void A_part_of_a_lost_stake_comes_back(long bet, long left)
+    {
+        using var world = new GameWorld();
+        var (boosted, plain) = (world.NewPlayer(), world.NewPlayer());
+        world.Change(() => world.States.Save(Booster(world, boosted.Pid)));
+        foreach (var client in new[] { boosted, plain }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, bet);
+        world.PassUntil(() => boosted.Game!.IsActive());
+        boosted.Leave();
+        world.PassUntil(() => plain.Game!.IsGameOver);
+        Assert.Equal(left, world.CoinsOf(boosted));
+    }
+
+    private static Boosters.BoostersState Booster(GameWorld world, string pid)
+    {
+        var state = world.States.Read<Boosters.BoostersState>(pid);
+        foreach (var type in new[] { 0, 1, 2 }) state.until[type] = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 60;
+        return state;
+    }
+}
