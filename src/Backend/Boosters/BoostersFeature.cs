@@ -55,10 +55,15 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, Grants g
     private JSONNode Tell(BoostersState state, int type)
     {
         var (kind, node, offer, effect) = (kinds_.Always[type], JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
-        (node["bought"], node["maxAllowed"], node["activationET"]) = (state.bought.GetValueOrDefault(type), MostInStock, state.until.GetValueOrDefault(type));
+        (node["bought"], node["maxAllowed"], node["secondsLeft"]) = (state.bought.GetValueOrDefault(type), MostInStock, Math.Max(0, state.until.GetValueOrDefault(type) - Now));
         (offer["type"], offer["durationInMS"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, kind.Cash, $"booster_{type}");
         (node["purchaseOptions"] = JSONNode.Object())["1"] = offer;
         (effect["factor"], effect["most"]) = (kind.Factor, kind.Most);
+        if (type == PowerUps)
+        {
+            var free = effect["cost"] = JSONNode.Object();
+            for (var i = 1; i <= kind.Factor; i++) (free[$"{i}"] = JSONNode.Object())["cash"] = 0;
+        }
         node["rewardConfig"] = effect;
         return node;
     }

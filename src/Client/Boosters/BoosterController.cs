@@ -14,19 +14,10 @@ public class BoosterConfigRespone : ReceiptGetResponse
     }
 }
 
-/// <summary>The answer to the purchase or the use of a booster.</summary>
-public sealed class BoosterBuyResponse : ReceiptGetResponse
+/// <summary>What the player has now of the kind that was bought or switched on.</summary>
+public sealed class BoosterBuyResponse
 {
-    [NonSerialized] public Dictionary<BoosterType, BoosterData> BoosterResponse = [];
-    /// <summary>What is left; null when nothing was paid.</summary>
-    [NonSerialized] public long? TotalCash;
-
-    public override void Deserialize(JSONNode node)
-    {
-        BoosterResponse = BoostersData.ReadUserData(node["booster"]);
-        TotalCash = Number(node["cash"]);
-        base.Deserialize(node);
-    }
+    public JSONNode booster = JSONNode.None;
 }
 
 /// <summary>
@@ -59,7 +50,9 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public BoosterType[] GetBoostersForUser() => [.. listed_.Where(isBoosterAvailable)];
 
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
-    public string GetAddTimeHourValue(BoosterType type) => GetPurchaseOption(type).Value?.DurationForView ?? "XX";
+    /// <summary>How long one lasts.</summary>
+    public string GetAddTimeHourValue(BoosterType type) => Utils.FormatOneTime((GetPurchaseOption(type).Value?.DurationInSeconds ?? 0) / 1000);
+    public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => asset.Type == $"{type}") ?? new();
     public long GetDurationInMsValue(BoosterType type, string key) => Of(type)?.PurchaseOption.GetValueOrDefault(key)?.DurationInSeconds ?? 0;
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
@@ -77,29 +70,26 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public void TriggerGenericStat(string counter, BoosterType type, string kingdom, string family) =>
         TW.StatsController.CountV2(counter, GetCurrentBalance(type), kingdom, $"{type}", IsBoosterEffectActive(type) ? "activated" : "inactivated", family);
 
-    public void BuyBooster(BoosterType type, string packageId, PurchaseOption option, Action<bool> callback) => Post("purchase", type, answer =>
+    /// <param name="type">What for.</param>
+    /// <param name="button">Waits meanwhile.</param>
+    public async Task<bool> BuyBooster(BoosterType type, Button button)
     {
-        if (answer.Receipt != null && UserController.GetCurrentUser() is { } user) user.Receipt = answer.Receipt;
-        if (answer.TotalCash is { } cash) UserController.Instance.UpdatePlayerEconomy(UserController.Unchanged, cash);
-    }, callback, ("id", packageId), ("ptype", $"{option.PurchaseType}"));
-
-    public void ActivateBooster(BoosterType type, Action<bool> callback) => Post("activate", type, _ => { }, callback);
-
-    private void Post(string what, BoosterType type, Action<BoosterBuyResponse> take, Action<bool> callback, params (string Field, string Value)[] more)
-    {
-        if (UserController.GetCurrentUser() is not { } user || !UserController.Instance.ExtendedUserDataFetchComplete) return;
-        var form = new Dictionary<string, string> { ["access_token"] = user.AccessToken, ["btype"] = $"{(int)type}", ["pid"] = user.Pid };
-        foreach (var (field, value) in more) form[field] = value;
-        NetworkController.Instance.PostRequestAsync<BoosterBuyResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/boosters/" + what, form, answer =>
+        if (GetPurchaseOption(type).Value is not { } option) return false;
+        if (UserController.Instance.IsInsufficientCurrency("cash", option.Cost))
         {
-            if (!UserController.IsStill(user.Pid, "boosters")) return;
-            if (answer is { Success: true, Payload: { } payload })
-            {
-                take(payload);
-                OnBoosterDataOfTypeUpdated(type, payload.BoosterResponse.GetValueOrDefault(type));
-            }
-            callback(answer.Success);
-        });
+            ActionShowInsufficientFundsPopup.Create("cash", (int)option.Cost, false, "booster").RunAction();
+            return false;
+        }
+        return await Ask(button, "purchase", new { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType, cost = option.Cost });
+    }
+
+    public Task<bool> ActivateBooster(BoosterType type, Button button) => Ask(button, "activate", new { btype = (int)type });
+
+    private async Task<bool> Ask(Button button, string what, object request)
+    {
+        if (await Claim.Take<BoosterBuyResponse>(button, "/user/boosters/" + what, request, closes: false) is not { } answer) return false;
+        foreach (var (kind, data) in BoostersData.ReadUserData(answer.booster)) OnBoosterDataOfTypeUpdated(kind, data);
+        return true;
     }
 
     public void OnBoosterConfigReceived(BoosterConfigRespone? response)

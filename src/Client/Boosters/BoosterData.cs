@@ -8,7 +8,6 @@ public sealed class PurchaseOption
     [JsonPropertyName("type")] public int PurchaseType;
     /// <summary>Milliseconds, whatever the name says.</summary>
     [JsonPropertyName("durationInMS")] public long DurationInSeconds;
-    [JsonPropertyName("dString")] public string DurationForView = "";
     [JsonPropertyName("cost")] public long Cost;
     [JsonPropertyName("id")] public string PackageId = "";
 }
@@ -21,8 +20,8 @@ public sealed class BoosterData
     [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
     /// <summary>Held and not yet used.</summary>
     [JsonPropertyName("bought")] public int Bought;
-    /// <summary>When the running effect ends, in seconds since 1970; 0 without one.</summary>
-    [JsonPropertyName("activationET")] public double activationEndTime;
+    /// <summary>When the running effect ends, in seconds since 1970 by the clock of this device; 0 without one.</summary>
+    [JsonIgnore] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
 
     /// <summary>Reads what a booster of that kind does.</summary>
@@ -51,6 +50,7 @@ public sealed class XpBoosterReward : BoosterReward
 
 public sealed class RecoinBoosterReward : BoosterReward
 {
+    [JsonPropertyName("most")] public int Most;
     [JsonPropertyName("factor")] public int Factor;
 }
 
@@ -104,6 +104,7 @@ public sealed class BoostersData
             // Beside the kinds stand a count and a duration.
             if (!int.TryParse(key, out var type)) continue;
             var data = Records.ReadTyped<BoosterData>($"{value}") ?? new();
+            if (value["secondsLeft"].Long is > 0 and var left) data.activationEndTime = Utils.SecondsNow() + left;
             data.applyRewardData((BoosterType)type, value);
             all[(BoosterType)type] = data;
         }

@@ -40,7 +40,7 @@ public sealed class InventoryLayout : Component
         var inside = UprightWidth - 2 * Margin;
         var top = TopInside;
         Kinds.Put(Margin, top, inside, TabsHeight);
-        (KindGrid.Columns, KindGrid.Cell) = (6, new(0, TabsHeight - 16));
+        (KindGrid.Columns, KindGrid.Cell) = (KindGrid.Object.Children.Count, new(0, TabsHeight - 16));
         top += TabsHeight + Gap;
         var sort = inside * .42f;
         Search.Frame.Put(Margin, top, inside - sort - Gap, RowHeight);
@@ -58,7 +58,7 @@ public sealed class InventoryLayout : Component
         Plate.AnchoredPosition = new(Margin + 320, 0);
         var (bottom, middle) = (Panel.Height - 60, Margin + RailWidth + Gap);
         Kinds.Put(Margin, TopInside, RailWidth, bottom - TopInside);
-        (KindGrid.Columns, KindGrid.Cell) = (1, new(0, (bottom - TopInside - 16) / 6));
+        (KindGrid.Columns, KindGrid.Cell) = (1, new(0, (bottom - TopInside - 16) / KindGrid.Object.Children.Count));
         Details.Put(Panel.Width - Margin - DetailsWidth, TopInside, DetailsWidth, bottom - TopInside);
         var room = Panel.Width - Margin - DetailsWidth - Gap - middle;
         Search.Frame.Put(middle, TopInside, room - 500 - 2 * Gap - 100, RowHeight);

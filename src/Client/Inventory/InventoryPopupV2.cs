@@ -7,6 +7,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label Name = null!, Reason = null!;
     [Bound] private CellList List = null!;
     [Bound] private SceneObject Nothing = null!;
+    /// <summary>They aren't looks: they have cards of their own, and nothing to search.</summary>
+    [Bound] private SceneObject Boosters = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private ItemActions Actions = null!;
     private InventoryLayout layout_ = null!;
@@ -98,6 +100,9 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private void ShowKind()
     {
         layout_.Deck.Object.SetActive(type_ == InventoryCardType.EMOJIPACK);
+        var areLooks = type_ != InventoryCardType.BOOSTER;
+        Boosters.SetActive(!areLooks);
+        foreach (var part in new[] { layout_.Search.Object, layout_.Sort.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
         // Ends with the list.
         layout_.Arrange();
         if (cards_.Count > 0) List.ScrollTo(0);
@@ -118,7 +123,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Sort.Label!.Object.SetActive(!layout_.IsBroad);
         layout_.Sort.Label.UpdateTokenAndRefresh(order_ == InventorySortOrderEnum.Owned ? "SORT_YOURS_FIRST" : "SORT_TO_GET_FIRST");
         foreach (var tab in Kind) tab.Object.GetComponentInChildren<Badge>(true)!.Count = InventoryController.Instance.CountNews(Enum.Parse<InventoryCardType>(tab.Object.Name));
-        Nothing.SetActive(cards.Count == 0);
+        Nothing.SetActive(cards.Count == 0 && type_ != InventoryCardType.BOOSTER);
         layout_.Deck.Refresh();
         ShowDetails();
         if (isSame) List.Refresh();

@@ -20,7 +20,7 @@ public sealed class LobbyCard : Component
     {
         Entry = entry;
         Object.Name = entry.Name;
-        if (Icon != null) Icon.Art = entry.Picture;
+        if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.Picture;
         if (entry.Token.Length > 0) (Title ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.Token);
         GetComponent<Looks>()?.Set(entry.Colour, true);
         if (GetComponent<Button>() is { } button) button.Clicked += entry.Press;

@@ -220,12 +220,12 @@ public sealed class UserControllerTests : ClientWorld
         buyer.SetOfflineData("buyer", "");
         next.SetOfflineData("next", "");
         Controller.SetCurrentUser(buyer);
-        Controller.ExtendedUserDataFetchComplete = true;
-        BoosterController.Instance.BuyBooster(BoosterType.XpBooster, "p", new(), _ => { });
+        SessionController.Instance.OnlineLoginInProgress = true;
+        _ = BoosterController.Instance.ActivateBooster(BoosterType.XpBooster, new SceneObject("b").AddComponent<Engine.Button>());
         Controller.SetCurrentUser(next);
         counted.Clear();
         late.Set();
-        Until(() => counted.Contains("request_parsed/purchase/success///"));
+        Until(() => counted.Contains("request_parsed/activate/success///"));
         stage.Advance(.1);
         Assert.Equal((30, 0), (Player.Cash, BoosterController.Instance.GetCurrentBalance(BoosterType.XpBooster)));
     }

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int BOOSTER_PREVIEW_POPUP = Add("Popups/Lobby/BoosterPreviewPopUp_v2");
+    public static readonly int BOOSTER_QUICK_ACCESS_POPUP = Add("Popups/Lobby/BoosterQuickAccessPopUp");
+}

@@ -1,0 +1,33 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class BoosterTests : OnlineLobby
+{
+    private static BoosterController Boosters => BoosterController.Instance;
+    private (long Cash, int Stock, bool Runs) Now => (Service<PlayerStore>().Find(Player.Pid)!.Cash, Boosters.GetCurrentBalance(BoosterType.XpBooster), Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
+    private int lost_;
+
+    /// <summary>The first answers of each change get lost.</summary>
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/boosters/") && lost_++ % 2 == 0 ? null : answer;
+
+    [Fact]
+    public void A_booster_is_paid_once_kept_and_switched_on()
+    {
+        Await(() => Boosters.CanShowBooster);
+        ActionShowInventoryPopup.Create(InventoryCardType.BOOSTER).RunAction();
+        Await(() => play.Find("Boosters") is { IsActive: true });
+        play.Advance(1);
+        play.Tap(play.Find("Boosters")!.GetComponentInChildren<BoosterPrimitive>()!.Object);
+        Await(() => IsShown(POPUPS.BOOSTER_PREVIEW_POPUP));
+        play.Advance(1);
+        Tap("BuyButton");
+        Await(() => Boosters.GetCurrentBalance(BoosterType.XpBooster) == 1);
+        Assert.Equal((42L, 1, false), Now);
+        play.Advance(1);
+        Tap("ActivateAddButton");
+        Await(() => Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
+        Assert.Equal((42L, 0, true), Now);
+        Assert.InRange(Boosters.GetCurrentTimeLeft(BoosterType.XpBooster).TotalMinutes, 59, 60);
+    }
+}
