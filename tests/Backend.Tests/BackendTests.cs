@@ -200,7 +200,7 @@ public sealed class BackendTests : RunningBackend
 
     /// <summary>What the client asks beside login and games: path, a field of the form, what the answer must hold.</summary>
     [Theory]
-    [InlineData("/user/getUserExtendedInfo", "", "", """{"boosters":{}}""")]
+    [InlineData("/user/getUserExtendedInfo", "", "", """{"pdbGrantEligible":false}""")]
     [InlineData("/user/refreshRewardsConfig", "", "", "{}")]
     [InlineData("/user/getOldRoomInfo", "", "", "{}")]
     [InlineData("/user/getPrivateTableInfo", "code", "no code", """{"roomId":""}""")]

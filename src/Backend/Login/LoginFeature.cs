@@ -106,7 +106,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
 
     private JSONNode Extended(ApiCall call)
     {
-        var (_, answer) = (call.Pid, One("boosters", JSONNode.Object()));
+        var (_, answer) = (call.Pid, JSONNode.Object());
         features.Tell(feature => feature.OnExtendedLogin(call, answer));
         return answer;
     }
