@@ -9,6 +9,8 @@ public sealed class TierReward
     public List<JSONNode> rewards = [];
     /// <summary>In dollars; 0 when it's free.</summary>
     public double price;
+    /// <summary>Clips to watch before it's free.</summary>
+    public int clips;
     /// <summary>What payments go by, when it has a price.</summary>
     public string packId = "";
 }
@@ -21,6 +23,8 @@ public sealed class LadderSale
     public List<TierReward> tiers = [];
     /// <summary>The one that comes next; as many as there are when all have been taken.</summary>
     public int progressPointer;
+    /// <summary>Clips that were watched for it.</summary>
+    public int tierAdProgress;
     /// <summary>Milliseconds until it ends.</summary>
     public long timeLeft;
 }
@@ -30,7 +34,7 @@ public sealed class LadderSales
     public List<LadderSale> ladders = [];
 }
 
-/// <summary>Takes the next step, which is free.</summary>
+/// <summary>Takes the next step, which is free, or has watched a clip for it.</summary>
 public sealed class CollectTier
 {
     public string ladder = "";

@@ -17,23 +17,36 @@ public sealed class LadderState : PlayerState
         /// <summary>Which time of the ladder it was: another one begins at its foot.</summary>
         public int time;
         public int tier;
+        /// <summary>Watched for the next one.</summary>
+        public int clips;
     }
 
     public Dictionary<string, Climb> climbs = [];
 }
 
 /// <summary>Rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
-public sealed class LadderFeature(PlayerStates states, Grants grants, Items items, ContentFiles content) : Feature
+public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, ContentFiles content) : Feature
 {
     /// <param name="Price">In dollars; 0 when it's free.</param>
+    /// <param name="Clips">To be watched before it's free.</param>
     /// <param name="Rewards">Each with what takes its place for whoever has it already.</param>
-    private sealed record Tier(Reward[][] Rewards, double Price = 0);
+    private sealed record Tier(Reward[][] Rewards, double Price = 0, int Clips = 0);
 
-    private sealed record Ladder(string Title, Recurring When, Tier[] Tiers) : IJsonOnDeserialized
+    /// <param name="NewForDays">For newcomers in place of a time for all: so long after their first login.</param>
+    private sealed record Ladder(string Title, Tier[] Tiers, Recurring When = default, int NewForDays = 0) : IJsonOnDeserialized
     {
+        /// <summary>Null when the player isn't offered it.</summary>
+        public (int Time, TimeSpan Left)? For(Player player)
+        {
+            var now = DateTimeOffset.UtcNow;
+            if (NewForDays == 0) return When.At(now);
+            return DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).AddDays(NewForDays) - now is { Ticks: > 0 } left ? (0, left) : null;
+        }
+
         public void OnDeserialized()
         {
-            if (Tiers.Length == 0 || Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Price < 0)) throw new JsonException("Every step of a ladder brings something");
+            if (When.Hours <= 0 && NewForDays <= 0) throw new JsonException("A ladder has its time");
+            if (Tiers.Length == 0 || Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Price < 0 || tier.Clips < 0 || tier.Price > 0 && tier.Clips > 0)) throw new JsonException("Every step of a ladder brings something");
             if (Tiers[0].Price > 0) throw new JsonException("The first step is free");
         }
     }
@@ -44,20 +57,35 @@ public sealed class LadderFeature(PlayerStates states, Grants grants, Items item
     {
         routes.Read("/ladders", call => Tell(call.Pid));
         routes.Change("/ladders/collect", Collect);
+        routes.Change("/ladders/clip", call =>
+        {
+            var (state, climb, _, next) = Next(call);
+            if (climb.clips < next.Clips) climb.clips++;
+            states.Save(state);
+            return Tell(call.Pid);
+        });
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["ladders"] = Records.ToNode(Tell(call.Pid));
 
-    private LadderSales Collect(ApiCall call)
+    /// <summary>The step that a player means, which must be their next one, and not for sale.</summary>
+    private (LadderState State, LadderState.Climb Climb, string Ladder, Tier Next) Next(ApiCall call)
     {
         var wanted = call.Read<CollectTier>();
         var state = states.Read<LadderState>(call.Pid);
-        if (!ladders_.Always.TryGetValue(wanted.ladder, out var ladder) || ladder.When.At(DateTimeOffset.UtcNow) is not { } on) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
+        if (!ladders_.Always.TryGetValue(wanted.ladder, out var ladder) || ladder.For(call.Player) is not { } on) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
         var climb = At(state, wanted.ladder, on.Time);
-        if (climb.tier != wanted.tierId || climb.tier >= ladder.Tiers.Length || ladder.Tiers[climb.tier].Price > 0) throw new ApiException(ReturnCode.Error, "LADDER_HAS_MOVED");
-        climb.tier++;
+        if (climb.tier != wanted.tierId || ladder.Tiers.ElementAtOrDefault(climb.tier) is not { Price: 0 } next) throw new ApiException(ReturnCode.Error, "LADDER_HAS_MOVED");
+        return (state, climb, wanted.ladder, next);
+    }
+
+    private LadderSales Collect(ApiCall call)
+    {
+        var (state, climb, ladder, next) = Next(call);
+        if (climb.clips < next.Clips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+        (climb.tier, climb.clips) = (climb.tier + 1, 0);
         states.Save(state);
-        grants.Give(call, wanted.ladder, Contents(call.Pid, ladder.Tiers[wanted.tierId]));
+        grants.Give(call, ladder, Contents(call.Pid, next));
         return Tell(call.Pid);
     }
 
@@ -90,18 +118,18 @@ public sealed class LadderFeature(PlayerStates states, Grants grants, Items item
 
     private LadderSales Tell(string pid)
     {
-        var (state, sales) = (states.Read<LadderState>(pid), new LadderSales());
+        var (player, state, sales) = (players.Find(pid)!, states.Read<LadderState>(pid), new LadderSales());
         foreach (var (name, ladder) in ladders_.Always)
         {
-            if (ladder.When.At(DateTimeOffset.UtcNow) is not { } on) continue;
-            var climb = At(state, name, on.Time).tier;
+            if (ladder.For(player) is not { } on) continue;
+            var climb = At(state, name, on.Time);
             sales.ladders.Add(new()
             {
-                id = name, title = ladder.Title, progressPointer = climb, timeLeft = (long)on.Left.TotalMilliseconds,
+                id = name, title = ladder.Title, progressPointer = climb.tier, tierAdProgress = climb.clips, timeLeft = (long)on.Left.TotalMilliseconds,
                 tiers = [.. ladder.Tiers.Select((tier, i) => new TierReward
                 {
                     // What was taken is theirs, and shown all the same.
-                    rewards = [.. (i < climb ? tier.Rewards.Select(item => item[0]) : Contents(pid, tier)).Select(reward => reward.ToNode())], price = tier.Price, packId = tier.Price > 0 ? $"{name}.{on.Time}.{i}" : "",
+                    rewards = [.. (i < climb.tier ? tier.Rewards.Select(item => item[0]) : Contents(pid, tier)).Select(reward => reward.ToNode())], price = tier.Price, clips = tier.Clips, packId = tier.Price > 0 ? $"{name}.{on.Time}.{i}" : "",
                 })],
             });
         }

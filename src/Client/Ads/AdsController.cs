@@ -23,11 +23,14 @@ public sealed class AdsController : AbstractController<AdsController>
     public AdPlacement GetPlacement(string name) => placements_.GetValueOrDefault(name) ?? new();
     public int GetAdsCountLeft(string name) => GetPlacement(name) is var place ? Math.Max(0, place.limit - place.shown) : 0;
 
-    public void ShowRewardedVideo(string name)
+    /// <param name="name">Where it is shown.</param>
+    /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
+    public void ShowRewardedVideo(string name, Action? watched = null)
     {
         TW.StatsController.CountV2("button", 1, name);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return;
-        popup.GetComponent<HouseAdPopup>()!.Placement = name;
+        var clip = popup.GetComponent<HouseAdPopup>()!;
+        (clip.Placement, clip.Watched) = (name, watched);
         PopupController.Instance.ShowPopup(popup);
     }
 }

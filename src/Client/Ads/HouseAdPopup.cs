@@ -12,11 +12,13 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     private int left_;
 
     public string Placement { get; set; } = "";
+    public Action? Watched { get; set; }
 
     public void OnPopupEnable()
     {
         left_ = Length;
         Amount.Text = Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Placement).cash);
+        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(Watched == null);
         Clock.SetActive(true);
         CollectButton.Object.SetActive(false);
         GetComponent<Animator>()!.Play("Clip");
@@ -41,6 +43,11 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnCollect(Button button)
     {
-        if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Prize) is { } now) AdsController.Instance.Update(Placement, now);
+        if (Watched is { } watched)
+        {
+            Hide();
+            watched();
+        }
+        else if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Prize) is { } now) AdsController.Instance.Update(Placement, now);
     }
 }

@@ -21,6 +21,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         pack_ = pack;
         var rewards = BundleItemCard.Read(pack.items);
         Plate.UpdateTokenAndRefresh(pack.title);
+        Note.Object.SetActive(pack.timeLeft > 0 || pack.place == BundleShelf.Place);
         Note.UpdateTokenAndRefresh(pack.timeLeft > 0 ? "BUNDLE_ONCE" : "BUNDLE_ALWAYS");
         Scene.Show(rewards);
         BundleItemCard.Fill(Item, Items, rewards);

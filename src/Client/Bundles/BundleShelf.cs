@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>The bundles of the store, one after the other.</summary>
 public sealed class BundleShelf : Component
 {
-    private const string Source = "store";
+    internal const string Place = "store";
 
     private Pager Pages => GetComponent<Pager>()!;
 
-    internal static IEnumerable<BundlePackData> Packs => BundleController.Instance.At("store");
+    internal static IEnumerable<BundlePackData> Packs => BundleController.Instance.At(Place);
 
-    protected override void OnCreated() => Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Source);
+    protected override void OnCreated() => Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
 
     protected override void OnEnabled()
     {

@@ -18,10 +18,9 @@ public sealed class LobbySaleButton : Component
 
     private void Refresh()
     {
-        if (!Cards.Show([.. LobbyEntries.Running(LobbyPlace.Offer)])) return;
+        if (Cards.Show([.. LobbyEntries.Running(LobbyPlace.Offer)])) Show(0);
         // As its neighbours: below a season's strip there is no room for names.
         Cards.SetNamed(!LobbyEntries.Running(LobbyPlace.Season).Any());
-        Show(0);
     }
 
     private void Next()

@@ -104,7 +104,11 @@ public sealed class LadderCardPrefab : Component
     [Bound] private OfferButton PaidButton = null!;
     private (LadderSale Ladder, int Tier) shown_;
 
-    protected override void OnCreated() => FreeButton.Clicked += () => Log.Watch(Collect());
+    protected override void OnCreated() => FreeButton.Clicked += () =>
+    {
+        if (shown_.Ladder.tiers[shown_.Tier].clips > shown_.Ladder.tierAdProgress) AdsController.Instance.ShowRewardedVideo("ladder_sale_watch_ads", () => Log.Watch(CountClip()));
+        else Log.Watch(Collect());
+    };
 
     public void Show(LadderSale ladder, int tier)
     {
@@ -113,11 +117,12 @@ public sealed class LadderCardPrefab : Component
         var (step, isTaken, isNext) = (ladder.tiers[tier], tier < ladder.progressPointer, tier == ladder.progressPointer);
         BundleItemCard.Fill(Reward, Rewards, BundleItemCard.Read(step.rewards));
         if (step.price > 0) Price.UpdateTextAndRefresh(BundleController.PriceOf(step.packId, step.price));
-        else Price.UpdateTokenAndRefresh("LADDER_FREE");
+        else Tell(Price, step.clips, "LADDER_FREE");
         Price.Object.SetActive(!isNext);
         Locked.SetActive(!isTaken && !isNext);
         Taken.SetActive(isTaken);
         FreeButton.Object.SetActive(isNext && step.price == 0);
+        Tell(FreeButton.Label!, step.clips - (isNext ? ladder.tierAdProgress : 0), "COLLECT_TEXT");
         PaidButton.Object.SetActive(isNext && step.price > 0);
         if (isNext && step.price > 0) PaidButton.Set(step.packId, step.price, ladder.id);
         var looks = GetComponent<Looks>()!;
@@ -131,10 +136,22 @@ public sealed class LadderCardPrefab : Component
         Utils.PunchScale(Object, .06f, .4f);
     }
 
+    /// <summary>What there is to watch first, or a word for what is free.</summary>
+    private static void Tell(Label label, int clips, string free) => label.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : free, new Dictionary<string, string> { ["NUM"] = $"{clips}" });
+
+    private CollectTier Step => new() { ladder = shown_.Ladder.id, tierId = shown_.Tier };
+
+    /// <summary>After the last one the step is taken at once.</summary>
+    private async Task CountClip()
+    {
+        if (await Server.Call<LadderSales>("/ladders/clip", Step) is not { Success: true } answer) return;
+        LadderSaleController.Instance.Take(answer.Payload!);
+        if (shown_.Ladder.tiers[shown_.Tier].clips == shown_.Ladder.tierAdProgress) await Collect();
+    }
+
     private async Task Collect()
     {
-        var request = new CollectTier { ladder = shown_.Ladder.id, tierId = shown_.Tier };
-        if (await Claim.Take<LadderSales>(FreeButton, "/ladders/collect", request, Rewards.Frame, closes: false) is { } ladders) LadderSaleController.Instance.Take(ladders);
+        if (await Claim.Take<LadderSales>(FreeButton, "/ladders/collect", Step, Rewards.Frame, closes: false) is { } ladders) LadderSaleController.Instance.Take(ladders);
         else await LadderSaleController.Instance.Refresh();
     }
 }

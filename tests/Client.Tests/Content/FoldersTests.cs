@@ -8,7 +8,7 @@ public sealed partial class FoldersTests
     /// <summary>What every feature stands on. Whoever adds a feature doesn't touch it, and it knows none of them.</summary>
     private static readonly HashSet<string> foundation_ =
     [
-        "Art", "Assets", "Board", "Bundles", "Config", "Core", "Experiments", "Friends", "Game", "GameStart", "Inbox", "Inventory", "Loading", "Lobby", "LocalGameplay", "Localisation", "Login", "Network", "Notifications", "Payments", "Popups",
+        "Ads", "Art", "Assets", "Board", "Bundles", "Config", "Core", "Experiments", "Friends", "Game", "GameStart", "Inbox", "Inventory", "Loading", "Lobby", "LocalGameplay", "Localisation", "Login", "Network", "Notifications", "Payments", "Popups",
         "Previews", "Profiles", "Result", "Rewards", "Sdk", "Sound", "Statistics", "Storage", "Store", "Theme", "User", "Vantor", "Widgets",
     ];
 
@@ -38,7 +38,7 @@ public sealed partial class FoldersTests
             A feature's folder is its own. What it needs of others it hears through LoginSteps, LobbyEntries, LobbySteps, ResultSteps and events of the foundation;
             what several features share goes into a folder of the foundation, such as Rewards or Widgets.
             """);
-        Assert.InRange(known.Length, 0, 57);
+        Assert.InRange(known.Length, 0, 46);
         Assert.True(!known.Except(reaches).Any(), $"Good: this is no longer so. Take it out of FoldersTests.known.txt, which only gets shorter:\n{string.Join('\n', known.Except(reaches))}");
     }
 }

@@ -4,7 +4,7 @@ public sealed class LadderTests : OnlineLobby
 {
     private void SetLadder(double days = 1) => SetContent("ladders", $$"""
         { "ladder_sale": { "title": "LADDER_SALE", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "tiers": [
-          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": 1 }, { "rewards": [[{ "coins": 700 }]] } ] } }
+          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": 1 }, { "rewards": [[{ "coins": 700 }]], "clips": 2 } ] } }
         """);
 
     private static int Step => LadderSaleController.Instance.Find("ladder_sale")!.progressPointer;
@@ -37,7 +37,19 @@ public sealed class LadderTests : OnlineLobby
         known = LadderSaleController.Instance.Refresh();
         Await(() => known.IsCompleted);
         Assert.Equal((2, 75), (Step, Player.Cash));
+        // Two clips lead to it; who leaves one early has seen nothing.
         Tap("FreeButton");
+        stage.Advance(2);
+        PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponent<PopupComponent>()!);
+        for (var clip = 1; clip <= 2; clip++)
+        {
+            Assert.Equal(clip - 1, LadderSaleController.Instance.Find("ladder_sale")!.tierAdProgress);
+            Tap("FreeButton");
+            stage.Advance(6);
+            PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Engine.Button>().First(button => button.Object.Name == "CollectButton").Click();
+            var seen = clip;
+            Await(() => Step == 3 || LadderSaleController.Instance.Find("ladder_sale")!.tierAdProgress == seen);
+        }
         Await(() => Step == 3);
         stage.Advance(2);
         Assert.Equal(6000, Player.Coins);
