@@ -8,6 +8,8 @@ public sealed class InboxLetter
     public int id;
     /// <summary>"mascot-wave".</summary>
     public string picture = "";
+    /// <summary>The player whom it comes from; empty for the game itself.</summary>
+    public string from = "";
     /// <summary>Names of texts, and what stands in them.</summary>
     public string title = "", text = "";
     public Dictionary<string, string> args = [];

@@ -9,6 +9,8 @@ namespace Duzu.Backend.Inbox;
 /// <param name="Title">The name of a text, as is the next.</param>
 public sealed record Letter(string Picture, string Title, string Text)
 {
+    /// <summary>The player whom it comes from: their face is on the stamp.</summary>
+    public string From { get; init; } = "";
     /// <summary>What stands in the texts.</summary>
     public Dictionary<string, string> Args { get; init; } = [];
     /// <summary>It waits until it's taken; a letter without one goes by itself.</summary>
@@ -26,7 +28,7 @@ public sealed class Letters(Database database, Grants grants)
     /// <param name="name">A player gets only one letter of that name, however often it's sent: "league 2026-51".</param>
     public void Send(string pid, string name, Letter letter) => database.Change(() => database.Execute("""
         INSERT OR IGNORE INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)
-        """, ("$pid", pid), ("$name", name), ("$letter", Records.Write(new InboxLetter { picture = letter.Picture, title = letter.Title, text = letter.Text, args = letter.Args })),
+        """, ("$pid", pid), ("$name", name), ("$letter", Records.Write(new InboxLetter { picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args })),
         ("$gift", letter.Gift?.ToNode().ToString()), ("$until", letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue)));
 
     internal InboxLetters ListOf(string pid) => new()

@@ -146,7 +146,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         if (state.friendPresents >= rules.Most) return;
         state.friendPresents++;
         states.Save(state);
-        letters.Send(pid, $"season {state.season} of {owner.Pid}", new("gift", "FRIEND_PASS_TITLE", "FRIEND_PASS_TEXT") { Args = { ["NAME"] = owner.Name }, Gift = rules.Reward });
+        letters.Send(pid, $"season {state.season} of {owner.Pid}", new("gift", "FRIEND_PASS_TITLE", "FRIEND_PASS_TEXT") { From = owner.Pid, Args = { ["NAME"] = owner.Name }, Gift = rules.Reward });
     }
 
     public JSONNode Tell(string pid)

@@ -51,7 +51,7 @@ public sealed class ReferralFeature : Feature
         if (newcomer.CreatedAt < DateTimeOffset.UtcNow.AddDays(-rules.Days).ToUnixTimeMilliseconds() || friend.CreatedAt >= newcomer.CreatedAt) return;
         state.host = host;
         states_.Save(state);
-        letters_.Send(pid, "referral", new("mascot-wave", "REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT") { Args = { ["FRIEND"] = friend.Name }, Gift = Reward.Of(coins: rules.Newcomer) });
+        letters_.Send(pid, "referral", new("mascot-wave", "REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT") { From = friend.Pid, Args = { ["FRIEND"] = friend.Name }, Gift = Reward.Of(coins: rules.Newcomer) });
     }
 
     public override void OnGameFinished(GameResult result)
@@ -67,7 +67,7 @@ public sealed class ReferralFeature : Feature
         states_.Save(host);
         letters_.Send(state.host, "referral of " + result.Pid, new("mascot-cheer", "REFERRAL_THANKS_TITLE", "REFERRAL_THANKS_TEXT")
         {
-            Args = { ["FRIEND"] = players_.Find(result.Pid)!.Name }, Gift = Reward.Of(coins: rules.Host),
+            From = result.Pid, Args = { ["FRIEND"] = players_.Find(result.Pid)!.Name }, Gift = Reward.Of(coins: rules.Host),
         });
     }
 }

@@ -9,11 +9,34 @@ public sealed class LetterCard : Component, IInboxCardView
     [Bound] private Button TakeButton = null!;
     [Bound] private Row GiftItem = null!;
     private InboxLetter letter_ = new();
+    private UserProfileData? sender_;
+
+    protected override void OnCreated() => ProfileServiceController.Instance.ProfileUpdated += ShowSender;
+
+    protected override void OnDestroyed()
+    {
+        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= ShowSender;
+    }
+
+    /// <summary>Once it's known who it is; until then the letter has a picture of its own.</summary>
+    private void ShowSender(IReadOnlyCollection<string> pids)
+    {
+        if (!pids.Contains(letter_.from)) return;
+        sender_ = ProfileServiceController.Instance.Get(letter_.from).GetValueOrDefault(letter_.from);
+        Sender.Art = sender_ == null ? $"Art/{letter_.picture}" : Portrait.ArtOf(sender_.pid, sender_.avatar);
+    }
+
+    private void OnSenderPressed()
+    {
+        if (sender_ == null) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ActionShowPlayerProfile.Create(sender_.pid, sender_.name, sender_.avatar).RunAction();
+    }
 
     public void SetData(object item)
     {
         letter_ = (InboxLetter)item;
-        Sender.Art = $"Art/{letter_.picture}";
+        ShowSender([letter_.from]);
         Title.UpdateTokenAndRefresh(letter_.title, letter_.args);
         Text.UpdateTokenAndRefresh(letter_.text, letter_.args);
         Edge.SetActive(letter_.isNew);

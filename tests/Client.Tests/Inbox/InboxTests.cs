@@ -57,6 +57,17 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void A_letter_from_a_player_bears_their_face_and_leads_to_their_card()
+    {
+        var friend = Service<PlayerStore>().Create("DE", 1).Player;
+        Service<Letters>().Send(Player.Pid, "present", new("gift", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { From = friend.Pid });
+        Tap("inbox");
+        Await(() => play.Find("Sender") is { } sender && stage.Scenes.FindComponents<Engine.Picture>().Any(picture => picture.Object.Name == sender.Name && picture.Art == Portrait.ArtOf(friend.Pid, friend.Avatar)));
+        play.Tap(stage.Scenes.FindComponents<Engine.Picture>().First(picture => picture.Art == Portrait.ArtOf(friend.Pid, friend.Avatar) && picture.Object.Name == "Sender").Object);
+        Await(() => IsShown(POPUPS.PLAYER_PROFILE_POPUP) && play.Text("Name") == friend.Name);
+    }
+
+    [Fact]
     public void Who_comes_back_after_days_is_greeted_once()
     {
         void ComeBack()
