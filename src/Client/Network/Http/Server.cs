@@ -11,7 +11,7 @@ public static class Server
     private const float Patience = 8, AllPatience = 15;
 
     /// <summary>The ids of questions that nobody has answered yet: put again, also by the player, they're still the same.</summary>
-    private static readonly Dictionary<string, string> open_ = [];
+    private static readonly PerSession<Dictionary<string, string>> openQuestions_ = new(() => []);
 
     /// <summary>
     /// Asks until there is an answer, and gives up after some seconds. The server does what is asked once, however often it hears it.
@@ -26,7 +26,8 @@ public static class Server
         foreach (var (name, value) in JSONNode.Parse(fields).Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
         var (pid, question) = (form["pid"], $"{form["pid"]} {path} {fields}");
-        if (!open_.TryGetValue(question, out var id)) open_[question] = id = $"{Guid.NewGuid():N}";
+        var open = openQuestions_.Value;
+        if (!open.TryGetValue(question, out var id)) open[question] = id = $"{Guid.NewGuid():N}";
         form["request_id"] = id;
 
         var waiting = Stopwatch.StartNew();
@@ -36,7 +37,7 @@ public static class Server
             sent.Timeout = Patience;
             var answer = await NetworkController.Ask<T>(sent, session, pid);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
-            if (!sent.IsNetworkError) open_.Remove(question);
+            if (!sent.IsNetworkError) open.Remove(question);
             else if (tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience)
             {
                 await Tween.Call(pauses_[tries], static () => { });
