@@ -30,6 +30,10 @@ public abstract class Feature
     public virtual int? MissingFor(string pid, string goal) => null;
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
+    /// <summary>A paid order has just been given, for the first time; within that change.</summary>
+    /// <param name="call">Takes further rewards.</param>
+    /// <param name="cash">That was in it.</param>
+    public virtual void OnOrderGiven(ApiCall call, long cash) { }
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>

@@ -27,6 +27,8 @@ public sealed class PlayerItems
     public Dictionary<string, Dictionary<string, long>> rentedItems = [];
     /// <summary>Those at hand in games.</summary>
     public List<string> emojiDeck = [];
+    /// <summary>Clips that bring a piece of something today.</summary>
+    public int clipsLeft;
 }
 
 public sealed class ItemPrice

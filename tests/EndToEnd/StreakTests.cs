@@ -11,7 +11,8 @@ public sealed class StreakTests() : RealGame("streak-", speed: 3)
         using var game = Start(720, 1280);
         game.Tap("LanguageCard", "English");
         game.Tap("OnlineButton");
-        game.Until(seen => seen.Any(sight => sight.Text == "Hot streak"), "what streaks are", 40);
+        game.Tap("infoButton", seconds: 40);
+        game.Until(seen => seen.Any(sight => sight.Text == "Hot streak"), "what streaks are");
         Picture(game, "info");
         game.Tap(text: "OK");
         var hand = new Hand(game);

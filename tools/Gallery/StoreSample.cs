@@ -25,3 +25,20 @@ internal sealed class StoreSample : ISample
         bonus = (int)Math.Round(100.0 * amount / price / amounts[0]) - 100,
     });
 }
+
+internal sealed class TreasureTrailSample : ISample
+{
+    public string View => "Widgets/CashTreasureTrail";
+
+    public void Fill(SceneObject view) => CashTreasureTrailController.Instance.Take(new()
+    {
+        timeLeft = 200_000_000, totalPoints = 90,
+        tiers =
+        [
+            Tier(20, """{"coins": 500}"""), Tier(60, """{"fragments": {"reward": {"skuByRarityNumber": {"RARE": 1}, "grantedFragmentsByRarity": {"RARE": 5}}}}"""), Tier(140, """{"coins": 3000}"""),
+            Tier(300, """{"chests": {"reward": {"GOLD": {"count": 1}}}}"""), Tier(600, """{"fragments": {"reward": {"skuByRarityNumber": {"EPIC": 1}, "grantedFragmentsByRarity": {"EPIC": 12}}}}"""), Tier(1200, """{"assets": {"reward": {"dice": {"id": ["23"]}}}}"""),
+        ],
+    });
+
+    private static CashTreasureTrailTierData Tier(long points, string reward) => new() { tasksPointsRequired = points, reward = JSONNode.Parse(reward) };
+}

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Backend.Games;
 
 /// <summary>How tables are run: Content/games.json. Times are milliseconds.</summary>
@@ -23,6 +25,8 @@ public sealed class GameSettings
     /// <summary>What each gift costs, by its id.</summary>
     public required Dictionary<string, ItemPrice> Gifts;
     public required List<string> ComputerNames;
+    /// <summary>Emojis that everybody has, offered when a moment calls for one: what clients are told.</summary>
+    public required JSONNode QuickSuggest;
 }
 
 /// <summary>What players look for when they want a table.</summary>

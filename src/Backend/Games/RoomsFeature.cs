@@ -33,6 +33,8 @@ public sealed class RoomsFeature(GameServer games) : Feature
         if (Unfinished(call) is { } room) answer["oldRoomInfo"] = Records.ToNode(room);
     }
 
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["quickSuggest"] = games.Settings.QuickSuggest;
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call, receipt);
 
     private void Tell(ApiCall call, JSONNode answer)

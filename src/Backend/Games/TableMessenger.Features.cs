@@ -19,14 +19,18 @@ public sealed partial class TableMessenger
 
     public override void BroadcastDiceRollUpdate(BaseSimulationRoom room, in TurnReport turn)
     {
-        Follow(room, new(turn.Player, turn.DiceRoll, turn.Turn, IsOver(turn)));
+        var played = new PlayedTurn(turn.Player, turn.DiceRoll, turn.Turn, IsOver(turn));
+        Follow(room, played);
         base.BroadcastDiceRollUpdate(room, turn);
+        SuggestEmojis(room, played);
     }
 
     public override void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
     {
-        Follow(room, new(turn.Player, 0, turn.Turn, IsOver(turn)));
+        var played = new PlayedTurn(turn.Player, 0, turn.Turn, IsOver(turn));
+        Follow(room, played);
         base.BroadcastPawnMoveAck(room, turn);
+        SuggestEmojis(room, played);
     }
 
     public override void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)

@@ -9,7 +9,7 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
-public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, Purses purses, Grants grants, ContentFiles content) : Feature
+public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Purses purses, Grants grants, ContentFiles content) : Feature
 {
     /// <summary>What can be borrowed.</summary>
     private sealed class Rentals : RentItemPackList, IJsonOnDeserialized
@@ -29,6 +29,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         Change("/inventory/purchase", Buy);
         Change("/inventory/rent", Rent);
         Change("/inventory/buyFragments", offers.Buy);
+        Change("/inventory/watched", clips.Watch);
         Change("/user/changeQuestAsset", (call, item) => { if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS"); });
         Change("/user/completeCollectible", PutTogether);
         Change("/user/assetUpgrade", Upgrade);
@@ -52,7 +53,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     private PlayerItems All(string pid) => new()
     {
-        questInventory = items.Levels(pid), fragmentAssetProgress = items.Fragments(pid), questAssetUsed = items.Equipped(pid), rentedItems = items.Rented(pid), emojiDeck = decks.Of(pid),
+        questInventory = items.Levels(pid), fragmentAssetProgress = items.Fragments(pid), questAssetUsed = items.Equipped(pid), rentedItems = items.Rented(pid), emojiDeck = decks.Of(pid), clipsLeft = clips.LeftOf(pid),
     };
 
     /// <summary>All features have given by then what a login brings.</summary>

@@ -42,5 +42,9 @@ public sealed partial class UserGetResponseData
 
 public static partial class LoginSteps
 {
-    public static readonly bool Ads = Login.Add(answer => AdsController.Instance.OnLogin(answer.user.ads));
+    public static readonly bool Ads = Login.Add(answer =>
+    {
+        AdsController.Instance.OnLogin(answer.user.ads);
+        InventoryController.Instance.ShowClip = watched => AdsController.Instance.ShowRewardedVideo("duzu_collectable_ads", watched);
+    });
 }

@@ -26,6 +26,7 @@ public sealed class Chat : Component
     [Bound] private Button Emoji = null!;
     /// <summary>Takes the place of whatever else is open.</summary>
     [Bound] private GiftShelf GiftShelf = null!;
+    [Bound] private QuickSuggestionView Suggestions = null!;
     [Bound] private Frame Writing = null!;
     [Bound] private SceneObject QuickButton = null!;
     [Bound] private TextField UserInputText = null!;
@@ -172,6 +173,8 @@ public sealed class Chat : Component
         Show(Writing, isOnline && (isWide_ || isWriting_ && !gives));
         QuickButton.SetActive(isWide_);
         foreach (var part in new[] { Above, EmojiLayer }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
+        // In a broad window all emojis are there in any case.
+        Suggestions.MayShow = isOnline && !isWide_ && !isMyTurn && !gives && !isWriting_ && !isChoosing_ && Game!.IsActive();
         Show(ChatButton, isOnline && !isWide_);
         Show(EmojiButton, isOnline && !isWide_);
         if (Said.IsRunning) Unread.Count = 0;
@@ -191,6 +194,7 @@ public sealed class Chat : Component
         Put(Writing, foot, table_.Advice.Size);
         Put(EmojiLayer, foot, table_.Advice.Size);
         Put(GiftShelf.Frame, foot, table_.Advice.Size);
+        Put(Suggestions.Frame, foot, table_.Advice.Size);
         // As little of the board as it takes.
         var content = (isChoosing_ ? QuickTexts.Frame : ScrolLayer.Frame).Height + 3 * Gap;
         var height = Math.Min(content, MostOfBoard);

@@ -31,9 +31,12 @@ public sealed partial class InventoryController
     }
 
     /// <summary>After something that the player did.</summary>
+    /// <summary>Clips that bring a piece of something today.</summary>
+    public int ClipsLeft { get; private set; }
+
     private void Take(PlayerItems items)
     {
-        (Inventory, FragmentProgress) = (items.questInventory, items.fragmentAssetProgress);
+        (Inventory, FragmentProgress, ClipsLeft) = (items.questInventory, items.fragmentAssetProgress, items.clipsLeft);
         TakeUse(items.rentedItems, items.emojiDeck);
         UserController.GetCurrentUser()?.SetItemsInUse(items.questAssetUsed);
         RearrangeOrders();
@@ -50,6 +53,7 @@ public sealed partial class InventoryController
     public void OnLogin(UserGetResponseData user)
     {
         TakeUse(user.rentedItems, user.emojiDeck);
+        ClipsLeft = user.clipsLeft;
         Rentals = Records.Read<RentItemPackList>(user.RentItemConfig);
         Take(user.fragment_on_store_meta);
         UpdateInventory(user.questInventory, user.fragmentAssetProgress);
@@ -78,6 +82,7 @@ public sealed partial class UserGetResponseData
 {
     public Dictionary<string, Dictionary<string, long>> rentedItems = [];
     public List<string> emojiDeck = [];
+    public int clipsLeft;
     /// <summary>What went back since the last login.</summary>
     public List<ChosenItem> endedRentals = [];
     public FragmentOnStoreConfig fragment_on_store_meta = new();

@@ -25,6 +25,13 @@ public sealed partial class InventoryController
         if (await Claim.Take<PlayerItems>(button, "/user/updateEmojiDeck", new ChosenEmoji { assetId = emoji, assetToReplace = replaced }, closes: false) is { } items) Take(items);
     }
 
+    /// <summary>Shows a clip, and calls back at its end.</summary>
+    public Action<Action>? ShowClip { get; set; }
+
+    /// <summary>A piece of a common thing for a clip, some times a day.</summary>
+    public bool CanWatchFor(InventoryCardInfo card) => ClipsLeft > 0 && ShowClip != null && card is { State: InventoryCardState.FRAGMENTS_COLLECTING, Rarity: "COMMON" };
+    public void WatchFor(Button button, InventoryCardInfo card) => ShowClip!(() => Log.Watch(Change(button, "/inventory/watched", card)));
+
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
         if (await Pay(button, "/inventory/buyFragments", card, offer.purchaseInfo)) await RefreshFragmentOffer();

@@ -6,8 +6,8 @@ public sealed class ItemActions : Component
     [Bound] private SceneObject Pieces = null!, TimeLeft = null!, Locked = null!;
     [Bound] private Picture Piece = null!, BetterCurrency = null!, Currency = null!, BorrowCurrency = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private Label Count = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!;
-    [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!;
+    [Bound] private Label Count = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!;
+    [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!, Watch = null!;
     private InventoryCardInfo? card_;
 
     protected override void OnEnabled()
@@ -53,6 +53,9 @@ public sealed class ItemActions : Component
         Buy.Object.SetActive(!card.IsOwned && card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
         SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
 
+        Watch.Object.SetActive(inventory.CanWatchFor(card));
+        WatchText.UpdateTokenAndRefresh("WATCH_FOR_PIECE", new Dictionary<string, string> { ["NUM"] = $"{inventory.ClipsLeft}" });
+
         var rental = inventory.RentalPrice(card);
         Borrow.Object.SetActive(rental != null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
         SetPrice(rental, BorrowCurrency, BorrowCost);
@@ -81,5 +84,6 @@ public sealed class ItemActions : Component
     private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.Upgrade(button, card_) : InventoryController.Instance.PutTogether(button, card_);
     private Task OnUse(Button button) => InventoryController.Instance.Equip(button, card_!);
     private Task OnBuy(Button button) => InventoryController.Instance.Buy(button, card_!);
+    private void OnWatch() => InventoryController.Instance.WatchFor(Watch, card_!);
     private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
 }

@@ -5,7 +5,7 @@ public static partial class DuzuCache
     private const int StreakRulesKept = 10;
     private const string StreakVersionsKey = "tw:t:igsConfigVersions", StreakRulesKey = "tw:t:igsConfigValue:";
 
-    /// <summary>How streaks work was shown by itself once.</summary>
+    /// <summary>The player has been told that there are streaks.</summary>
     public static bool StreakInfoShown { get => streakInfoShown_.Value; set => streakInfoShown_.Value = value; }
     private static readonly CacheValue<bool> streakInfoShown_ = Flag("tw:t:inGameStreakInfoShown");
 

@@ -26,8 +26,9 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
             Streaks.CurrentInGameStreakCardUI?.AnimateInFromRight();
             Streaks.OnSeen();
             if (DuzuCache.StreakInfoShown || Streaks.CurrentInGameStreakCardUI == null) return;
+            // The player's clock may be running: no popup now.
             DuzuCache.StreakInfoShown = true;
-            ActionController.Instance.RunActionInNextFrame(ActionShowPopup.Create(POPUPS.IN_GAME_STREAK_INFO));
+            Toast.Show("IGS_HINT");
         }
         else if (state.currentMilestoneIndex != card!.CurrentStateData.currentMilestoneIndex)
         {

@@ -109,6 +109,21 @@ public sealed class InventoryTests : RunningBackend
     }
 
     [Fact]
+    public async Task Clips_bring_pieces_of_common_things_some_times_a_day()
+    {
+        await NewPlayer();
+        // A rare one, one that is sold, and one that everybody has.
+        foreach (var id in new[] { "13", "2", "default" }) Assert.Equal(Refused, (await With("/inventory/watched", "dice", id)).Code);
+        for (var left = 2; left >= 0; left--)
+        {
+            var items = (await With("/inventory/watched", "dice", "6")).Payload;
+            Assert.Equal((3 - left, left), (items["fragmentAssetProgress"]["dice"]["6"].Int, items["clipsLeft"].Int));
+        }
+        Assert.Equal(Refused, (await With("/inventory/watched", "dice", "6")).Code);
+        Assert.Equal(3, (await Login())["fragmentAssetProgress"]["dice"]["6"].Int);
+    }
+
+    [Fact]
     public async Task An_emoji_of_the_players_own_takes_the_place_of_another()
     {
         await NewPlayer();

@@ -22,4 +22,17 @@ public sealed class HouseAdTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((52, 4), (Player.Cash, AdsController.Instance.GetAdsCountLeft("cash_on_ads")));
     }
+
+    [Fact]
+    public void A_clip_brings_a_piece_of_a_common_thing()
+    {
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "6").RunAction();
+        Await(() => play.Find("Watch") != null);
+        stage.Advance(1);
+        Tap("Watch");
+        stage.Advance(6);
+        Tap("CollectButton");
+        Await(() => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "6")!.Fragments == 1);
+        Assert.Equal(2, InventoryController.Instance.ClipsLeft);
+    }
 }

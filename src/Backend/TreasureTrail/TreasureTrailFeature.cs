@@ -1,0 +1,60 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.TreasureTrail;
+
+public sealed class TrailState : PlayerState
+{
+    /// <summary>Which of the trails the points belong to.</summary>
+    public string trail = "";
+    public long points;
+}
+
+/// <summary>Content/treasureTrail.json: what cash is bought while it lasts is counted, and the prizes on the way come with the order that reaches them.</summary>
+public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
+{
+    private sealed record Tier(long Points, Reward Reward);
+
+    private sealed record Trail(Recurring When, Tier[] Tiers) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Tiers.Length == 0 || Tiers.Select(tier => tier.Points).Prepend(0).Zip(Tiers).Any(two => two.Second.Points <= two.First)) throw new JsonException("A trail leads on from prize to prize");
+        }
+    }
+
+    private readonly Content<Trail> trail_ = content.Open<Trail>("treasureTrail");
+
+    public override void Map(Routes routes) => routes.Read("/store/trail", call => Tell(call.Pid));
+    public override void OnLogin(ApiCall call, JSONNode user) => user["cashTreasureTrail"] = Records.ToNode(Tell(call.Pid));
+
+    private (Trail Trail, TrailState State, TimeSpan Left)? Find(string pid)
+    {
+        var trail = trail_.Always;
+        if (trail.When.At(DateTimeOffset.UtcNow) is not var (time, left)) return null;
+        var (state, name) = (states.Read<TrailState>(pid), $"{trail.When.Begins.ToUnixTimeSeconds()}-{time}");
+        if (state.trail != name) (state.trail, state.points) = (name, 0);
+        return (trail, state, left);
+    }
+
+    private CashTreasureTrail Tell(string pid) => Find(pid) is not var (trail, state, left) ? new() : new()
+    {
+        timeLeft = (long)left.TotalMilliseconds, totalPoints = state.points,
+        tiers = [.. trail.Tiers.Select(tier => new CashTreasureTrailTierData { tasksPointsRequired = tier.Points, reward = tier.Reward.ToNode() })],
+    };
+
+    public override void OnOrderGiven(ApiCall call, long cash)
+    {
+        if (cash == 0 || Find(call.Pid) is not var (trail, state, _)) return;
+        var before = state.points;
+        state.points += cash;
+        states.Save(state);
+        foreach (var tier in trail.Tiers)
+            if (before < tier.Points && tier.Points <= state.points) grants.Give(call, "treasure trail", tier.Reward);
+    }
+}

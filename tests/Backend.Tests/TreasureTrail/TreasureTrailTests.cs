@@ -1,0 +1,38 @@
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Tests.TreasureTrail;
+
+public sealed class TreasureTrailTests : RunningBackend
+{
+    [Fact]
+    public async Task Bought_cash_leads_from_prize_to_prize_and_each_order_counts_once()
+    {
+        void SetTrail(string tiers)
+        {
+            Directory.CreateDirectory(Path.Combine(folder_, "content"));
+            File.WriteAllText(Path.Combine(folder_, "content", "treasureTrail.json"), """{"when": {"begins": "2026-01-01T00:00:00Z", "hours": 24, "everyDays": 1}, "tiers": """ + tiers + "}");
+        }
+        SetTrail("""[{"points": 20, "reward": {"coins": 500}}, {"points": 100, "reward": {"coins": 70}}, {"points": 130, "reward": {"coins": 9}}]""");
+        var (pid, token) = await Guest();
+        async Task<JSONNode> Buy(string order, string pack) => (await Post($"/purchase/{pid}/finish", ("access_token", token),
+            ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid })))).Payload["granted"];
+        async Task<long> Points() => (await Post("/store/trail", ("pid", pid), ("access_token", token))).Payload["totalPoints"].Long;
+        var before = Service<Purses>().Tell(pid)!;
+
+        // Coins lead nowhere.
+        Assert.Equal(0, (await Buy("0", "coins_pack_1"))["cash"].Long);
+        Assert.Equal(0, await Points());
+        for (var i = 0; i < 3; i++)
+        {
+            var first = await Buy("1", "cash_pack_1");
+            Assert.True(first["cash"].Long >= 20);
+            Assert.Equal(500, first["coins"].Long);
+        }
+        // Two prizes at once.
+        Assert.Equal(79, (await Buy("2", "cash_pack_5"))["coins"].Long);
+        var now = Service<Purses>().Tell(pid)!;
+        Assert.Equal(now.cash - before.cash, await Points());
+        Assert.Equal(2000 + 500 + 79, now.coins - before.coins);
+    }
+}
