@@ -19,6 +19,8 @@ public sealed class ChestsState : PlayerState
     public Slot[] slots = [];
     /// <summary>Chests that the player has won so far.</summary>
     public int won;
+    /// <summary>Until then there is one place more, and one more chest may wait.</summary>
+    public long slotUntil, queueUntil;
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
@@ -63,10 +65,14 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private ChestsState Read(string pid)
     {
         var state = states.Read<ChestsState>(pid);
-        if (state.slots.Length < kinds.Slots) state.slots = [.. state.slots, .. Enumerable.Range(state.slots.Length, kinds.Slots - state.slots.Length).Select(_ => new ChestsState.Slot())];
+        var places = kinds.Slots + (state.slotUntil > Now ? 1 : 0);
+        if (state.slots.Length < places) state.slots = [.. state.slots, .. Enumerable.Range(state.slots.Length, places - state.slots.Length).Select(_ => new ChestsState.Slot())];
+        // A chest stays in a place that is gone until it's opened.
+        while (state.slots.Length > places && state.slots[^1].type.Length == 0) state.slots = state.slots[..^1];
         return state;
     }
 
+    private int QueueOf(ChestsState state) => kinds.Queue + (state.queueUntil > Now ? 1 : 0);
     private ChestKind KindOf(ChestsState.Slot slot) => kinds[Enum.Parse<ChestType>(slot.type)];
     private long TimeOf(ChestsState.Slot slot) => KindOf(slot).Milliseconds;
 
@@ -80,7 +86,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (chest.opensAt == 0)
         {
             var line = Line(state);
-            if (line.Length > kinds.Queue) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
+            if (line.Length > QueueOf(state)) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
             Start(chest, line.Length == 0 ? Now : line[^1].opensAt);
             states.Save(state);
         }
@@ -142,7 +148,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             type = slot.type, number = slot.number,
             startsIn = slot.opensAt == 0 ? -1 : Math.Max(0, slot.startsAt - Now), opensIn = slot.opensAt == 0 ? -1 : Math.Max(0, slot.opensAt - Now),
         })],
-        won = state.won, queue = kinds.Queue,
+        won = state.won, queue = QueueOf(state),
         kinds = [.. kinds.All.Keys.Select(ChestInfoOf)],
     };
 

@@ -52,6 +52,10 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
 
     public override int? MissingFor(string pid, string goal) => goal == "season" ? passes.MissingForNext(pid) : null;
 
+    /// <summary>Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new one.</summary>
+    public override IReadOnlyList<Reward>? Sell(Order order) =>
+        order.Pack == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);
+
     public override Reward? FindPack(string id) => id switch
     {
         Seasons.Gold => PassReward.Of(Track.Gold),

@@ -6,6 +6,7 @@ public sealed class AdsController : AbstractController<AdsController>
     public static class RewardedPlacements
     {
         public const string CASH_ON_ADS = "cash_on_ads";
+        public const string CHEST_TIMER = "Chest_Timer_Reduction";
     }
 
     private readonly Dictionary<string, AdPlacement> placements_ = [];

@@ -8,7 +8,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label SecondsLeft = null!, Amount = null!;
     [Bound] private SceneObject Clock = null!;
     [Bound] private Button CollectButton = null!;
-    [Bound] private Frame Prize = null!;
+    [Bound] private Picture Prize = null!;
     private int left_;
 
     public string Placement { get; set; } = "";
@@ -17,7 +17,9 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         left_ = Length;
-        Amount.Text = Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Placement).cash);
+        var prize = AdsController.Instance.GetPlacement(Placement);
+        Prize.Art = prize.minutes > 0 ? "Art/hourglass" : "Art/cash";
+        Amount.Text = prize.minutes > 0 ? "−" + Utils.FormatOneTime(60 * prize.minutes) : Utils.GetLocaleNumber(prize.cash);
         foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(Watched == null);
         Clock.SetActive(true);
         CollectButton.Object.SetActive(false);
@@ -48,6 +50,6 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             watched();
         }
-        else if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Prize) is { } now) AdsController.Instance.Update(Placement, now);
+        else if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Prize.Frame) is { } now) AdsController.Instance.Update(Placement, now);
     }
 }

@@ -97,6 +97,15 @@ public static partial class LoginSteps
     });
 }
 
+public static partial class RewardSteps
+{
+    /// <summary>A perk has changed how many there may be.</summary>
+    public static readonly bool ChestPerks = Granted.Add(rewards =>
+    {
+        if (rewards.perk is Perk.FIFTH_CHEST_SLOT or Perk.CHEST_QUEUE) Log.Watch(ChestController.Instance.Refresh());
+    });
+}
+
 public static partial class ResultSteps
 {
     private const float ReceiptTime = 4;

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>What can be in a chest, with its odds, and the ways to open it.</summary>
@@ -7,7 +9,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
     [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, OpenNowPrice = null!;
-    [Bound] private Button UnlockButton = null!, OpenNowButton = null!;
+    [Bound] private Button UnlockButton = null!, OpenNowButton = null!, ClipButton = null!;
+    private const string Clips = AdsController.RewardedPlacements.CHEST_TIMER;
+
     private int slot_;
     private WonChest chest_ = new();
 
@@ -61,6 +65,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         StatusText.Object.SetActive(!IsForSale);
         PriceText.Text = Utils.GetLocaleNumber(Price);
+        ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+        ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
         if (IsForSale)
         {
             UnlockButton.Object.SetActive(false);
@@ -76,6 +82,16 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !ChestController.Instance.IsUnlockQueueFull);
         UnlockButton.Label!.UpdateTokenAndRefresh(status == ChestStatus.QUABLE ? "CHEST_QUEUE" : "CHEST_UNLOCK");
         OpenNowPrice.SetActive(status != ChestStatus.OPEN);
+    }
+
+    /// <summary>A clip shortens the time.</summary>
+    private void OnClickClipButton() => StartRoutine(WatchClip());
+
+    private static IEnumerator WatchClip()
+    {
+        AdsController.Instance.ShowRewardedVideo(Clips);
+        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.HOUSE_AD_POPUP));
+        Log.Watch(ChestController.Instance.Refresh());
     }
 
     private async Task OnClickStartUnlockButton()

@@ -41,6 +41,8 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Picture? Mark = null;
     [Bound(Optional = true)] private Label? Time = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
+    /// <summary>Shows newcomers where to press.</summary>
+    [Bound(Optional = true)] private SceneObject? Hand = null;
     private int slot_;
 
     private WonChest Chest => ChestController.Instance.Chests.slots[slot_];
@@ -48,6 +50,7 @@ public sealed class ChestSlotComponent : Component
     public void InitializeSlot(int slot)
     {
         slot_ = slot;
+        Hand?.SetActive(Chest.type == "STARTER");
         if (ChestContainer != null)
         {
             ChestContainer.Art = ChestController.Art(Chest.type);

@@ -48,12 +48,11 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
         if (!Complete(season))
         {
             // The file with the seasons is gone, or is an older one.
-            if (DuzuCache.TokkaraPassConfigVersion.Length > 0) Log.Watch(RefreshTokkaraPassData(""));
-            DuzuCache.TokkaraPassConfigVersion = "";
+            if (!node["config"].Exists) Log.Watch(RefreshTokkaraPassData(""));
             return;
         }
         if (OldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) OldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
-        if (TokkaraPassData?.eventId != season.eventId) PointsBeforeGame = season.MilestoneProgress;
+        PointsBeforeGame = season.MilestoneProgress;
         TokkaraPassData = season;
         SetMilestoneProgress(season.MilestoneProgress);
         AddProducts(season.diamondPassPriceInfo);

@@ -132,6 +132,8 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         SoundManager.Instance.PlayClickSound();
         if (InventoryController.Instance.FindItem($"{reward.type}", reward.GetId()) != null && Enum.TryParse<InventoryCardType>($"{reward.type}", true, out var type))
             ActionShowAssetPreviewPopup.Create(type, reward.GetId()).RunAction();
+        else if (reward.type == TokkaraPassReward.RewardType.chest) Toast.Show($"CHEST_{reward.chestName}_TEXT_TOKEN");
+        else if (RewardRendererHelper.GetRenderValues(reward).Token is { Length: > 0 } name) Toast.Show(name);
     }
 
     private async Task OnCollect()

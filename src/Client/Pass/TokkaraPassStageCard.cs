@@ -54,7 +54,7 @@ public sealed class PassRewardCell : Component
         var look = RewardRendererHelper.GetRenderValues(reward);
         Icon.Art = look.Art;
         Amount.Text = look.Text;
-        Amount.Object.SetActive(!isCollected && (reward.IsMoney || reward.quantity > 1));
+        Amount.Object.SetActive(!isCollected && look.Text is not ("" or "x1"));
         Check.SetActive(isCollected);
         Lock.SetActive(!isOwned);
         var looks = GetComponent<Looks>()!;

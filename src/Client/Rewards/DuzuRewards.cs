@@ -63,6 +63,7 @@ public sealed class DuzuRewards : RewardResponse
             .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
+            .. from known in new[] { (Perk.CHEST_QUEUE, RewardType.CHEST_QUEUE), (Perk.FIFTH_CHEST_SLOT, RewardType.FIFTH_CHEST_SLOT) } where known.Item1 == perk select new TokkaraPassReward { type = known.Item2 },
             .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
             .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },
             .. from rarity in fragments ?? [] from item in rarity.Value select new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },

@@ -28,6 +28,7 @@ public static class RewardRendererHelper
                 reward.rentedAsset is { } rented ? Item(kind, id) with { Text = Utils.FormatOneTime(rented.rentDur / 1000), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
             RewardType.chest => new(Pictures.Find("chest", id)!, many, "", "COMMON"),
+            RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
             RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };

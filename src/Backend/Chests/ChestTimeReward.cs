@@ -1,0 +1,33 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Chests;
+
+/// <summary>{ "minutes": 30 }</summary>
+public sealed record TimeToSave(int Minutes) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Minutes < 1) throw new JsonException("At least a minute can be saved");
+    }
+}
+
+/// <summary>The chest that is unlocking is open that much earlier, and those that wait for it begin earlier.</summary>
+[RewardKey("chestTime")]
+public sealed class ChestTimeReward(PlayerStates states) : RewardKind<TimeToSave>
+{
+    protected override void Give(Grant grant, TimeToSave value)
+    {
+        var (state, saved) = (states.Read<ChestsState>(grant.Pid), value.Minutes * 60_000L / Clock.Pace);
+        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        foreach (var slot in state.slots.Where(slot => slot.opensAt > now))
+        {
+            if (slot.startsAt > now) slot.startsAt -= saved;
+            slot.opensAt -= saved;
+        }
+        states.Save(state);
+    }
+}
