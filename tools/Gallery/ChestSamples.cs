@@ -40,7 +40,8 @@ internal sealed class ChestSample : ISample
     {
         SampleChests.Take();
         var popup = view.GetComponent<ChestPopup>()!;
-        popup.InitializePopup(2);
+        AdsController.Instance.Update(AdsController.RewardedPlacements.CHEST_TIMER, new() { limit = 6, minutes = 30 });
+        popup.InitializePopup(1);
         popup.OnPopupEnable();
     }
 }
