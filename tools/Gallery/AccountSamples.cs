@@ -10,6 +10,7 @@ internal sealed class LinkedAccountsSample : ISample
     public void Fill(SceneObject view)
     {
         SignIn();
+        SnapUserMigrationController.Instance.ParseMigrationData(JSONNode.Parse("""{ "attemptsLeft": 5 }"""));
         view.GetComponent<LinkProgressPopup>()!.OnPopupEnable();
     }
 
@@ -42,5 +43,16 @@ internal sealed class AccountReminderSample : ISample
     {
         LinkedAccountsSample.SignIn();
         view.GetComponent<LinkProgressPromoPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class EarlierGameSample : ISample
+{
+    public string View => "Popups/Lobby/Accounts/SnapPortDetailsPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SnapUserMigrationController.Instance.ParseMigrationData(JSONNode.Parse("""{ "attemptsLeft": 5 }"""));
+        view.GetComponent<SnapDetailsPopup>()!.OnPopupEnable();
     }
 }

@@ -5,10 +5,12 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private SceneObject Rows = null!;
     [Bound] private ProviderToggleRow Row = null!;
+    [Bound] private SceneObject EarlierGame = null!;
     private readonly List<ProviderToggleRow> rows_ = [];
 
     public void OnPopupEnable()
     {
+        EarlierGame.SetActive(SnapUserMigrationController.Instance.AttemptsLeft != null);
         foreach (var row in rows_) row.Object.Destroy();
         rows_.Clear();
         rows_.AddRange(LoginAccountController.GetProviderOrder().Select(provider =>
@@ -23,6 +25,12 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
+    }
+
+    private void OnEarlierGame()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.SNAP_PORT_DETAILS_POPUP).RunAction();
     }
 
     private void Refresh()

@@ -81,7 +81,7 @@ public sealed partial class LobbyComponent : SceneComponent
         {
             if (user.IsDeleted)
             {
-                LoginController.Instance.OnLogout(false);
+                LoginController.Instance.OnLogout();
                 return;
             }
             if (user.DeleteAccountStarted)

@@ -65,7 +65,7 @@ public sealed partial class LoginController
     {
         if (IsMissingPidUserGetError(data))
         {
-            ClearInvalidSessionIdentity();
+            ForgetPlayer();
             StartLogin(LoginModes.LOGIN_ANONYMOUS);
             return;
         }

@@ -21,15 +21,7 @@ public sealed partial class LoginController
         ReloadGame();
     }
 
-    private static void clearCachedUser(bool preserveGuestIdentity)
-    {
-        var (pid, token) = (DuzuCache.Pid, DuzuCache.AccessToken);
-        DuzuCache.SaveUserModel("");
-        DuzuCache.SaveUserInfo(preserveGuestIdentity ? pid : "", SNUID.GUEST, "", preserveGuestIdentity ? token : "");
-        UserController.Instance.LoadCachedUser();
-    }
-
-    private static void ClearInvalidSessionIdentity()
+    private static void ForgetPlayer()
     {
         DuzuCache.SaveUserModel("");
         DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
@@ -52,7 +44,7 @@ public sealed partial class LoginController
     private void BeginAnew()
     {
         DuzuCache.LeaveLockedAccount();
-        ClearInvalidSessionIdentity();
+        ForgetPlayer();
         startLoginProcess();
     }
 }

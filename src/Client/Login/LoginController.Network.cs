@@ -51,15 +51,15 @@ public sealed partial class LoginController
         ApplicationController.Instance.OnReload();
     }
 
-    /// <param name="preserveGuestIdentity">A guest finds the same account again under the guest button.</param>
-    public void OnLogout(bool preserveGuestIdentity)
+    /// <summary>This device forgets the player. Without a linked account nobody finds them again.</summary>
+    public void OnLogout()
     {
         UserController.Instance.ClearForceVcrLaunch();
         DuzuCache.BlockAutoGuestLogin = true;
-        if (!preserveGuestIdentity) LogoutDeviceSilent();
+        LogoutDeviceSilent();
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
-        clearCachedUser(preserveGuestIdentity);
+        ForgetPlayer();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
         SceneController.Instance.loadLoadingScene(force: true);
     }

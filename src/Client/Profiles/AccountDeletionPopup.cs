@@ -92,7 +92,7 @@ public sealed class AccountDeletionPopup : PopupBase
     {
         TW.StatsController.CountV2("button", 1, "account_deletion_in_progress", "logout");
         Close();
-        LoginController.Instance.OnLogout(false);
+        LoginController.Instance.OnLogout();
     }
 
     private void SendSupportEmail()

@@ -69,7 +69,7 @@ public sealed class PreferenceView : Component
         TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout");
         TW.StatsController.GetInstance()?.setPid("");
         ActionHidePopup.Create(POPUPS.SETTING_POPUP).RunAction();
-        LoginController.Instance.OnLogout(false);
+        LoginController.Instance.OnLogout();
     }
 
     private void ShowDeleteAccountPopup()

@@ -83,12 +83,11 @@ public static partial class DuzuCache
     private static CacheValue<long> Long(CacheKey key, long otherwise = 0, When when = When.Always) =>
         new(key, otherwise, when, Store.GetLong, Store.SaveLong);
 
-    /// <summary>A date to the second.</summary>
-    private static CacheValue<DateTime> Moment(CacheKey key, DateTime otherwise = default, When when = When.Always) => Date(key, "MM/dd/yyyy HH:mm:ss", otherwise, when);
+    private const string ToTheSecond = "MM/dd/yyyy HH:mm:ss";
 
-    private static CacheValue<DateTime> Date(CacheKey key, string format, DateTime otherwise = default, When when = When.Always) => new(key, otherwise, when,
-        (key, otherwise) => Store.GetDate(key, otherwise, format),
-        (key, value) => Store.SaveDate(key, value, format));
+    private static CacheValue<DateTime> Moment(CacheKey key, DateTime otherwise = default, When when = When.Always) => new(key, otherwise, when,
+        (key, otherwise) => Store.GetDate(key, otherwise, ToTheSecond),
+        (key, value) => Store.SaveDate(key, value, ToTheSecond));
 
     private static CacheValue<T?> Record<T>(CacheKey key) where T : class, new() => new(key, null, When.Always,
         static (key, _) => Store.GetRecord<T>(key), static (key, value) => Store.SaveRecord(key, value));

@@ -38,21 +38,6 @@ public static partial class DuzuCache
     public static string DamagedUserModel { get => damagedUserModel_.Value; set => damagedUserModel_.Value = value; }
     private static readonly CacheValue<string> damagedUserModel_ = Secret("tw:t:UserModelJson.damaged");
 
-    /// <summary>Day of the last session with the social network.</summary>
-    public static DateTime LastSnSessionTime
-    {
-        get
-        {
-            if (Store.GetStringFromCache(LastSnSessionKey).Trim() != "") return lastSnSessionTime_.Value;
-            if (Pid.Trim() == "" || Snuid.Trim() == "") return default;
-            var reminded = Store.GetIntFromCache("tw:t:last_sn_login_reminder_time" + Pid);
-            return reminded == 0 ? default : Utils.Epoch.AddSeconds(reminded);
-        }
-        set => lastSnSessionTime_.Value = value;
-    }
-    private const string LastSnSessionKey = "tw:t:snsession_last_open";
-    private static readonly CacheValue<DateTime> lastSnSessionTime_ = Date(LastSnSessionKey, "MM/dd/yyyy", when: When.Changed);
-
     /// <summary>The player of the first start that had one, during that start only.</summary>
     public static string KQMigratedPid => migratedPid_.Value;
     private static readonly CacheValue<string> migratedPid_ = Text("tw:t:kq_migrated_pid");

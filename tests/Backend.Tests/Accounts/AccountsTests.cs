@@ -109,4 +109,20 @@ public sealed class AccountsTests : RunningBackend
         Assert.Equal(before, Coins(second.Pid));
         Assert.Equal(0, (await Post($"/user/{first.Pid}/get_v2", ("access_token", first.Token))).Code);
     }
+
+    [Fact]
+    public async Task What_somebody_had_in_the_earlier_version_comes_along_once()
+    {
+        async Task<int> Port((string Pid, string Token) player, string id) =>
+            (await Post("/user/portSnapUser", ("pid", player.Pid), ("access_token", player.Token), ("snapId", id))).Payload["returnCode"].Int;
+        var (first, second) = (await Guest(), await Guest());
+        var before = Coins(first.Pid);
+        Assert.Equal((int)SnapPortStatus.INVALID_SNAP_ID, await Port(first, "nobody"));
+        Assert.Equal((int)SnapPortStatus.SUCCESS, await Port(first, " test-1001 "));
+        Assert.Equal(0, await Port(first, "test-1001"));
+        Assert.Equal(before + 3000, Coins(first.Pid));
+        for (var i = 0; i < 5; i++) Assert.Equal((int)SnapPortStatus.ALREADY_CLAIMED, await Port(second, "TEST-1001"));
+        Assert.Equal(0, await Port(second, "nobody"));
+        Assert.Equal(before, Coins(second.Pid));
+    }
 }

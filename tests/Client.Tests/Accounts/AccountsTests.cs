@@ -101,7 +101,7 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(1);
         Tap("ContinueButton");
 
-        LoginController.Instance.OnLogout(false);
+        LoginController.Instance.OnLogout();
         Await(() => play.Texts.Any(text => text.Contains("Apple")));
         stage.Advance(1);
         TapText(play.Texts.First(text => text.Contains("Apple")));

@@ -80,7 +80,7 @@ public sealed class PlayerSessionTests : ClientWorld
         mayAnswer_.Reset();
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/claim", [], _ => Assert.Fail("Anna has gone"));
         Assert.InRange(Remains.Of(Mark).Count, 10, 1000);
-        LoginController.Instance.OnLogout(false);
+        LoginController.Instance.OnLogout();
         stage.Advance(3);
         player_ = "bert";
         stage.Scenes.FindComponents<Button>(false).Single(b => b.Object.Name == "guestLoginButton").Click();

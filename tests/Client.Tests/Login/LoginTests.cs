@@ -174,20 +174,18 @@ public sealed class LoginTests : ClientWorld
         Assert.True(SceneController.Instance.IsInGame());
     }
 
-    [Theory]
-    [InlineData(true, "/user/g1/get_v2")]
-    [InlineData(false, "/user/new_v2")]
-    public void After_a_logout_the_player_chooses(bool keepsGuest, string asked)
+    [Fact]
+    public void After_a_logout_the_player_chooses()
     {
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         stage.Advance(1);
-        LoginController.Instance.OnLogout(keepsGuest);
+        LoginController.Instance.OnLogout();
         stage.Advance(3);
         LoseAndFindNetwork();
         Assert.Equal((1, false), (asked_.Count, InLobby));
         stage.Scenes.FindComponents<Button>(false).Single(b => b.Object.Name == "guestLoginButton").Click();
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
-        Assert.Equal(asked, asked_[^1]);
+        Assert.Equal("/user/new_v2", asked_[^1]);
     }
 
     [Fact]
@@ -199,7 +197,7 @@ public sealed class LoginTests : ClientWorld
         answer_ = _ => { late.Wait(); return Payload(Guest); };
         LoginController.Instance.ReloadGame();
         for (var i = 0; i < 20 && !InLobby; i++) stage.Advance(.1);
-        LoginController.Instance.OnLogout(false);
+        LoginController.Instance.OnLogout();
         stage.Advance(1);
         counted.Clear();
         late.Set();

@@ -215,10 +215,5 @@ public sealed class DuzuCacheTests : ClientWorld
         Assert.Equal(new(2024, 2, 5, 15, 7, 0), Store.GetDateTimeFromCache("date", default));
         Store.SaveStringToCache("date", "2024-02-05");
         Assert.Equal(default, Store.GetDateTimeFromCache("date", default));
-
-        DuzuCache.Pid = "p";
-        DuzuCache.Snuid = "s";
-        Store.SaveIntToCache("tw:t:last_sn_login_reminder_timep", 86400);
-        Assert.Equal(new(1970, 1, 2), DuzuCache.LastSnSessionTime);
     }
 }

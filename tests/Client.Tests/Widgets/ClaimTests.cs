@@ -43,7 +43,7 @@ public sealed class ClaimTests : OnlineLobby
 
     private static void SignOut()
     {
-        LoginController.Instance.OnLogout(false);
+        LoginController.Instance.OnLogout();
         DuzuCache.BlockAutoGuestLogin = false;
         LoginController.Instance.ReloadGame();
     }

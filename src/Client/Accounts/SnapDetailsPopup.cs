@@ -1,0 +1,33 @@
+namespace Duzu;
+
+/// <summary>Asks for the id that the player had in the earlier version of the game, and brings what belongs to it.</summary>
+public sealed class SnapDetailsPopup : PopupBase, IPopupEnable
+{
+    [Bound] private TextField IdInput = null!;
+    [Bound] private Label Alert = null!;
+    [Bound] private Button TakeButton = null!;
+
+    private static SnapUserMigrationController Migration => SnapUserMigrationController.Instance;
+
+    protected override void OnCreated() => IdInput.Changed += _ => UpdateButton();
+
+    public void OnPopupEnable()
+    {
+        IdInput.SetSilently("");
+        ShowAlert("EARLIER_GAME_TRIES");
+        UpdateButton();
+    }
+
+    private void UpdateButton() => TakeButton.Interactable = IdInput.Text.Trim().Length > 0 && Migration.AttemptsLeft > 0;
+
+    private void ShowAlert(string token) => Alert.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.AttemptsLeft}" });
+
+    private async Task OnTake()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (await Claim.Take<SnapPortResponse>(TakeButton, "/user/portSnapUser", new PortSnapUser { snapId = IdInput.Text }, closes: false) is not { } answer) return;
+        Migration.PortCallback(answer);
+        ShowAlert(answer.returnCode switch { SnapPortStatus.SUCCESS => "EARLIER_GAME_DONE", SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN", _ => "EARLIER_GAME_UNKNOWN" });
+        UpdateButton();
+    }
+}
