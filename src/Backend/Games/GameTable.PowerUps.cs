@@ -19,6 +19,7 @@ public sealed partial class GameTable
     {
         var perks = perks_[guest.Player.Pid] = new(Kind.IsTutorial ? [] : PowerUps.Prices);
         if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
+        if (perks.ArePowerUpsFree) perks.PowerUpPrices = new int[perks.PowerUpPrices.Length];
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
         guest.PowerUpHints = PowerUps.Hints;
     }

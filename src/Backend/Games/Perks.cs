@@ -9,4 +9,6 @@ public sealed class Perks(int[] powerUpPrices)
     public int StakeBack;
     /// <summary>In cash, of the first, the second ... in the game.</summary>
     public int[] PowerUpPrices = powerUpPrices;
+    /// <summary>Whatever else they cost.</summary>
+    public bool ArePowerUpsFree;
 }

@@ -65,7 +65,7 @@ public sealed partial class Game
     /// <summary>The value is known, and may still be rolled again.</summary>
     public void ProcessSelfRollAck(SelfRollAckPacket packet)
     {
-        if (GetPlayerByIndex(packet.Index) is { } player) player.PawnHighlightMap = packet.PawnHighlight;
+        GetPlayerByIndex(packet.Index)?.OnSelfRoll(packet);
         TurnTimer = packet.Timer;
     }
 

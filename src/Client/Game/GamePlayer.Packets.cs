@@ -67,6 +67,8 @@ public partial class GamePlayer
 
     public void UpdatePawnPostion(PawnMovementInfo movement) => PawnPos[movement.PawnId] = movement.FinalPos;
 
+    public void OnSelfRoll(SelfRollAckPacket packet) => (DiceDealt, PawnHighlightMap) = (packet.DiceRoll, packet.PawnHighlight);
+
     public void OnDiceRollAck(DiceRollAckPacket packet)
     {
         // Nothing is left to play when the server has moved already, or nobody could.

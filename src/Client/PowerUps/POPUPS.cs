@@ -3,4 +3,5 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int POWERUP_INFO_POPUP = Add("Popups/Game/Powerups/PowerupInfoPopup");
+    public static readonly int POWER_PLAY_PROMO_POPUP = Add("Popups/Lobby/PowerPlayPromoPopup");
 }

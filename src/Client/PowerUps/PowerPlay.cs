@@ -1,102 +1,101 @@
 namespace Duzu;
 
-/// <summary>A time in which power-ups are free, as the server grants it.</summary>
-public sealed class FreePowerUpData
-{
-    /// <summary>Milliseconds left.</summary>
-    public long timer;
-    /// <summary>The player has switched it on.</summary>
-    public bool isRewardCollected;
-    public string type = "";
-    /// <summary>In cash; 0 when it is free.</summary>
-    public int cost;
-    /// <summary>Tells one grant from the next.</summary>
-    public long featureGrantTime;
-}
-
-/// <summary>How games point at it: after so many throws, moves and power-ups, and so often a game and a day.</summary>
-public sealed class FreePowerUpConfigData
-{
-    public long lnTimerMs;
-    public int inGameNudgeCount, inDayNudgeCount, diceRollCount, pawnMoveCount, powerUpCount;
-    /// <summary>Seconds.</summary>
-    public float hideInGame;
-    [NonSerialized] public TokkaraPassReward rewards = new();
-
-    public static FreePowerUpConfigData From(JSONNode node)
-    {
-        var config = Records.Read<FreePowerUpConfigData>(node);
-        config.rewards.Deserialize(node["rewards"]);
-        return config;
-    }
-}
-
-public sealed class FreePowerUpPayload
-{
-    private const string ConfigName = "FreePowerupConfiguration";
-
-    public FreePowerUpConfigData? Config { get; private set; }
-    public FreePowerUpData? FeatureData { get; private set; }
-    public string Version { get; private set; } = "";
-
-    public void Deserialize(JSONNode data)
-    {
-        if (data["featureData"].Exists) FeatureData = Records.Read<FreePowerUpData>(data["featureData"]);
-        Version = data["version"].Text;
-        var configurations = ConfigurationController.Instance;
-        if (data["config"].IsObject)
-        {
-            Config = FreePowerUpConfigData.From(data["config"]);
-            configurations.SaveConfigurationFile(DuzuCache.FreePowerUpConfigVersion, Version, data["config"], ConfigName, version => DuzuCache.FreePowerUpConfigVersion = version);
-        }
-        else if (DuzuCache.FreePowerUpConfigVersion.Length > 0)
-            configurations.LoadConfigurationAsJson(ConfigName, DuzuCache.FreePowerUpConfigVersion, config => Config = FreePowerUpConfigData.From(config));
-    }
-}
-
-public sealed class PowerPlayLoginData
-{
-    public FreePowerUpPayload? freePowerUp { get; private set; }
-
-    /// <param name="data">As it came.</param>
-    /// <param name="answer">Which answer brought it, for the statistics.</param>
-    public static PowerPlayLoginData Read(JSONNode data, string answer)
-    {
-        var login = new PowerPlayLoginData();
-        if (data["freePowerUp"].Exists) (login.freePowerUp = new()).Deserialize(data["freePowerUp"]);
-        TW.StatsController.CountV2("debug", 1, $"{login.freePowerUp?.FeatureData?.featureGrantTime}", "powerup_booster", "", answer);
-        return login;
-    }
-}
-
-/// <summary>Free power-ups for some time. As yet it knows whether that time runs; switching it on is still to come.</summary>
+/// <summary>Free power-ups for some time, once a day. They hold for every online game that begins meanwhile.</summary>
 public sealed class PowerPlayController : AbstractController<PowerPlayController>
 {
-    private FreePowerUpPayload? payload_;
-    private long _endTimestamp;
+    private long endsAt_;
+
+    public FreePowerUpData Data { get; private set; } = new();
+    public event Action? Changed;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     public bool IsEligibleForFreePowerUp() => Variant(ExperimentNames.DUZU_POWER_PLAY) > 1 && Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
-    public bool IsFreePowerUpDataAvailable() => payload_ is { FeatureData: not null, Config: not null };
-    public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && IsFreePowerUpDataAvailable();
-    public int GetFreePowerUpPrice => payload_?.FeatureData?.cost ?? 0;
-    public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
     /// <summary>Seconds.</summary>
-    public long GetCurrentTimeLeft() => (_endTimestamp - Utils.MillisecondsNow()) / 1000;
-    public bool IsRewardCollected() => payload_?.FeatureData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
+    public long GetCurrentTimeLeft() => Math.Max(0, (endsAt_ - Utils.MillisecondsNow()) / 1000);
+    /// <summary>It runs, or can be switched on today.</summary>
+    public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && GetCurrentTimeLeft() > 0;
+    public bool IsRewardCollected() => Data.isRewardCollected && GetCurrentTimeLeft() > 0;
 
-    public void OnUserLogin(PowerPlayLoginData? data)
+    public void Take(FreePowerUpData data)
     {
-        if (data == null) return;
-        payload_ = data.freePowerUp;
-        _endTimestamp = Utils.MillisecondsNow() + (payload_?.FeatureData?.timer ?? 0);
+        (Data, endsAt_) = (data, Utils.MillisecondsNow() + data.timer);
+        Log.Tell(Changed);
+    }
+
+    public async Task BuyActivateRewards(Button button)
+    {
+        if (UserController.Instance.IsInsufficientCurrency("cash", Data.cost)) ActionShowInsufficientFundsPopup.Create("cash", Data.cost, false, "power_play").RunAction();
+        else if (await Claim.Take<FreePowerUpData>(button, "/user/powerPlay/activate", new { type = "freePowerUp", Data.cost }, closes: false) is { } now) Take(now);
+    }
+}
+
+/// <summary>What it is, what it costs, and then how long it runs.</summary>
+public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label Rules = null!, Time = null!, Price = null!;
+    [Bound] private SceneObject Running = null!, Cash = null!;
+    [Bound] private Button BuyBtn = null!, PlayButton = null!;
+
+    private static PowerPlayController Power => PowerPlayController.Instance;
+
+    public void OnPopupEnable()
+    {
+        Power.Changed += Show;
+        Schedule(Show, 0, 1);
+    }
+
+    public void OnPopupDisable()
+    {
+        Power.Changed -= Show;
+        CancelAll();
+    }
+
+    private void Show()
+    {
+        var (runs, data) = (Power.IsRewardCollected(), Power.Data);
+        if (!Power.IsFeatureFreePowerUpActive())
+        {
+            Hide();
+            return;
+        }
+        Rules.UpdateTokenAndRefresh("POWER_PLAY_RULES", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(data.minutes * 60) });
+        Running.SetActive(runs);
+        Time.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
+        BuyBtn.Object.SetActive(!runs);
+        PlayButton.Object.SetActive(runs);
+        Cash.SetActive(data.cost > 0);
+        if (data.cost > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(data.cost));
+        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
+    }
+
+    private Task OnBuyButtonClicked() => Power.BuyActivateRewards(BuyBtn);
+
+    private void PlayOnlineGame()
+    {
+        Hide();
+        ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
     }
 }
 
 public static partial class LoginSteps
 {
-    public static readonly bool AskForPowerUps = ExtendedParams.Add(form => form["freePowerup_version"] = DuzuCache.FreePowerUpConfigVersion);
-    public static readonly bool PowerPlay = Extended.Add(answer => PowerPlayController.Instance.OnUserLogin(answer.dataNode["powerPlayData"].As(node => PowerPlayLoginData.Read(node, nameof(UserGetExtendedResponse)))));
-    public static readonly bool PowerPlayState = Receipt.Add(receipt => PowerPlayController.Instance.OnUserLogin(receipt.Node["powerPlayData"].As(node => PowerPlayLoginData.Read(node, nameof(ReceiptGetResponse)))));
+    public static readonly bool PowerPlay = Extended.Add(answer => TakePowerPlay(answer.dataNode));
+    public static readonly bool PowerPlayState = Receipt.Add(receipt => TakePowerPlay(receipt.Node));
+
+    private static void TakePowerPlay(JSONNode answer)
+    {
+        if (answer["powerPlayData"]["freePowerUp"] is { IsObject: true } data) PowerPlayController.Instance.Take(Records.Read<FreePowerUpData>(data));
+    }
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry PowerPlay = new()
+    {
+        Name = "power_play", Place = LobbyPlace.Event, Picture = "Art/powerup-lucky", Token = "POWER_PLAY_TITLE", Colour = "teal",
+        IsThere = () => PowerPlayController.Instance.IsFeatureFreePowerUpActive(),
+        SecondsLeft = () => PowerPlayController.Instance.GetCurrentTimeLeft(),
+        Open = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
+    };
 }

@@ -195,6 +195,7 @@ public sealed class PowerToggle : Component
 {
     [Bound] private Picture Icon = null!;
     [Bound] private Label Name = null!, Price = null!;
+    [Bound] private SceneObject Cash = null!;
 
     public PowerupConfig Power { get; private set; } = null!;
     public bool IsOn => GetComponent<Toggle>()!.IsOn;
@@ -214,6 +215,7 @@ public sealed class PowerToggle : Component
     {
         Object.SetActive(me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
         GetComponent<Looks>()!.Set("advised", isAdvised);
+        Cash.SetActive(me.PowerupPrice > 0);
         if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
     }

@@ -11,6 +11,9 @@ public sealed class SeatPower : Component
     [Bound] private Picture Power = null!;
     [Bound] private Shape Track = null!, Ring = null!;
     [Bound] private Badge Left = null!;
+    /// <summary>What a press costs that has no second step.</summary>
+    [Bound] private SceneObject Cost = null!, Cash = null!;
+    [Bound] private Label Price = null!;
 
     private Offers offer_;
     private string chosen_ = "0";
@@ -70,6 +73,11 @@ public sealed class SeatPower : Component
     {
         if (offer_ != Offers.Nothing) Power.Art = offer_ == Offers.Reroll ? "Art/powerup-reroll" : chosen_ == "0" ? "Art/powerup-lucky" : ArtOf(chosen_);
         Track.Object.SetActive(offer_ == Offers.Reroll);
+        Cost.SetActive(offer_ == Offers.Reroll);
+        var price = GameController.Instance.Game?.GetMyPlayer()?.PowerupPrice ?? 0;
+        Cash.SetActive(price > 0);
+        if (price > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(price));
+        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
         Left.Count = offer_ == Offers.PowerUps && chosen_ == "0" ? count_ : 0;
         Power.Color = Power.Color.WithAlpha((byte)(offer_ == Offers.PowerUps && count_ == 0 ? 110 : 255));
     }

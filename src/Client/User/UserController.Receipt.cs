@@ -24,7 +24,6 @@ public sealed partial class UserController
         model.Receipt = "";
         var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };
         if (fromLobby) form["source"] = "game_end";
-        if (DuzuCache.FreePowerUpConfigVersion.Length > 0) form["freePowerup_version"] = DuzuCache.FreePowerUpConfigVersion;
         var pid = model.Pid;
         NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer => OnReceiptGetComplete(answer, pid));
     }

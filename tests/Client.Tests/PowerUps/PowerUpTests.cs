@@ -83,4 +83,17 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => !Seat.DiceRef.isRolling_);
         Assert.Equal(49, Cash);
     }
+
+    [Fact]
+    public void Power_play_is_switched_on_from_the_lobby()
+    {
+        Await(() => PowerPlayController.Instance.IsFeatureFreePowerUpActive());
+        ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
+        Await(() => IsShown(POPUPS.POWER_PLAY_PROMO_POPUP));
+        play.Advance(1);
+        Tap("BuyBtn");
+        Await(() => PowerPlayController.Instance.IsRewardCollected());
+        Assert.InRange(PowerPlayController.Instance.GetCurrentTimeLeft(), 1700, 1800);
+        Assert.Equal(50, Cash);
+    }
 }

@@ -1,0 +1,14 @@
+namespace Duzu;
+
+/// <summary>A time in which power-ups are free.</summary>
+public sealed class FreePowerUpData
+{
+    /// <summary>Milliseconds left: of it when it runs, else to switch it on; 0 until there is the next one.</summary>
+    public long timer;
+    /// <summary>It runs.</summary>
+    public bool isRewardCollected;
+    /// <summary>In cash; 0 when it is free.</summary>
+    public int cost;
+    /// <summary>What it lasts.</summary>
+    public int minutes;
+}
