@@ -106,7 +106,7 @@ internal sealed class Invitation : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<InGameNotification>()!;
-        banner.Fill(new FriendNotificationInfo { Name = "invitation", Pid = "7", PlayerName = "Juniper", Avatar = 4, Token = "INVITE_TOKEN", Note = "Classic", Bet = 2500, AcceptToken = "PLAY_ONLINE", Accept = () => { } });
+        banner.Fill(new FriendNotificationInfo { Name = "invitation", Pid = "7", PlayerName = "Juniper", Avatar = 4, Token = "INVITE_TOKEN", Bet = 2500, AcceptToken = "PLAY_ONLINE", Accept = () => { } });
         banner.SlideIn();
     }
 }

@@ -42,7 +42,11 @@ public sealed class AchievementsFeature(PlayerStates states, Items items, Grants
 
     private readonly Content<Deeds> deeds_ = content.Open<Deeds>("achievements");
 
-    public override void Map(Routes routes) => routes.Change("/user/collectAchievementReward", Take);
+    public override void Map(Routes routes)
+    {
+        routes.Read("/user/fetchAchievementData", call => Tell(call.Player, JSONNode.Object()));
+        routes.Change("/user/collectAchievementReward", Take);
+    }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
@@ -82,11 +86,12 @@ public sealed class AchievementsFeature(PlayerStates states, Items items, Grants
         _ => state.days,
     };
 
-    private void Tell(Player player, JSONNode answer)
+    private JSONNode Tell(Player player, JSONNode answer)
     {
         var state = states.Read<AchievementsState>(player.Pid);
         answer["achievementId"] = Id;
         answer["achievementData"] = Node([.. deeds_.Always.Tasks.Select(task => (task.Key, Node(("progress_quantity", Count(player, state, task.Value.Counts)), ("reward", state.rewarded.GetValueOrDefault(task.Key)))))]);
+        return answer;
     }
 
     private static JSONNode Node(params ReadOnlySpan<(string Key, JSONNode? Value)> values)
@@ -118,8 +123,6 @@ public sealed class AchievementsFeature(PlayerStates states, Items items, Grants
         states.Save(state);
         var star = deeds_.Always.Rewards.Values.ElementAt(stars);
         grants.Give(call, $"achievement {id} {stars + 1}", Reward.Of(star.Coins, star.Cash, star.Xp));
-        var answer = JSONNode.Object();
-        Tell(call.Player, answer);
-        return answer;
+        return Tell(call.Player, JSONNode.Object());
     }
 }

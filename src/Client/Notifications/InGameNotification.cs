@@ -6,19 +6,18 @@ public sealed class InGameNotification : InGameNotifBase
     private const int LongestName = 16;
 
     [Bound] private Portrait Player = null!;
-    [Bound] private Label Message = null!, Note = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
+    [Bound] private Label Message = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
     [Bound] private SceneObject Bet = null!, Buttons = null!;
     private FriendNotificationInfo info_ = null!;
+    private bool isAnswered_;
 
     protected override float Stay => info_.Seconds;
 
     public override void Fill(NotificationInfo info)
     {
-        info_ = (FriendNotificationInfo)info;
+        (info_, isAnswered_) = ((FriendNotificationInfo)info, false);
         Player.Show(info_.Pid, info_.Avatar);
         Message.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.PlayerName, LongestName)) });
-        Note.UpdateTextAndRefresh(info_.Note);
-        Note.Object.SetActive(info_.Note.Length > 0);
         BetAmount.Text = Utils.GetLocaleNumber(info_.Bet);
         Bet.SetActive(info_.Bet > 0);
         Buttons.SetActive(info_.Accept != null);
@@ -32,6 +31,9 @@ public sealed class InGameNotification : InGameNotifBase
 
     private void Answer(string button, string sound, Action? answer)
     {
+        // It can still be pressed while it goes.
+        if (isAnswered_) return;
+        isAnswered_ = true;
         TW.StatsController.CountV2("button", 1, info_.Name, button, info_.Pid);
         SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
         SlideOut();

@@ -30,7 +30,9 @@ public sealed class BannerTests : OnlineLobby
         Assert.False(Says("OK"));
         // What is no longer true when its turn comes isn't said.
         isFresh = false;
-        Tap("AcceptText");
+        play.Tap("AcceptText");
+        play.Tap("AcceptText");
+        play.Advance(1);
         Assert.Equal(["yes INVITE_TOKEN"], heard_);
         Await(() => Says("Copy"));
         // It waits for an answer.
