@@ -31,9 +31,9 @@ public abstract class Feature
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>
-    /// <param name="call">Takes further rewards.</param>
-    /// <param name="cash">That was in it.</param>
-    public virtual void OnOrderGiven(ApiCall call, long cash) { }
+    /// <param name="call">Has what was in it, and takes further rewards.</param>
+    /// <param name="pack">What was bought.</param>
+    public virtual void OnOrderGiven(ApiCall call, string pack) { }
     /// <summary>Within the change that pays the prize.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>

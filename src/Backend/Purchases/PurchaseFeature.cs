@@ -31,8 +31,7 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
 
         var contents = features.Sell(new(call.Pid, order.productId, request.bundle_selection.SelectedItems)) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
         grants.Give(call, "order " + order.orderId, contents);
-        var cash = call.Granted["cash"].Long;
-        features.Tell(feature => feature.OnOrderGiven(call, cash));
+        features.Tell(feature => feature.OnOrderGiven(call, order.productId));
         database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),
             ("$pack", order.productId), ("$granted", call.Granted.ToString()), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()));
         return new() { package_id = order.productId };

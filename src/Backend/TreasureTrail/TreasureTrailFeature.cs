@@ -20,7 +20,8 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
 {
     private sealed record Tier(long Points, Reward Reward);
 
-    private sealed record Trail(Recurring When, Tier[] Tiers) : IJsonOnDeserialized
+    /// <param name="Packs">What the ids of those that count begin with.</param>
+    private sealed record Trail(Recurring When, string Packs, Tier[] Tiers) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -48,11 +49,11 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         tiers = [.. trail.Tiers.Select(tier => new CashTreasureTrailTierData { tasksPointsRequired = tier.Points, reward = tier.Reward.ToNode() })],
     };
 
-    public override void OnOrderGiven(ApiCall call, long cash)
+    public override void OnOrderGiven(ApiCall call, string pack)
     {
-        if (cash == 0 || Find(call.Pid) is not var (trail, state, _)) return;
+        if (Find(call.Pid) is not var (trail, state, _) || !pack.StartsWith(trail.Packs, StringComparison.Ordinal)) return;
         var before = state.points;
-        state.points += cash;
+        state.points += call.Granted["cash"].Long;
         states.Save(state);
         foreach (var tier in trail.Tiers)
             if (before < tier.Points && tier.Points <= state.points) grants.Give(call, "treasure trail", tier.Reward);

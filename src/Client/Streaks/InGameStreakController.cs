@@ -56,12 +56,21 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
         foreach (var node in featureData)
         {
             CurrentState = InGameStreakStateData.Deserialize(node);
+            if (CurrentState.rewards is { } rewards) Pay(rewards);
             // A game begins with an empty streak, which the table shows when it stands.
             if (sourcePacketType == typeof(BootCollectPacket)) continue;
             unseen_++;
             if (sourcePacketType == typeof(GameEndPacket)) delaysUntil_ = Utils.MillisecondsNow() + LongestDelay;
             ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameStreakUI.Create(CurrentState));
         }
+    }
+
+    /// <summary>It's the player's at once; the table shows it when it has landed.</summary>
+    private static void Pay(JSONNode rewards)
+    {
+        if (GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        me.Coins += rewards["coins"].Long;
+        me.Cash += rewards["cash"].Long;
     }
 
     private void TakeRules(string version, JSONNode rules)

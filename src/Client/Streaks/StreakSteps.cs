@@ -78,7 +78,7 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
     public override void Start()
     {
         _previousCardUI.Fill();
-        if (state_.rewards is { } rewards) Pay(DuzuRewards.FromJson(rewards));
+        if (state_.rewards is { } rewards) ShowPayment(rewards);
         _previousCardUI.Schedule(() => _previousCardUI.EnqueuePerformedAction(state_.move, tokens_, static () => { }), ActionAnimationDuration);
         _previousCardUI.Schedule(Exchange, MilestoneTransitionDelay);
     }
@@ -94,12 +94,11 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
         After(CardSlideDuration, InGameStreakController.Instance.OnSeen);
     }
 
-    /// <summary>It's in the purse already; what is seen of the purse follows when it lands.</summary>
-    private void Pay(DuzuRewards rewards)
+    private void ShowPayment(JSONNode rewards)
     {
         Play("Sounds/Streak/StreakWin");
         var (hud, from) = (PersistentComponent!.InGameHudComponent, _previousCardUI.RewardVisual);
-        foreach (var (amount, art, purse) in new[] { (rewards.coins, "Art/coin", hud.CoinLabel), (rewards.cash, "Art/cash", hud.CashLabel) })
-            if (amount > 0) CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Utils.ApplyGameEconomyRewardUiEvent(rewards));
+        foreach (var (amount, art, purse) in new[] { (rewards["coins"].Long, "Art/coin", hud.CoinLabel), (rewards["cash"].Long, "Art/cash", hud.CashLabel) })
+            if (amount > 0) CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Run(ActionUpdateInGameHud.Create()));
     }
 }

@@ -11,7 +11,7 @@ public sealed class TreasureTrailTests : RunningBackend
         void SetTrail(string tiers)
         {
             Directory.CreateDirectory(Path.Combine(folder_, "content"));
-            File.WriteAllText(Path.Combine(folder_, "content", "treasureTrail.json"), """{"when": {"begins": "2026-01-01T00:00:00Z", "hours": 24, "everyDays": 1}, "tiers": """ + tiers + "}");
+            File.WriteAllText(Path.Combine(folder_, "content", "treasureTrail.json"), """{"when": {"begins": "2026-01-01T00:00:00Z", "hours": 24, "everyDays": 1}, "packs": "cash_pack_", "tiers": """ + tiers + "}");
         }
         SetTrail("""[{"points": 20, "reward": {"coins": 500}}, {"points": 100, "reward": {"coins": 70}}, {"points": 130, "reward": {"coins": 9}}]""");
         var (pid, token) = await Guest();

@@ -1,0 +1,38 @@
+using Engine;
+
+namespace Duzu.Tests.Chat;
+
+public sealed class QuickSuggestionTests : LobbyWorld
+{
+    [Fact]
+    public void Emojis_are_offered_while_somebody_else_plays_and_go_by_themselves()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        // A table of a server takes the place of the device's.
+        GameController.Instance.ResetOldGame();
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""
+            {"MI":"RA","MP":{"RI":"r","II":"i","MID":1,"GID":1,"RS":3,"IN":2,"PI":{"0":{"pid":"me","name":"Marmalade","index":0,"state":3},"2":{"pid":"you","name":"Clover","index":2,"state":3}}}}
+            """)!);
+        play.Advance(1);
+        QuickSuggestionController.Instance.OnExtendedLogin(JSONNode.Parse("""{"msgs": ["em:3", "hello", "em:11"], "durationInSec": 4}"""));
+        void Suggest() => GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"SO","MP":{"RI":"r","SMS":[],"SQS":{"cl":"captured"}}}""")!);
+        int Shown() => play.Find("cardContainer")?.Children.Count(card => card.IsActive) ?? 0;
+
+        Suggest();
+        play.Advance(2);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "suggestions.png"));
+        Assert.Equal(2, Shown());
+        play.Advance(4);
+        Assert.Equal(0, Shown());
+
+        // Nothing covers what the player has to read.
+        play.Advance(3);
+        Suggest();
+        play.Advance(2);
+        Assert.Equal(2, Shown());
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"DRA","MP":{"RI":"r","UI":"you","IN":2,"NI":0,"DR":3}}""")!);
+        play.Advance(.1);
+        Assert.Equal(0, Shown());
+    }
+}
