@@ -38,6 +38,8 @@ public abstract class Feature
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
+    /// <summary>What games pay in experience now, as a multiple.</summary>
+    public virtual int XpFactor => 1;
     /// <summary>For what plays along at online tables of that kind.</summary>
     public virtual TableFeature? JoinTable(TableKind kind) => null;
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
@@ -77,6 +79,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
 
     /// <summary>What is in a pack that somebody has paid for; null when nobody sells it.</summary>
     public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
+
+    public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
 

@@ -26,7 +26,7 @@ internal abstract class LobbySample(string view, int count) : ISample
         foreach (var (token, text) in new[] { ("LANTERN_RUSH", "Lantern Rush"), ("LANTERN_NIGHTS", "Lantern nights"), ("LUCKY_SIX", "Lucky Six"), ("PIGGY_BANK", "Piggy bank"), ("CHESTS", "Chests"), ("INBOX", "Inbox"), ("SUNDAY_CUP", "Sunday Cup") })
             LanguageManager.AddDynamicText(Languages.ENGLISH, "SAMPLE_" + token, text);
         LobbyEntries.All = [.. Enumerable.Range(0, count).Select(Entry)];
-        scene.GetComponentInChildren<AllEventsPopup>()?.OnPopupEnable();
+        scene.GetComponentInChildren<EventHubPopup>()?.OnPopupEnable();
     }
 
     private static LobbyEntry Entry(int number)
@@ -50,4 +50,4 @@ internal abstract class LobbySample(string view, int count) : ISample
 internal sealed class LobbyWithOne() : LobbySample("Gallery/Lobby1", 1);
 internal sealed class LobbyWithFive() : LobbySample("Gallery/Lobby5", 5);
 internal sealed class LobbyWithForty() : LobbySample("Gallery/Lobby40", 40);
-internal sealed class AllEvents() : LobbySample("Popups/Lobby/AllEventsPopup", 40);
+internal sealed class AllEvents() : LobbySample("Popups/Lobby/EventHubPopup", 40);

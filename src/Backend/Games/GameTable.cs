@@ -48,6 +48,7 @@ public sealed partial class GameTable : IRoomHost
         var room = Guide?.OpenRoom(messenger_, this, random_) ?? BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
         room.RerollConf = new() { Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime };
         room.Initialize(Kind.Rule, Kind.Mode, Id);
+        PawnXp = Settings.PawnXp * server_.Features.XpFactor;
         return room;
     }
 
@@ -67,6 +68,8 @@ public sealed partial class GameTable : IRoomHost
     private bool IsBeforeGame => State is RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN or RoomState.REMATCH;
     internal BaseSimulationRoom Room => room_;
     internal GameSettings Settings => server_.Settings;
+    /// <summary>In this game; events can raise it for the next.</summary>
+    internal long PawnXp { get; private set; }
     internal ILogger Log => server_.Log;
 
     long IRoomHost.MillisecondsNow => thread_.MillisecondsNow;

@@ -100,9 +100,9 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         info["wa"] = table.Prizes.First;
         info["dr"] = Room.RuleConfig.DiceTimer;
         info["pt"] = Room.RuleConfig.MoveTimer;
-        info["px"] = info["hx"] = table.Settings.PawnXp;
+        info["px"] = info["hx"] = table.PawnXp;
         info["bxm"] = table.PerksOf(player.Pid).XpFactor;
-        info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.Settings.PawnXp));
+        info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.PawnXp));
         return info;
     }
 

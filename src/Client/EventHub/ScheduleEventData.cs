@@ -36,6 +36,25 @@ public class ScheduleEventData : IScheduleData
     }
 }
 
+/// <summary>Where an event stands in its life.</summary>
+public enum EventScheduleState { NONE = 0, PROMOTION = 1, STARTED = 2, ENDED = 3 }
+
+public static class EventSchedule
+{
+    public static EventScheduleState GetState(this IScheduleData schedule) =>
+        Clock.UtcNow > schedule.endTime ? EventScheduleState.ENDED
+        : Clock.UtcNow > schedule.startTime ? EventScheduleState.STARTED
+        : Clock.UtcNow > schedule.promotionTime ? EventScheduleState.PROMOTION : EventScheduleState.NONE;
+
+    /// <summary>Until the next state; 0 when there is none to wait for.</summary>
+    public static long GetSecondsLeft(this IScheduleData schedule) => schedule.GetState() switch
+    {
+        EventScheduleState.PROMOTION => (long)(schedule.startTime - Clock.UtcNow).TotalSeconds,
+        EventScheduleState.STARTED => (long)(schedule.endTime - Clock.UtcNow).TotalSeconds,
+        _ => 0,
+    };
+}
+
 public static class StateModelExtensions
 {
     /// <summary>An event of the live-ops library among the game's own.</summary>

@@ -22,6 +22,8 @@ public sealed class LobbyAutoShowScheduler
 {
     private const int MAX_SHOW_QUEUE_COUNT = 2, NoLimit = -1;
     private const float LongestLoad = 10;
+    /// <summary>Before that many games a newcomer plays in peace.</summary>
+    private const int GamesInPeace = 3;
 
     private readonly PopupController popups_;
     private readonly List<ILobbyAutoShow> queuedLobbyAutoShows =
@@ -74,18 +76,24 @@ public sealed class LobbyAutoShowScheduler
         yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
         popups_.AutoQueueShowDone = false;
         var most = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
-        var room = most == NoLimit ? int.MaxValue : isFirstVisit || popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? 0 : most;
+        var obstacle = IsGameAskedFor ? "a game was asked for" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
+            : UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace } ? "a newcomer" : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
+        var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()))
         {
-            if (room == 0) break;
-            if (!Wants(offer)) continue;
+            if (room == 0 || !Wants(offer))
+            {
+                StayAway(offer, obstacle.Length > 0 ? obstacle : room == 0 ? $"{most} for a visit" : "it has no reason");
+                continue;
+            }
             SceneObject? popup = null;
             var (isLoaded, patience) = (false, Clock.RealTime + LongestLoad);
             Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
             yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
-            if (popup == null) TWLogger.Log($"POPUP_AUTOSHOW_DEBUG::QueueSkipped---popup-null---{offer.GetType().Name}");
-            else if (popups_.QueueForShow(popup, offer.OnShowComplete, false))
+            if (popup == null) StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
+            else if (!popups_.QueueForShow(popup, offer.OnShowComplete, false)) StayAway(offer, "its popup is there already");
+            else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
                 room--;
@@ -94,6 +102,12 @@ public sealed class LobbyAutoShowScheduler
         popups_.StartQueuedLobbyPopUpShow(false);
         popups_.AutoQueueShowDone = AutoPopupsInitialized = true;
     }
+
+    /// <summary>Who came for a game gets the game, and nothing over it.</summary>
+    internal static bool IsGameAskedFor => GameController.NullableInstance?.IsJoiningRoom() == true || OnlineGameStartPopupResolver.IsActive()
+        || new[] { POPUPS.LOCAL_GAME_STARTV2, POPUPS.PRIVATE_CODE_ENTRY }.Any(PopupController.Instance.IsActive);
+
+    private static void StayAway(ILobbyAutoShow offer, string reason) => TWLogger.Log($"Not shown in the lobby: {offer.GetType().Name}, {reason}");
 
     private static bool Wants(ILobbyAutoShow offer)
     {

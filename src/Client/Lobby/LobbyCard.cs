@@ -38,7 +38,8 @@ public sealed class LobbyCard : Component
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
         Clock?.SetActive(left > 0);
         Coin?.SetActive(left <= 0 && amount >= 0);
-        if (Value != null) Value.Text = left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
+        if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.Picture)!;
+        if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
         if (Badge != null) Badge.Count = LobbyEntries.Ask(Entry.Badge);
         foreach (var step in Steps) step.SetActive(Entry.Progress != null);
         if (Bar == null || Entry.Progress == null) return;

@@ -1,7 +1,7 @@
 namespace Duzu;
 
-/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free, the tile where offers take turns.</summary>
-public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer }
+/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free, the tile where offers take turns, the popup of all events.</summary>
+public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer, Hub }
 
 /// <summary>
 /// A way from the lobby into a feature. The lobby asks again and again, so what an entry says follows by itself, and it is only there
@@ -31,6 +31,10 @@ public sealed class LobbyEntry
     /// <summary>Rewards that are ready, and nothing else.</summary>
     public Func<int>? Badge { get; init; }
     public Func<long>? SecondsLeft { get; init; }
+    /// <summary>In place of the time that is left.</summary>
+    public Func<string>? Note { get; init; }
+    /// <summary>What it shows at the moment, when that changes.</summary>
+    public Func<string>? Face { get; init; }
     /// <summary>Coins, where it has no end.</summary>
     public Func<long>? Amount { get; init; }
     /// <summary>The way to the next step, from 0 to 1, and its number.</summary>
@@ -61,16 +65,21 @@ public static partial class LobbyEntries
         set => all_ = value;
     }
 
+    /// <summary>What only the server knows of.</summary>
+    public static List<LobbyEntry> Added => added_.Value;
+    private static readonly PerSession<List<LobbyEntry>> added_ = new(() => []);
+
     private static int Room(LobbyPlace place) => place switch
     {
         LobbyPlace.Event => 3,
         LobbyPlace.Top => 2,
         LobbyPlace.Footer => 4,
+        LobbyPlace.Hub => 0,
         _ => 1,
     };
 
     /// <summary>What has something to say, the most important first.</summary>
-    public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Where(entry => entry.Place == place && Ask(entry.IsThere))
+    public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Concat(Added).Where(entry => entry.Place == place && Ask(entry.IsThere))
         .OrderByDescending(entry => entry.Priority).ThenBy(entry => Ask(entry.SecondsLeft, long.MaxValue));
 
     /// <summary>What the place has room for.</summary>
@@ -84,7 +93,7 @@ public static partial class LobbyEntries
     }
 
     /// <summary>All events, and what else found no room.</summary>
-    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Offer), .. new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)))];
+    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Offer), .. new[] { LobbyPlace.Hub, LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)))];
 
     /// <summary>A feature that fails is silent; the others go on.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)

@@ -5,13 +5,6 @@ public sealed class LobbyFeatures : Component
 {
     private const float Beat = .5f;
 
-    private static readonly LobbyEntry allEvents_ = new()
-    {
-        Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event)).Sum(entry => LobbyEntries.Ask(entry.Badge)),
-        WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.ALL_EVENTS).RunAction(),
-    };
-
     [Bound] internal Frame Lanterns = null!;
     private LobbyCards[] places_ = [];
 
@@ -29,7 +22,7 @@ public sealed class LobbyFeatures : Component
         foreach (var place in places_)
         {
             var entries = LobbyEntries.Shown(place.Place);
-            if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(allEvents_);
+            if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(LobbyEntries.Hub);
             isNew |= place.Show(entries);
         }
         if (isNew) Object.GetComponentInChildren<LobbyLayout>()!.Arrange();

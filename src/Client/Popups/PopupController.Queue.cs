@@ -47,7 +47,7 @@ public partial class PopupController
     /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)
     {
-        if (OneAtATime) { StartQueue(!force); return; }
+        if (OneAtATime || LobbyAutoShowScheduler.IsGameAskedFor) { StartQueue(!force); return; }
         showQueue.RemoveAll(p => !p.Exists());
         foreach (var popup in showQueue.OrderBy(p => p.ShowPriority).ToArray()) ShowFromQueue(popup);
     }
@@ -63,7 +63,7 @@ public partial class PopupController
         yield return Wait.EndOfFrame;
         yield return Wait.Seconds(lobbyFlow ? 1 : .5f);
         var wasOpen = StackCount > 0;
-        yield return Wait.Until(() => StackCount == 0 && SceneController.Instance.isCurrentSceneLoaded());
+        yield return Wait.Until(() => StackCount == 0 && !LobbyAutoShowScheduler.IsGameAskedFor && SceneController.Instance.isCurrentSceneLoaded());
         if (wasOpen) yield return Wait.Seconds(.5f);
         ShowNextPopUpInQueue();
     }

@@ -70,7 +70,7 @@ public sealed class LobbyTests : LobbyWorld
     public void A_new_level_is_celebrated_once_on_the_way_back()
     {
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
-        user.MaxPopUpPerLobbyVisit = 2;
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CelebratedLevel = user.Level;
         user.LevelUpCoins = 250;
         user.userData_.RuleUI[RuleType.BOLT] = new() { lvl = user.Level + 2, state = RuleUIState.LIVE };

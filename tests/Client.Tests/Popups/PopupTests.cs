@@ -169,16 +169,17 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Theory]
-    [InlineData(2, 3, "9 8")]
-    [InlineData(-1, 0, "7 8 9")]
-    [InlineData(2, 0, "")]
-    public void Who_comes_into_the_lobby_is_shown_what_matters_most_within_the_limit(int most, int visits, string shown)
+    [InlineData(2, 3, 3, "9 8")]
+    [InlineData(-1, 0, 0, "7 8 9")]
+    [InlineData(2, 0, 3, "")]
+    [InlineData(2, 3, 2, "")]
+    public void Who_comes_into_the_lobby_is_shown_what_matters_most_within_the_limit(int most, int visits, int games, string shown)
     {
         var told = new List<string>();
         Offer Of(int priority, Func<bool>? wants = null, bool fails = false) => new(priority, wants ?? (() => true), () => fails ? null : Message($"{priority}", score: priority), told);
         popups_.RegisterDynamicLobbyAutoShow([Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken"))]);
         (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
-        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most });
+        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most, GamesPLayed = games });
         SceneController.Instance.loadLobbyScene();
         stage.Advance(1);
         SceneController.Instance.MarkSceneLoaded();
@@ -192,6 +193,9 @@ public sealed class PopupTests : ClientWorld
         }
         Assert.Equal(shown, string.Join(' ', told.Select(t => t.Replace(" True", ""))));
         Assert.Equal((true, 0), (popups_.AutoPopupsInitialized, popups_.PendingAutoShowCount));
+        // Whoever looks for a popup that didn't come finds out why.
+        if (shown.Length > 0) Assert.Contains("Offer, it has nothing after all", ReadLog("client.log"));
+        if (games == 2) Assert.Contains("Offer, a newcomer", ReadLog("client.log"));
     }
 
     [Fact]

@@ -1,0 +1,57 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Events;
+
+public sealed class HubChestState : PlayerState
+{
+    /// <summary>Seconds since 1970.</summary>
+    public long nextClaimAt;
+}
+
+/// <summary>The events of the calendar, and the free chest beside them.</summary>
+public sealed class EventsFeature(EventCalendar calendar, PlayerStates states, Grants grants, ContentFiles content) : Feature
+{
+    private sealed record HubChest(int Games, double Hours, Reward[] Rewards);
+
+    private readonly Content<HubChest> chest_ = content.Open<HubChest>("hubChest");
+
+    private static DateTimeOffset Now => DateTimeOffset.UtcNow;
+
+    public override int XpFactor => calendar.At(Now).Where(row => row.Start <= Now).Select(row => row.Event.Xp).DefaultIfEmpty(1).Max();
+
+    public override void Map(Routes routes) => routes.Change("/user/eventHubChest", call =>
+    {
+        var (chest, state) = (chest_.Always, states.Read<HubChestState>(call.Pid));
+        if (call.Player.GamesPlayed < chest.Games || state.nextClaimAt > Now.ToUnixTimeSeconds()) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.nextClaimAt = Now.AddHours(chest.Hours).ToUnixTimeSeconds();
+        states.Save(state);
+        grants.Give(call, "event hub chest", chest.Rewards[Random.Shared.Next(chest.Rewards.Length)]);
+        return Left(state);
+    });
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
+        if (call.Player.GamesPlayed < chest_.Always.Games) return;
+        answer["eventhubChest"] = Records.ToNode(Left(states.Read<HubChestState>(call.Pid)));
+    }
+
+    private static HubChestClaim Left(HubChestState state) => new() { secondsLeft = Math.Max(0, state.nextClaimAt - Now.ToUnixTimeSeconds()) };
+
+    private static JSONNode Describe((PlannedEvent Event, DateTimeOffset Start, DateTimeOffset End) row)
+    {
+        var (planned, start, end) = row;
+        var (node, time) = (JSONNode.Object(), JSONNode.Object());
+        (node["EID"], node["token"], node["info"], node["picture"], node["colour"], node["priority"]) = (planned.Name, planned.Token, planned.Info, planned.Picture, planned.Colour, planned.Priority);
+        // Clients' clocks may be wrong: they are told how long it is.
+        time["promotion_time"] = (long)(start.AddHours(-planned.AnnouncedHours) - Now).TotalMilliseconds;
+        time["start_time"] = (long)(start - Now).TotalMilliseconds;
+        time["end_time"] = (long)(end - Now).TotalMilliseconds;
+        node["time"] = time;
+        return node;
+    }
+}

@@ -1,0 +1,76 @@
+namespace Duzu;
+
+/// <summary>An event of the server's calendar. It needs nothing of its own on the client but its texts.</summary>
+public sealed class LiveEvent : ScheduleEventData
+{
+    public string Token = "", Info = "", Picture = "", Colour = "";
+    public int Priority;
+
+    public static LiveEvent From(JSONNode node)
+    {
+        var live = new LiveEvent { Token = node["token"].Text, Info = node["info"].Text, Picture = node["picture"].Text, Colour = node["colour"].Text, Priority = node["priority"].Int };
+        live.Deserialize(node);
+        return live;
+    }
+}
+
+/// <summary>What the event hub has beside the features' own events: those of the calendar, and a free chest.</summary>
+public sealed class EventHubController : AbstractController<EventHubController>
+{
+    private const string Chest = "event_hub_chest";
+
+    /// <summary>By the clock of this device; none for who has no chest yet.</summary>
+    private long? nextClaimAt_;
+
+    private bool IsChestReady => nextClaimAt_ <= Utils.SecondsNow();
+
+    public void OnLogin(JSONNode events, JSONNode chest)
+    {
+        nextClaimAt_ = chest.IsObject ? Utils.SecondsNow() + chest["secondsLeft"].Long : null;
+        LobbyEntries.Added.Clear();
+        LobbyEntries.Added.AddRange([.. events.Select(LiveEvent.From).SelectMany(Entries), ChestEntry()]);
+    }
+
+    /// <summary>In the lobby while it runs, and in the hub before.</summary>
+    private static IEnumerable<LobbyEntry> Entries(LiveEvent live)
+    {
+        LobbyEntry Entry(LobbyPlace place, EventScheduleState state, Func<long> left, Func<string>? note) => new()
+        {
+            Name = live.eventId, Place = place, Picture = live.Picture, Token = live.Token, Colour = note == null ? live.Colour : "plum", Priority = note == null ? live.Priority : -10 + live.Priority,
+            IsThere = () => live.GetState() == state, SecondsLeft = left, Note = note, WorksOffline = true, Open = () => Tell(live),
+        };
+        yield return Entry(LobbyPlace.Event, EventScheduleState.STARTED, () => live.GetSecondsLeft(), null);
+        yield return Entry(LobbyPlace.Hub, EventScheduleState.PROMOTION, () => live.GetSecondsLeft(),
+            () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(live.GetSecondsLeft()) }));
+    }
+
+    private static void Tell(LiveEvent live)
+    {
+        if (live.GetState() == EventScheduleState.STARTED)
+            ActionShowGenericPopup.Create(live.Token, live.Info, () => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(), primaryButtonText: "PLAY_NOW_TOKEN", showClose: true).RunAction();
+        else ActionShowGenericPopup.Create(live.Token, live.Info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+    }
+
+    private LobbyEntry ChestEntry() => new()
+    {
+        Name = Chest, Place = LobbyPlace.Hub, Picture = "Art/chest-teal", Token = "EVENTHUB_CHEST", Colour = "berry", Priority = 100,
+        IsThere = () => nextClaimAt_ != null, Badge = () => IsChestReady ? 1 : 0, SecondsLeft = () => Math.Max(0, (nextClaimAt_ ?? 0) - Utils.SecondsNow()),
+        Open = () =>
+        {
+            if (IsChestReady) Log.Watch(OpenChest());
+            else Toast.Show("COLLECTED_ALREADY");
+        },
+    };
+
+    private async Task OpenChest()
+    {
+        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Chest)?.GetComponent<Button>() is not { } button) return;
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
+        if (await Claim.Take<HubChestClaim>(button, "/user/eventHubChest", closes: false) is { } claim) nextClaimAt_ = Utils.SecondsNow() + claim.secondsLeft;
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool EventHub = Extended.Add(answer => EventHubController.Instance.OnLogin(answer.dataNode["liveEvents"], answer.dataNode["eventhubChest"]));
+}

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>Everything that runs or is announced, also what the lobby has no room for, and a free chest.</summary>
+public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Beat = .5f;
+
+    [Bound] private LobbyCards List = null!;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "events_hub", "open");
+        Refresh();
+        Schedule(Refresh, Beat, Beat);
+    }
+
+    public void OnPopupDisable()
+    {
+        TW.StatsController.CountV2("popup", 1, "events_hub", "close");
+        CancelAll();
+        List.Show([]);
+    }
+
+    private void Refresh() => List.Show(LobbyEntries.Listed);
+}
+
+public static partial class POPUPS
+{
+    public static readonly int EVENT_HUB = Add("Popups/Lobby/EventHubPopup");
+}
+
+public static partial class LobbyEntries
+{
+    private const int Turn = 3;
+
+    /// <summary>The last tile of the lobby's row: what is ready behind it shows its face there, in turn.</summary>
+    internal static LobbyEntry Hub { get; } = new()
+    {
+        Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
+        Badge = () => Behind.Sum(entry => Ask(entry.Badge)),
+        Face = () => Behind.Where(entry => Ask(entry.Badge) > 0).Select(entry => entry.Picture).Prepend("Art/events").ToArray() is var faces ? faces[(int)(Clock.Time / Turn) % faces.Length] : "",
+        WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.EVENT_HUB).RunAction(),
+    };
+
+    private static IEnumerable<LobbyEntry> Behind => Listed.Except(Shown(LobbyPlace.Event));
+}

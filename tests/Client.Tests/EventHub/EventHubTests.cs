@@ -1,0 +1,56 @@
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class EventHubTests : OnlineLobby
+{
+    /// <summary>One that runs, one that is announced, one that nobody knows of yet.</summary>
+    private void Plan()
+    {
+        string Event(string name, string token, int startsIn) =>
+            $$"""{ "name": "{{name}}", "token": "{{token}}", "info": "EVENT_DOUBLE_XP_INFO", "picture": "Art/lantern", "colour": "teal", "priority": 50, "first": "{{DateTime.UtcNow.AddHours(startsIn):O}}", "hours": 5, "announcedHours": 9, "xp": 2 }""";
+        SetContent("events", $$"""{ "events": [{{Event("now", "EVENT_LANTERN_HOURS", -1)}}, {{Event("soon", "EVENT_LONG_WEEKEND", 4)}}, {{Event("later", "EVENT_LANTERN_HOURS", 40)}}] }""");
+    }
+
+    private void Play(int games) => backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $games", ("$games", games)));
+
+    private void SignInAgain()
+    {
+        LoginController.Instance.ReloadGame();
+        play.Advance(.5);
+        Await(() => InLobby && UserController.Instance.ExtendedUserDataFetchComplete);
+        play.Advance(1);
+    }
+
+    [Fact]
+    public void Events_of_the_servers_calendar_come_by_themselves_and_the_free_chest_opens_once()
+    {
+        Plan();
+        Play(3);
+        SignInAgain();
+        Assert.Contains(LobbyEntries.Shown(LobbyPlace.Event), entry => entry.Name == "now");
+        Assert.DoesNotContain(LobbyEntries.Shown(LobbyPlace.Event), entry => entry.Name == "soon");
+        Tap("all_events");
+        Assert.Contains("Long weekend", play.Texts);
+        Assert.Contains("In 3h", play.Texts.Select(text => text.TrimEnd()));
+        Assert.DoesNotContain("later", LobbyEntries.Listed.Select(entry => entry.Name));
+
+        var before = Service<Purses>().Tell(Player.Pid)!.n;
+        Tap("event_hub_chest");
+        Await(() => LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").Badge!() == 0);
+        var after = Service<Purses>().Tell(Player.Pid)!.n;
+        play.Advance(3);
+        SignInAgain();
+        Assert.InRange(LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").SecondsLeft!(), 5 * 3600, 6 * 3600);
+        Assert.Equal(after, Service<Purses>().Tell(Player.Pid)!.n);
+        Assert.True(after >= before);
+    }
+
+    [Fact]
+    public void Newcomers_have_no_chest()
+    {
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        Assert.False(LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").IsThere());
+    }
+}
