@@ -17,7 +17,7 @@ public sealed class LiveEvent : ScheduleEventData
 /// <summary>What the event hub has beside the features' own events: those of the calendar, and a free chest.</summary>
 public sealed class EventHubController : AbstractController<EventHubController>
 {
-    private const string Chest = "event_hub_chest";
+    internal const string Chest = "event_hub_chest";
 
     /// <summary>By the clock of this device; none for who has no chest yet.</summary>
     private long? nextClaimAt_;

@@ -6,12 +6,17 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float Beat = .5f;
 
     [Bound] private LobbyCards List = null!;
+    [Bound] private FtueGenericSequence Tour = null!;
 
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "events_hub", "open");
         Refresh();
         Schedule(Refresh, Beat, Beat);
+        if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubController.Chest && LobbyEntries.Ask(entry.Badge) > 0)) return;
+        DuzuCache.HasSeenEventHub = true;
+        // The tiles have their places by then.
+        Schedule(Tour.StartSequence, Beat);
     }
 
     public void OnPopupDisable()

@@ -88,7 +88,7 @@ public sealed class LobbyLayout : Component
         y += cards.Y + Gap;
         Place(Greeting, 0, y, GreetingWidth, Math.Max(0, height - y), 1);
         if (hasBar) Place(Footer.Frame, 0, 0, width, BarSize, 1);
-        return greets;
+        return greets || height - y + Gap >= LanternHeight;
     }
 
     private bool ArrangeBroad(float height, float half, float growth, float rail, Vector2 cards)

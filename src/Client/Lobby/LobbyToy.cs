@@ -13,5 +13,6 @@ public sealed class LobbyToy : Component, IPointerClick, IPointerHover
     {
         SoundManager.Instance.PlaySound(Sound, SOUNDPOOL.COMMON);
         GetComponent<Animator>()!.Play("Touched");
+        LobbyInteractibleController.Instance.OnElementInteracted(Frame);
     }
 }

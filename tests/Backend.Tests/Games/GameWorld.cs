@@ -28,6 +28,8 @@ public sealed class GameWorld : IDisposable
     public GameWorld(int seed = 1)
     {
         seed_ = seed;
+        // What games bring doesn't depend on the day.
+        SetContent("events", """{ "events": [] }""");
         Open();
     }
 

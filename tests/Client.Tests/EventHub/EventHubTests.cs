@@ -36,6 +36,8 @@ public sealed class EventHubTests : OnlineLobby
         Assert.Contains("In 3h", play.Texts.Select(text => text.TrimEnd()));
         Assert.DoesNotContain("later", LobbyEntries.Listed.Select(entry => entry.Name));
 
+        // The first time its chest is pointed at.
+        Assert.Contains("A new one comes every six hours. Tap it!", play.Texts);
         var before = Service<Purses>().Tell(Player.Pid)!.n;
         Tap("event_hub_chest");
         Await(() => LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").Badge!() == 0);
@@ -45,6 +47,22 @@ public sealed class EventHubTests : OnlineLobby
         Assert.InRange(LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").SecondsLeft!(), 5 * 3600, 6 * 3600);
         Assert.Equal(after, Service<Purses>().Tell(Player.Pid)!.n);
         Assert.True(after >= before);
+    }
+
+    [Fact]
+    public void What_hangs_in_the_lobby_gives_something_now_and_then_until_the_day_has_nothing_left()
+    {
+        SetContent("interactable", """{ "finds": [{ "percent": 100, "rewards": [{ "coins": 7 }] }, { "percent": 100, "rewards": [{ "coins": 5 }] }] }""");
+        Play(1);
+        SignInAgain();
+        var coins = Player.Coins;
+        for (var i = 0; i < 4; i++)
+        {
+            play.Tap(stage.Scenes.FindComponents<LobbyToy>(false).First().Object);
+            Await(() => Service<Purses>().Tell(Player.Pid)!.coins == coins + (i == 0 ? 7 : 12));
+            play.Advance(3);
+        }
+        Assert.Equal(coins + 12, Player.Coins);
     }
 
     [Fact]

@@ -28,6 +28,9 @@ public abstract class OnlineLobby : ClientWorld
     protected OnlineLobby()
     {
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
+        // What runs doesn't depend on the day.
+        SetContent("events", """{ "events": [] }""");
+        SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
         backend = StartBackend();
         line_ = new(Carry);
         play = new(stage);

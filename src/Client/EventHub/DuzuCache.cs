@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>The hub has been explained.</summary>
+    public static bool HasSeenEventHub { get => hasSeenEventHub_.Value; set => hasSeenEventHub_.Value = value; }
+    private static readonly CacheValue<bool> hasSeenEventHub_ = Flag(PerPlayer("tw:t:eventhub"));
+}

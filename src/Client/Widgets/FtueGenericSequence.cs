@@ -1,0 +1,98 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+public enum FtueCanvasEntryAnimation { FadeIn, MoveAndFadeFromTop, MoveAndFadeFromBottom, MoveAndFadeFromLeft, MoveAndFadeFromRight }
+
+/// <summary>One thing that a screen explains: it comes in, stays for a time or until a tap, and goes.</summary>
+public sealed class FtueSequenceItem : Component
+{
+    /// <summary>The name of what is lit meanwhile, anywhere on that screen; only that can be tapped then.</summary>
+    public string Lights { get; set; } = "";
+    public FtueCanvasEntryAnimation EntryAnimation { get; set; }
+    public float AnimationDuration { get; set; } = .25f;
+    /// <summary>0 waits for a tap.</summary>
+    public float WaitTimeSeconds { get; set; }
+
+    internal Vector2 Offset => EntryAnimation switch
+    {
+        FtueCanvasEntryAnimation.MoveAndFadeFromTop => new(0, Frame.Height),
+        FtueCanvasEntryAnimation.MoveAndFadeFromBottom => new(0, -Frame.Height),
+        FtueCanvasEntryAnimation.MoveAndFadeFromLeft => new(-Frame.Width, 0),
+        FtueCanvasEntryAnimation.MoveAndFadeFromRight => new(Frame.Width, 0),
+        _ => default,
+    };
+}
+
+/// <summary>
+/// Explains a popup, item after item, in the dark. All of it stands in the view: a dimming layer, and below it the items with what they show.
+/// </summary>
+public sealed class FtueGenericSequence : Component
+{
+    [Bound] private CutOut sequenceOverlay = null!;
+    [Bound] private TapOverlayHandler tapOverlayHandler = null!;
+    private FtueSequenceItem[] steps = [];
+    private Routine? _sequenceRoutine;
+
+
+    protected override void OnCreated()
+    {
+        steps = [.. Object.GetComponentsInChildren<FtueSequenceItem>(true)];
+        StopSequence();
+    }
+
+    protected override void OnDisabled() => StopSequence();
+
+    public void StartSequence()
+    {
+        StopSequence();
+        sequenceOverlay.Object.SetActive(true);
+        _sequenceRoutine = StartRoutine(Run());
+    }
+
+    public void StopSequence()
+    {
+        _sequenceRoutine?.Stop();
+        _sequenceRoutine = null;
+        tapOverlayHandler.InitializeStep(new());
+        sequenceOverlay.Object.SetActive(false);
+        foreach (var step in steps) step.Object.SetActive(false);
+    }
+
+    private IEnumerator Run()
+    {
+        foreach (var step in steps)
+        {
+            sequenceOverlay.Clear();
+            var lit = step.Lights.Length > 0 ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights) : null;
+            if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
+            yield return Show(step);
+            yield return Await(step, lit);
+            yield return step.GetComponent<CanvasGroup>()!.Fade(0, step.AnimationDuration).RealTime();
+            step.Object.SetActive(false);
+        }
+        StopSequence();
+    }
+
+    private static Tween Show(FtueSequenceItem step)
+    {
+        step.Object.SetActive(true);
+        var (group, place) = (step.GetComponent<CanvasGroup>()!, step.Frame.AnchoredPosition);
+        group.Opacity = 0;
+        step.Frame.AnchoredPosition = place + step.Offset;
+        step.Frame.MoveAnchored(place, step.AnimationDuration).RealTime().CompleteWhenStopped();
+        return group.Fade(1, step.AnimationDuration).RealTime();
+    }
+
+    private object Await(FtueSequenceItem step, SceneObject? lit)
+    {
+        var isDone = false;
+        var until = step.WaitTimeSeconds > 0 ? Clock.RealTime + step.WaitTimeSeconds : double.MaxValue;
+        tapOverlayHandler.InitializeStep(new()
+        {
+            Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame], OnStepComplete = () => isDone = true,
+        });
+        return Wait.Until(() => isDone || Clock.RealTime >= until);
+    }
+}
