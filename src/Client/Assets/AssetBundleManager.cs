@@ -93,15 +93,6 @@ public static class AssetBundleManager
         AssetController.Instance.OnAssetDownloaded(wrapper);
     }
 
-    /// <summary>Fetches a bundle at once, beside the queue: for the lobby's theme.</summary>
-    public static void loadOfflineAssetbundle(AssetBundleWrapper given, DownloadPriority priority)
-    {
-        if (string.IsNullOrEmpty(given.BundleName)) return;
-        if (Find(given.BundleName) is { } wrapper) wrapper.AddNewVersion(given.MaxVersion, 0);
-        else dictAssetBundleRefs[given.BundleName] = wrapper = new(given.BundleName, given.Type, given.MaxVersion, 0);
-        DownloadManager.Instance.loadAssetBundleOffline(Request(wrapper.GetDownloadParams(), priority, false));
-    }
-
     public static void UnloadFromMemory(string assetBundleName)
     {
         if (dictAssetBundleRefs.Remove(assetBundleName, out var wrapper)) wrapper.UnloadFromMemory();

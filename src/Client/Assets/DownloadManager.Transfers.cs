@@ -8,9 +8,6 @@ public sealed partial class DownloadManager
         _ = dr.IsAssetBundle() ? FetchBundle(dr) : FetchFile(dr);
     }
 
-    /// <summary>Fetches a bundle at once, whatever else waits.</summary>
-    public void loadAssetBundleOffline(DownloadRequest dr) => Start(dr);
-
     private async Task FetchFile(DownloadRequest dr)
     {
         var config = dr.ConfigDownloadInfo;

@@ -49,7 +49,7 @@ public sealed partial class LobbyComponent
     {
         yield return Wait.EndOfFrame;
         var buttons = MenuScroll.Content!.Object.GetComponent<Shelves>()!;
-        buttons.Spacing = buttons.Spacing with { X = ThemeController.NullableInstance?.ThemeEnabled == true ? ThemedSpacing : Spacing };
+        buttons.Spacing = buttons.Spacing with { X = ThemeController.NullableInstance?.GetAssetFromBundle(ThemeAssetType.CanvasObject, ThemeAssetId.LobbyGameButtonAnim1) != null ? ThemedSpacing : Spacing };
         if (showSllidingAnim)
         {
             showSllidingAnim = false;

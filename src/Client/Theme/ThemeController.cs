@@ -18,45 +18,17 @@ public sealed class ThemeController : AbstractController<ThemeController>
     /// <summary>Themed places take their new look, or give it back.</summary>
     public event Action? OnThemeReady, OnRemoveTheme;
 
-    public bool ThemeEnabled { get; private set; }
+    public bool ThemeEnabled => ThemeBundle != null;
 
-    protected override void OnDestroyed()
-    {
-        Forget();
-        base.OnDestroyed();
-    }
-
-    private void Forget()
-    {
-        if (AssetController.NullableInstance is { } assets) assets.OnAssetBundleLoaded -= OnAssetBundleLoaded;
-    }
-
-    /// <summary>Each time the loading scene starts.</summary>
+    /// <summary>Each time the loading scene starts, and before it shows: the lobby never changes under the player's eyes.</summary>
     public void PreloadCurrentTheme()
     {
-        Forget();
-        AssetController.Instance.OnAssetBundleLoaded += OnAssetBundleLoaded;
         Log.Tell(OnRemoveTheme);
-        (currentBundleName, curBundleVersion, ThemeEnabled) = ("", 0, false);
-        if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version] || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return;
-        (currentBundleName, curBundleVersion) = (name, number);
-        if (Network.Reachability != Reachability.NotReachable) onThemeBundleLoaded();
-        else AssetBundleManager.loadOfflineAssetbundle(new(name, AssetBundleType.THEMEBUNDLE, number, 0), DownloadPriority.SYNC);
-    }
-
-    private void OnAssetBundleLoaded(string type, string bundleName)
-    {
-        if (type == AssetBundleType.THEMEBUNDLE && bundleName == currentBundleName) onThemeBundleLoaded();
-    }
-
-    /// <summary>Only while the loading scene shows: the lobby never changes under the player's eyes.</summary>
-    private void onThemeBundleLoaded()
-    {
-        if (ThemeEnabled || !SceneController.Instance.IsInLoading()) return;
-        ThemeBundle = AssetBundleManager.getAssetBundle(currentBundleName, AssetBundleType.THEMEBUNDLE, curBundleVersion, 0, forceInstantDownload: true);
-        if (ThemeBundle == null) return;
-        ThemeEnabled = true;
+        (ThemeBundle, currentBundleName, curBundleVersion) = (null, "", 0);
         views_.Clear();
+        if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version] || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return;
+        if (DownloadManager.Bundles.Open(name, number) is not { } bundle) return;
+        (ThemeBundle, currentBundleName, curBundleVersion) = (bundle, name, number);
         Log.Tell(OnThemeReady);
     }
 
@@ -74,7 +46,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     /// <summary>Null when the theme leaves that as it is.</summary>
     public ThemeAsset? GetAssetFromBundle(ThemeAssetType type, ThemeAssetId id) =>
-        ThemeEnabled ? ThemeBundle?.Record<ThemeAsset>($"{currentBundleName}_{type}_{id}") : null;
+        ThemeBundle?.Record<ThemeAsset>($"{currentBundleName}_{type}_{id}");
 
     public SkiaSharp.SKImage? GetPicture(ThemeAsset asset) => ThemeBundle?.Picture(asset.AssetSprite);
 

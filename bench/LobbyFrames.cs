@@ -1,0 +1,40 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Duzu;
+using Engine;
+
+/// <summary>"dotnet run -c Release --project bench -- lobby [40] [720x1280]": the lobby with that many entries while everything in it moves, drawn on the processor.</summary>
+public static class LobbyFrames
+{
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public static int Run(int entries, string size)
+    {
+        var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
+        AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
+        Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
+        using var stage = new Stage { WidthFor = CanvasScaleController.ReferenceWidth };
+        stage.Fit(new(width, height));
+        using var renderer = new Renderer(stage);
+        DuzuCache.Init();
+        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
+        var places = new[] { LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Event, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Event };
+        LobbyEntries.All = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
+        {
+            Name = $"entry{i}", Place = places[i % places.Length], Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", Badge = () => i % 4, Open = () => { },
+            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, Progress = i == 1 ? () => ((float)Clock.Time % 1, 8) : null,
+        })];
+        SceneController.Instance.loadLobbyScene();
+
+        double Draw()
+        {
+            var start = Stopwatch.GetTimestamp();
+            stage.Step(1 / 60.0);
+            if (stage.NeedsDraw) renderer.Draw(width, height);
+            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        for (var i = 0; i < 300; i++) Draw();
+        var costs = Enumerable.Range(0, 1200).Select(_ => Draw()).Order().ToArray();
+        Console.WriteLine($"{entries} entries at {size}: {costs.Average():0.00} ms a frame, 99 of 100 below {costs[1188]:0.0}, the slowest {costs[^1]:0.0}");
+        return 0;
+    }
+}
