@@ -17,10 +17,10 @@ public static class LobbyFrames
         using var renderer = new Renderer(stage);
         DuzuCache.Init();
         TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
-        var places = new[] { LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Event, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Event };
+        var places = new[] { LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Row, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Event };
         LobbyEntries.All = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
         {
-            Name = $"entry{i}", Place = places[i % places.Length], Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", Badge = () => i % 4, Open = () => { },
+            Name = $"entry{i}", Place = places[i % places.Length], Picture = "Art/lantern", View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", Token = "ALL_EVENTS_TOKEN", Badge = () => i % 4, Open = () => { },
             SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, Progress = i == 1 ? () => ((float)Clock.Time % 1, 8) : null,
         })];
         SceneController.Instance.loadLobbyScene();
@@ -33,8 +33,13 @@ public static class LobbyFrames
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
         for (var i = 0; i < 300; i++) Draw();
+        // What the processor worked is the same however busy the machine is.
+        var before = Work();
         var costs = Enumerable.Range(0, 1200).Select(_ => Draw()).Order().ToArray();
-        Console.WriteLine($"{entries} entries at {size}: {costs.Average():0.00} ms a frame, 99 of 100 below {costs[1188]:0.0}, the slowest {costs[^1]:0.0}");
+        Console.WriteLine($"{entries} entries at {size}: {(Work() - before) / costs.Length:0.00} ms of work a frame; half of them took less than {costs[600]:0.00} ms, 99 of 100 less than {costs[1188]:0.0}");
         return 0;
     }
+
+    /// <summary>Milliseconds that this thread has worked.</summary>
+    private static double Work() => long.Parse(File.ReadAllText("/proc/thread-self/schedstat").Split(' ')[0]) / 1e6;
 }

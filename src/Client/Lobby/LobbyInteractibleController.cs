@@ -8,6 +8,7 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
     /// <summary>Percent, for each find that is left today.</summary>
     private readonly Queue<int> probabilityList = new();
     private double next_;
+    private bool isAsking_;
 
     public void OnLogin(JSONNode finds)
     {
@@ -20,14 +21,16 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
         if (Clock.RealTime < next_) return;
         next_ = Clock.RealTime + Pause;
         TW.StatsController.CountV2("button", 1, "themed_lobby_action", "", "clicked");
-        if (probabilityList.TryPeek(out var chance) && Utils.GetRandomNumber(0, 100) < chance && !NetworkController.Instance.IsUserOffline()) Log.Watch(GetRewardOnClick(place));
+        if (!isAsking_ && probabilityList.TryPeek(out var chance) && Utils.GetRandomNumber(0, 100) < chance && !NetworkController.Instance.IsUserOffline()) Log.Watch(GetRewardOnClick(place));
     }
 
     private async Task GetRewardOnClick(Frame place)
     {
+        isAsking_ = true;
         probabilityList.Dequeue();
         using var arrival = UserController.Instance.Purse.Expect();
         var answer = await Server.Call<LobbyFind>("/user/interactableItems");
+        isAsking_ = false;
         // Another device may have found them.
         if (answer.Payload is not { left: > 0 }) probabilityList.Clear();
         if (!answer.Success) return;

@@ -59,7 +59,7 @@ public sealed class EventHubTests : OnlineLobby
         for (var i = 0; i < 4; i++)
         {
             play.Tap(stage.Scenes.FindComponents<LobbyToy>(false).First().Object);
-            Await(() => Service<Purses>().Tell(Player.Pid)!.coins == coins + (i == 0 ? 7 : 12));
+            Await(() => Player.Coins == coins + (i == 0 ? 7 : 12));
             play.Advance(3);
         }
         Assert.Equal(coins + 12, Player.Coins);
