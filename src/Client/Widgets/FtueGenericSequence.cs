@@ -34,6 +34,7 @@ public sealed class FtueGenericSequence : Component
     [Bound] private TapOverlayHandler tapOverlayHandler = null!;
     private FtueSequenceItem[] steps = [];
     private Routine? _sequenceRoutine;
+    private bool isDone_;
 
 
     protected override void OnCreated()
@@ -64,15 +65,33 @@ public sealed class FtueGenericSequence : Component
     {
         foreach (var step in steps)
         {
-            sequenceOverlay.Clear();
-            var lit = step.Lights.Length > 0 ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights) : null;
-            if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
+            isDone_ = false;
+            var lit = LightUp(step);
             yield return Show(step);
-            yield return Await(step, lit);
+            var until = step.WaitTimeSeconds > 0 ? Clock.RealTime + step.WaitTimeSeconds : double.MaxValue;
+            yield return Wait.Until(() =>
+            {
+                // Lists are made anew now and then.
+                if (lit != null && !lit.Exists()) lit = LightUp(step);
+                return isDone_ || Clock.RealTime >= until;
+            });
             yield return step.GetComponent<CanvasGroup>()!.Fade(0, step.AnimationDuration).RealTime();
             step.Object.SetActive(false);
         }
         StopSequence();
+    }
+
+    /// <summary>Without anything to light, or when the time ends it, any tap will do.</summary>
+    private SceneObject? LightUp(FtueSequenceItem step)
+    {
+        var lit = step.Lights.Length > 0 ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights) : null;
+        sequenceOverlay.Clear();
+        if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
+        tapOverlayHandler.InitializeStep(new()
+        {
+            Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame], OnStepComplete = () => isDone_ = true,
+        });
+        return lit;
     }
 
     private static Tween Show(FtueSequenceItem step)
@@ -83,16 +102,5 @@ public sealed class FtueGenericSequence : Component
         step.Frame.AnchoredPosition = place + step.Offset;
         step.Frame.MoveAnchored(place, step.AnimationDuration).RealTime().CompleteWhenStopped();
         return group.Fade(1, step.AnimationDuration).RealTime();
-    }
-
-    private object Await(FtueSequenceItem step, SceneObject? lit)
-    {
-        var isDone = false;
-        var until = step.WaitTimeSeconds > 0 ? Clock.RealTime + step.WaitTimeSeconds : double.MaxValue;
-        tapOverlayHandler.InitializeStep(new()
-        {
-            Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame], OnStepComplete = () => isDone = true,
-        });
-        return Wait.Until(() => isDone || Clock.RealTime >= until);
     }
 }

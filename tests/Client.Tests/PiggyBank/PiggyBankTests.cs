@@ -25,8 +25,11 @@ public sealed class PiggyBankTests : OnlineLobby
         Win(1000, 1800);
         Assert.Equal((6000, 50, 1000), Owned);
 
-        // Full, it shows itself.
+        // Full, it shows itself, after an offer, though not to newcomers.
+        Player.GamesPLayed = 3;
         SceneController.Instance.loadLobbyScene(true);
+        Await(() => IsShown(POPUPS.BUNDLE_POPUP));
+        PopupController.Instance.HidePopup(POPUPS.BUNDLE_POPUP);
         Await(() => IsShown(POPUPS.PIGGY_BANK_POPUP));
         stage.Advance(1);
         var button = play.Find("PriceButton")!.Frame.Position;

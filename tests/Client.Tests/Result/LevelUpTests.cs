@@ -11,6 +11,8 @@ public sealed class LevelUpTests : OnlineLobby
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         FetchReceipt();
         Assert.Equal(2, Player.Level);
+        // Before that many nothing opens by itself.
+        Player.GamesPLayed = 3;
         SceneController.Instance.loadLobbyScene(true);
         Await(() => IsShown(POPUPS.LEVELUP_POPUP));
         Assert.Equal("+250", play.Text("CoinsText"));

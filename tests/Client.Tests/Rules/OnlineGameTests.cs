@@ -19,6 +19,8 @@ public sealed class OnlineGameTests : ClientWorld
 
     public OnlineGameTests()
     {
+        // What games bring doesn't depend on the day.
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "events.json"), """{ "events": [] }""");
         host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
         host_.Games.Settings.Countdown = 50;
         DuzuCache.Init();
