@@ -87,3 +87,18 @@ internal sealed class OfferPackSample : ISample
         view.GetComponent<OfferPackPopup>()!.OnPopupEnable();
     }
 }
+
+internal sealed class SeveralBundlesSample : ISample
+{
+    public string View => "Popups/Lobby/NewPlayerIapPopup";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        BundlePackData[] packs = [.. new[] { (1, 3500, 10), (2, 8000, 25), (5, 22000, 70) }.Select(pack =>
+            BundleSamples.Pack("BUNDLE_RESCUE", pack.Item1, 80_000_000, $$"""{ "coins": {{pack.Item2}} }""", $$"""{ "cash": {{pack.Item3}} }"""))];
+        BundleController.Instance.Take(new() { packs = [.. packs] });
+        view.GetComponent<NewPlayerIapPopup>()!.Init(packs, "gallery");
+        view.GetComponent<NewPlayerIapPopup>()!.OnPopupEnable();
+    }
+}

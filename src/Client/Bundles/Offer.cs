@@ -12,12 +12,22 @@ public sealed class Offer
     /// <summary>Gives the popup for that, ready to be shown.</summary>
     public required Func<string, SceneObject?> Open { get; init; }
 
+    /// <summary>The popup for a bundle, with the others that are offered there for the same reason.</summary>
+    internal static SceneObject? OpenAll(string place, string id)
+    {
+        var packs = BundleController.Instance.At(place).Where(pack => pack.nextIn == 0).ToArray();
+        if (packs.Length < 2 || place == BundleShelf.Place) return BundleController.Instance.Find(id) is { } only ? BundlePopup.Create(only, place) : null;
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.NEWPLAYER_IAP_POPUP);
+        popup?.GetComponent<NewPlayerIapPopup>()!.Init(packs, place);
+        return popup;
+    }
+
     /// <summary>A bundle that players find in that place.</summary>
     public static Offer Bundle(string place, int priority) => new()
     {
         Name = place, Priority = priority,
         Now = () => BundleController.Instance.At(place).FirstOrDefault(pack => pack.nextIn == 0 && !Offers.IsSeen(pack.id))?.id ?? "",
-        Open = id => BundleController.Instance.Find(id) is { } pack ? BundlePopup.Create(pack, place) : null,
+        Open = id => OpenAll(place, id),
     };
 }
 
@@ -124,7 +134,7 @@ public static partial class LobbyEntries
             SecondsLeft = () => Current() is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
             Open = () =>
             {
-                if (Current() is { } pack) BundlePopup.Show(pack, "lobby");
+                if (Current() is { } pack && Offer.OpenAll(place, pack.id) is { } popup) PopupController.Instance.ShowPopup(popup);
             },
         };
     }

@@ -64,6 +64,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         StatusText.Object.SetActive(!IsForSale);
+        // Some are only won, and can be looked at where they are promised.
+        OpenNowButton.Object.SetActive(!IsForSale || Price > 0);
         PriceText.Text = Utils.GetLocaleNumber(Price);
         ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
         ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
@@ -174,10 +176,19 @@ public static partial class StoreSections
         }),
     };
 
-    private static void Show(ChestInfo chest)
+    internal static void Show(ChestInfo chest)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return;
         popup.GetComponent<ChestPopup>()!.InitializePopup(chest);
         PopupController.Instance.ShowPopup(popup);
     }
+}
+
+public static partial class RewardPreviewHandler
+{
+    /// <summary>Whoever pays for a bundle with a chest in it can see the odds, too.</summary>
+    public static readonly bool Chests = Add(TokkaraPassReward.RewardType.chest, reward =>
+    {
+        if (ChestController.Instance.GetChestInfo(reward.chestName) is { } chest) StoreSections.Show(chest);
+    });
 }

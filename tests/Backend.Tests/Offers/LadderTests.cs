@@ -8,7 +8,8 @@ public sealed class LadderTests : RunningBackend
     /// <summary>Twice a day for an hour, a free step and two that are sold.</summary>
     private void SetLadder(double hoursAgo) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
         { "l": { "title": "T", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo):O}}", "hours": 2, "everyDays": 1 }, "tiers": [
-          { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": 1 }, { "rewards": [[{ "coins": 100 }]], "price": 2 } ] } }
+          { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": 1 }, { "rewards": [[{ "coins": 100 }]], "price": 2 } ] },
+          "c": { "title": "T", "newForDays": 1, "tiers": [{ "rewards": [[{ "coins": 5 }]], "clips": 1 }] } }
         """);
 
     [Fact]
@@ -16,7 +17,7 @@ public sealed class LadderTests : RunningBackend
     {
         var player = await Guest();
         (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
-        async Task<LadderSale?> Ladder() => Records.Read<LadderSales>((await Post("/ladders", form)).Payload).ladders.SingleOrDefault();
+        async Task<LadderSale?> Ladder() => Records.Read<LadderSales>((await Post("/ladders", form)).Payload).ladders.SingleOrDefault(ladder => ladder.id == "l");
         async Task<bool> Collect(int tier) => (await Post("/ladders/collect", [.. form, ("ladder", "l"), ("tierId", $"{tier}")])).Code == 0;
         Task Buy(string order, string pack) => Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = player.Pid })));
         long Coins() => Service<Purses>().Tell(player.Pid)!.coins - 5000;
@@ -39,5 +40,15 @@ public sealed class LadderTests : RunningBackend
         SetLadder(27);
         Assert.Null(await Ladder());
         Assert.False(await Collect(1));
+    }
+
+    [Fact]
+    public async Task A_step_that_takes_a_clip_is_not_free_before_it()
+    {
+        SetLadder(1);
+        var player = await Guest();
+        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token), ("ladder", "c"), ("tierId", "0")];
+        foreach (var (path, works) in new[] { ("/ladders/collect", false), ("/ladders/clip", true), ("/ladders/collect", true), ("/ladders/clip", false) }) Assert.Equal(works, (await Post(path, form)).Code == 0);
+        Assert.Equal(5005, Service<Purses>().Tell(player.Pid)!.coins);
     }
 }
