@@ -1,5 +1,9 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Shop;
 using Engine;
 
 namespace Duzu.Backend.Tests;
@@ -107,5 +111,27 @@ public sealed class BundleTests : RunningBackend
         var before = await Points();
         Assert.Equal(70, (await Buy(player, "one")).Payload["granted"]["seasonPoints"].Int);
         Assert.Equal(before + 70, await Points());
+    }
+
+    /// <summary>By what the largest packs of money give for a dollar. Also whoever has all things already, and gets money for them, pays no more.</summary>
+    [Fact]
+    public void Every_bundle_costs_less_than_its_parts()
+    {
+        using var shipped = typeof(BackendHost).Assembly.GetManifestResourceStream("bundles.json")!;
+        var bundles = JsonNode.Parse(shipped, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!["bundles"].Deserialize<Bundles.Bundle[]>(JsonSerializerOptions.Web)!;
+        var shelf = Service<Shelf>();
+        double Dollars(long coins, long cash) => coins / (shelf.Coins[^1].usualAmount / shelf.Coins[^1].price) + cash / (shelf.Cash[^1].usualAmount / shelf.Cash[^1].price);
+        // What isn't sold alone, but put together from pieces, counts as the cheapest of its kind.
+        bool IsSold(Item thing) => thing.Price.purchaseWithNew is PurchaseType.CASH or PurchaseType.COINS;
+        double Price(Item thing) => !IsSold(thing) ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
+            : thing.Price.purchaseWithNew == PurchaseType.CASH ? Dollars(0, thing.Price.amount) : Dollars(thing.Price.amount, 0);
+        // The season sells its points for cash.
+        double Worth(Reward reward) => Dollars(reward.ToNode()["coins"].Long, reward.ToNode()["cash"].Long + reward.ToNode()["seasonPoints"].Long / 10) + reward.Things().Sum(Price);
+        foreach (var bundle in bundles)
+            foreach (var part in new Func<Reward[], Reward>[] { item => item[0], item => item[^1] })
+            {
+                var chosen = (bundle.Options ?? []).Select(option => Worth(part(option))).Order().Take(bundle.Required).Sum();
+                Assert.True(bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => Worth(part(item))) + chosen > bundle.Price, bundle.Id);
+            }
     }
 }
