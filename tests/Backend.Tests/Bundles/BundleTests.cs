@@ -26,6 +26,8 @@ public sealed class BundleTests : RunningBackend
     [Fact]
     public async Task In_place_of_what_a_player_has_the_next_thing_is_shown_and_given()
     {
+        // Bought cash may bring more; not here.
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "treasureTrail.json"), """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
         Sell("", $"[{Thing("9")}, {Thing("10")}, {{ \"cash\": 70 }}], [{Thing("12")}], [{{ \"coins\": 10 }}]");
         var player = await Guest();
         foreach (var (owned, shown) in new[] { ("", "9"), ("9", "10"), ("10", "70") })

@@ -8,6 +8,9 @@ public sealed class BundleTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => lost_.Length > 0 && path.EndsWith(lost_, StringComparison.Ordinal) ? null : answer;
 
+    /// <summary>Bought cash may bring more; not here.</summary>
+    public BundleTests() => SetContent("treasureTrail", """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
+
     private static bool Has(string kind, string id) => InventoryController.Instance.IsInventoryIdOwned(kind, id);
 
     /// <summary>It may stand behind "All events".</summary>

@@ -13,6 +13,8 @@ public sealed class LadderTests : OnlineLobby
     public void A_ladder_goes_from_free_to_paid_to_free_and_keeps_its_place()
     {
         SetLadder();
+        // Bought cash may bring more; not here.
+        SetContent("treasureTrail", """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
         var known = LadderSaleController.Instance.Refresh();
         Await(() => known.IsCompleted);
         LobbyEntries.LadderSale.Press();
