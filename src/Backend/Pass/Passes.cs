@@ -154,7 +154,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         var (state, node, drop) = (Read(pid), JSONNode.Object(), JSONNode.Object());
         (node["EID"], node["state"], node["time"]) = ($"{state.season}", "3", JSONNode.Object());
         node["time"]["end_time"] = (seasons.Now.Until - DateTimeOffset.UtcNow).TotalMilliseconds;
-        (node["IPU"], node["IDU"], node["IDA"], node["eventUnlocked"]) = (state.isGold, state.isDiamond, true, true);
+        (node["IPU"], node["IDU"], node["IDA"]) = (state.isGold, state.isDiamond, true);
         (node["PP"], node["DP"]) = (state.points, state.day == Today ? state.dayPoints : 0);
         (node["FTPro"], node["PTPro"], node["dTPro"]) = (state.collected[0], state.collected[1], state.collected[2]);
         (drop["isUnlocked"], drop["progressPoints"]) = (state.points >= seasons.Rules.Points.Sum(), state.dropPoints);

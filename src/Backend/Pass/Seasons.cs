@@ -27,7 +27,7 @@ public sealed record Season(string Title, string Art, Reward[][] Tiers) : IJsonO
 /// <param name="Order">The seasons' files; after the last one the first comes again.</param>
 /// <param name="Points">What each tier takes after the one before.</param>
 /// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
-public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int PointsPerCash, int[] Milestones,
+public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int PointsPerCash,
     Dictionary<string, PassPrice> Prices, LuckyDropRules LuckyDrop, FriendPresent FriendPresent) : IJsonOnDeserialized
 {
     public void OnDeserialized()
@@ -105,7 +105,7 @@ public sealed class Seasons(ContentFiles content)
             (tier["rewards"], tier["tokkaraPassRewards"], tier["diamondPassRewards"]) = (new[] { first }, new[] { first + 1 }, new[] { first + 2 });
             tiers[$"{i + 1}"] = tier;
         }
-        (variant["tiers"], variant["milestone"], variant["dayProgressLimit"]) = (tiers, rules.Milestones, rules.PointsPerDay);
+        (variant["tiers"], variant["dayProgressLimit"]) = (tiers, rules.PointsPerDay);
         variant["tasks"] = JSONNode.Array(new[] { ("WIN_GAME_TOKEN", rules.Tasks.Win), ("PLAY_GAME_TOKEN", rules.Tasks.Game), ("REACH_HOME_TOKEN", rules.Tasks.Home), ("KILL_PAWN_TOKEN", rules.Tasks.Capture) }.Select(task =>
         {
             var one = JSONNode.Object();
@@ -114,8 +114,7 @@ public sealed class Seasons(ContentFiles content)
         }));
         var theme = JSONNode.Object();
         (theme["themeName"], theme["bundle"]) = (season.Season.Title, season.Season.Art);
-        variant["theme"] = variant["diamondTheme"] = theme;
-        variant["priceInfo"] = Price(Gold);
+        variant["theme"] = theme;
         var prices = JSONNode.Object();
         (prices["goldInfo"], prices["diamondInfo"], prices["diamondWithGoldPurchasedInfo"]) = (Price(Gold), Price(Diamond), Price(GoldToDiamond));
         variant["diamondPrice"] = prices;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>The ground below one kind of rewards. Its head says whose they are, or what they cost.</summary>
@@ -25,8 +27,7 @@ public sealed class PassTrack : Component
     {
         Head.Size = new(width, height);
         var ground = GetComponent<Shape>()!;
-        ground.FillAngle = isSideways ? 0 : 90;
-        ground.Radii = isSideways ? new(48, 0, 0, 48) : new(48, 48, 0, 0);
+        (ground.FillAngle, ground.Radii) = !isSideways ? (90, new(48, 48, 0, 0)) : Frame.IsMirrored ? (180, new Vector4(0, 48, 48, 0)) : (0, new(48, 0, 0, 48));
     }
 
     /// <summary>It's the player's now.</summary>

@@ -12,27 +12,22 @@ public sealed class TokkaraPassEvent
     public IReadOnlyDictionary<string, TokkaraPassVariant> variants { get; }
     public Dictionary<int, TokkaraPassReward> Rewards { get; }
     public int unlockLevel { get; }
-    public bool ShowInfoButton { get; }
 
     public TokkaraPassEvent(JSONNode node)
     {
         variants = Maps.Of(node["variants"], variant => new TokkaraPassVariant(variant));
         Rewards = TokkaraPassData.ReadRewards(node["rewards"]);
         unlockLevel = node["unlock_level"].Int;
-        ShowInfoButton = !node.Has("show_info_button") || node["show_info_button"].Bool;
     }
 }
 
 public sealed class TokkaraPassVariant(JSONNode node)
 {
     public int dayProgressLimit { get; } = node["dayProgressLimit"].Int;
-    public TokkaraPassPriceInfo PriceInfo { get; } = TokkaraPassPriceInfo.From(node["priceInfo"]);
     public DiamondPassPriceInfo DPriceInfo { get; } = Diamond(node["diamondPrice"]);
-    public int[] milestone { get; } = node["milestone"].Ints();
     public TokkaraPassTaskData[] tasks { get; } = TokkaraPassTaskData.Read(node["tasks"]);
     public TokkaraPassTierData?[] tiers { get; } = TokkaraPassTierData.Read(node["tiers"]);
     public TokkaraPassThemeData? theme { get; } = TokkaraPassThemeData.From(node["theme"]);
-    public TokkaraPassThemeData? diamondTheme { get; } = TokkaraPassThemeData.From(node["diamondTheme"]);
     public LuckyDropConfig luckyDropConfig { get; } = new(node["luckyDrop"]["rewards"].Ints(), node["luckyDrop"]["pointsRequiredPerDrop"].Int, node["luckyDrop"]["dropCount"].Int);
 
     private static DiamondPassPriceInfo Diamond(JSONNode node)

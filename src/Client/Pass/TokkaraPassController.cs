@@ -63,10 +63,9 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     private bool Complete(TokkaraPassData season)
     {
         if (tokkaraPassConfig_?.data.GetValueOrDefault(season.eventId) is not { } known || known.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture)) is not { } variant) return false;
-        (season.Rewards, season.unlockLevel, season.ShowInfoButton) = (known.Rewards, known.unlockLevel, known.ShowInfoButton);
-        (season.tiers, season.tasks, season.milestones, season.dayProgressLimit) = (variant.tiers, variant.tasks, variant.milestone, variant.dayProgressLimit);
-        (season.theme, season.diamondTheme) = (variant.theme, variant.diamondTheme);
-        (season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) = (variant.PriceInfo, variant.DPriceInfo);
+        (season.Rewards, season.unlockLevel) = (known.Rewards, known.unlockLevel);
+        (season.tiers, season.tasks, season.dayProgressLimit) = (variant.tiers, variant.tasks, variant.dayProgressLimit);
+        (season.theme, season.diamondPassPriceInfo) = (variant.theme, variant.DPriceInfo);
         if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
         TotalProgressPoints = season.tiers.Sum(tier => tier?.tasksPointsRequired ?? 0);
         return true;

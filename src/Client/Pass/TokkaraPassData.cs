@@ -9,25 +9,20 @@ public enum SEASONREWARDS { FREE = 0, GOLD = 1, DIAMOND = 2 }
 public sealed class TokkaraPassData : ScheduleEventData
 {
     public TokkaraPassState state;
-    public TokkaraPassThemeData? theme, diamondTheme;
+    public TokkaraPassThemeData? theme;
     /// <summary>They own the gold and the diamond pass; there is a diamond pass at all.</summary>
     public bool isPaidUser, isDiamondUser, isDiamondFeatureActive;
-    public bool isUnlocked, isAutoUnlock, isChestCollected, fifthChestSlot, nameInGold, nameInDiamond;
-    public bool ShowInfoButton = true;
     public TokkaraPassTaskData[] tasks = [];
     /// <summary>By their number.</summary>
     public TokkaraPassTierData?[] tiers = [];
-    public int[] milestones = [];
     public int unlockLevel;
     /// <summary>Points of the season, the tier that they reach, and the last tiers whose rewards were taken.</summary>
     public int MilestoneProgress, CurrentMilestone, FreeRewardCollected, TokkaraPassRewardCollected, DiamondPassRewardCollected;
     public int dayProgress, dayProgressLimit;
     /// <summary>By the numbers under which the tiers name them.</summary>
     public Dictionary<int, TokkaraPassReward> Rewards = [];
-    public TokkaraPassPriceInfo tokkaraPassPriceInfo = new();
     public DiamondPassPriceInfo diamondPassPriceInfo = new();
     public List<TokkaraPassReward> uncollectedRewards = [];
-    public List<string> friendRewardCollected = [];
     public LuckyDrop? luckyDrop;
 
     public override void Deserialize(JSONNode node)
@@ -35,26 +30,21 @@ public sealed class TokkaraPassData : ScheduleEventData
         base.Deserialize(node);
         (isPaidUser, isDiamondFeatureActive, isDiamondUser) = (node["IPU"].Bool, node["IDA"].Bool, node["IDU"].Bool);
         state = (TokkaraPassState)node["state"].Int;
-        (theme, diamondTheme) = (TokkaraPassThemeData.From(node["theme"]), TokkaraPassThemeData.From(node["diamondTheme"]));
-        if (state is TokkaraPassState.Promotion or TokkaraPassState.Started) isAutoUnlock = node["autoUnlock"].Bool;
+        theme = TokkaraPassThemeData.From(node["theme"]);
         if (state == TokkaraPassState.Started) ReadProgress(node);
         tiers = TokkaraPassTierData.Read(node["stages"]);
-        tokkaraPassPriceInfo.Deserialize(node["priceInfo"]);
         diamondPassPriceInfo.Deserialize(node["diamondPrice"]);
-        (unlockLevel, milestones, dayProgress) = (node["unlockLevel"].Int, node["milestones"].Ints(), node["DP"].Int);
+        (unlockLevel, dayProgress) = (node["unlockLevel"].Int, node["DP"].Int);
         uncollectedRewards = TokkaraPassReward.DeserializeBulk(node["uncollectedRewards"]["rewards"]);
-        friendRewardCollected.AddRange(node["FRC"].Texts());
         if (node["luckyDrop"].Exists) (luckyDrop ??= new()).Deserialize(node["luckyDrop"]);
         else luckyDrop = null;
     }
 
     private void ReadProgress(JSONNode node)
     {
-        (isUnlocked, MilestoneProgress, fifthChestSlot, isChestCollected) = (node["eventUnlocked"].Bool, node["PP"].Int, node["FCS"].Bool, node["finalRewardCollected"].Bool);
-        if (isChestCollected) state = TokkaraPassState.Ended;
+        MilestoneProgress = node["PP"].Int;
         tasks = TokkaraPassTaskData.Read(node["tasks"]);
         (CurrentMilestone, FreeRewardCollected, TokkaraPassRewardCollected, DiamondPassRewardCollected) = (node["CPT"].Int, node["FTPro"].Int, node["PTPro"].Int, node["dTPro"].Int);
-        (nameInGold, nameInDiamond) = (node["NIG"].Bool, node["NID"].Bool);
         Rewards = ReadRewards(node["rewards"]);
     }
 

@@ -8,7 +8,6 @@ public class TokkaraPassPriceInfo
     public int offerPercent;
     /// <summary>In rupees, then in dollars.</summary>
     public double[] amount = [];
-    public int priceTier;
 
     /// <summary>As the till writes it.</summary>
     public string Text => amount.Length == 0 ? "" : amount[^1].ToString("$0.##", System.Globalization.CultureInfo.InvariantCulture);
@@ -26,7 +25,6 @@ public class TokkaraPassPriceInfo
         discountPkgId = node["discountPkgId"].Text;
         offerPercent = node["offerPercent"].Int;
         amount = [.. node["amount"].Select(price => price.Double)];
-        priceTier = node["price_tier"].Int;
     }
 }
 

@@ -25,7 +25,7 @@ public sealed class SeasonPassTests : OnlineLobby
         SetContent("seasons", $$"""
             {
               "begins": "{{DateTimeOffset.UtcNow.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
-              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "pointsPerCash": 10, "milestones": [3],
+              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "pointsPerCash": 10,
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
               "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } }
             }
