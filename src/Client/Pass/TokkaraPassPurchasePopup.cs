@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>All that a pass brings in the season, and its price.</summary>
-public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupDisable
+public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label PassName = null!, Promise = null!, AtOnce = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
@@ -45,8 +45,9 @@ public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupDisable
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
         BuyButton.Label!.UpdateTextAndRefresh(price_.Text);
-        Pass.OnProgressPointsUpdate += CloseWhenBought;
     }
+
+    public void OnPopupEnable() => Pass.OnProgressPointsUpdate += CloseWhenBought;
 
     public void OnPopupDisable()
     {
