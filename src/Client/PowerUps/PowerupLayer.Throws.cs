@@ -16,7 +16,7 @@ public sealed partial class PowerupLayer
     private float RerollTimeLeft => IsRerollOpen ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - rerollFrom_)) : 0;
 
     /// <summary>The two have come, and the player hasn't thrown one yet.</summary>
-    private static bool HasDice => Game!.GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
+    private static bool HasDice => Game!.PowerupDiceMeta.Count > 0 && Game.GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
 
     private void SetState(PowerupState state)
     {

@@ -29,7 +29,14 @@ public sealed partial class PowerupLayer : Component
 
     private static Game? Game => GameController.Instance.Game;
     private PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
-    private SeatPower? Own => seats_.Find(seat => seat.Seat == Seat);
+    private SeatPower? Own => At(Seat);
+
+    private SeatPower? At(PlayerComponent? seat)
+    {
+        foreach (var power in seats_)
+            if (power.Seat == seat) return power;
+        return null;
+    }
 
     /// <summary>The die waits for the player's throw.</summary>
     private bool MayChoose =>
@@ -168,7 +175,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Everybody sees who has used what.</summary>
     private void ShowUse(GamePlayer player, string id)
     {
-        if (holder_.PlayerController.GetPlayerComponent(player.Index) is { } seat) seats_.Find(power => power.Seat == seat)?.ShowUse(id);
+        At(holder_.PlayerController.GetPlayerComponent(player.Index))?.ShowUse(id);
     }
 
     /// <summary>The server sees when one would help, and says so now and then.</summary>
