@@ -39,6 +39,8 @@ public static partial class Offers
 {
     /// <summary>After so many games in a row one may come between.</summary>
     private const int GamesBetween = 4;
+    /// <summary>The others are there for who looks for them.</summary>
+    private const int MostADay = 3;
 
     public static readonly Offer Rescue = Offer.Bundle("rescue", 600);
     public static readonly Offer Starter = Offer.Bundle("starter", 500);
@@ -53,8 +55,8 @@ public static partial class Offers
 
     internal static bool IsSeen(string id) => Seen.ids.Contains(id);
 
-    /// <summary>The one whose turn it is; null when the player has seen all that there is today.</summary>
-    internal static Offer? Next => All.OrderBy(offer => offer.Name == Seen.last).ThenByDescending(offer => offer.Priority).FirstOrDefault(offer => LobbyEntries.Ask(offer.Now, "") is { Length: > 0 } id && !IsSeen(id));
+    /// <summary>The one whose turn it is; null when the player has seen enough today.</summary>
+    internal static Offer? Next => Seen.ids.Count >= MostADay ? null : All.OrderBy(offer => offer.Name == Seen.last).ThenByDescending(offer => offer.Priority).FirstOrDefault(offer => LobbyEntries.Ask(offer.Now, "") is { Length: > 0 } id && !IsSeen(id));
 
     /// <summary>Its popup, ready to be shown; it counts as seen.</summary>
     internal static SceneObject? Open(Offer offer)
