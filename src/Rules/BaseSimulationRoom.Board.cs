@@ -89,7 +89,7 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Counts the player's pawns afresh, after any of them was moved.</summary>
-    internal void UpdatePlayerProgressionState(LocalGamePlayer player)
+    public void UpdatePlayerProgressionState(LocalGamePlayer player)
     {
         int active = 0, inBase = 0, completed = 0;
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)

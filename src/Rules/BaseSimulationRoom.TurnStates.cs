@@ -121,9 +121,20 @@ public abstract partial class BaseSimulationRoom
     /// <summary>The value ordered for the player, else a new one.</summary>
     internal int TakeDiceRoll(LocalGamePlayer player, Powers power = Powers.NONE)
     {
-        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : power == Powers.NONE ? GetDiceRollValue(player.Index) : GetDiceRollValue(player, power.Faces());
-        player.DebugDiceValue = -1;
+        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : power == Powers.NONE ? AnnounceDice(player) : GetDiceRollValue(player, power.Faces());
+        (player.DebugDiceValue, player.AnnouncedDice) = (-1, 0);
         return value;
+    }
+
+    /// <summary>What the player's next plain roll will show.</summary>
+    public int AnnounceDice(LocalGamePlayer player) => player.AnnouncedDice = player.AnnouncedDice > 0 ? player.AnnouncedDice : GetDiceRollValue(player.Index);
+
+    /// <summary>Goes on in the middle of a game: that player rolls next.</summary>
+    public void GoOnWith(LocalGamePlayer player)
+    {
+        State.CurrentIndex = player.Index;
+        State.GameStateEnum = GameStateEnum.WAITING_FOR_ROLL_ACTION;
+        Enter(new UserInputKelsa(player));
     }
 
     public void BroadcastSelfRoll(LocalGamePlayer player, int value) =>

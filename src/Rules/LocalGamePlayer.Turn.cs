@@ -10,6 +10,8 @@ public partial class LocalGamePlayer
     /// <summary>The value ordered for the next roll, or the next re-roll; -1 for none.</summary>
     public int DebugDiceValue { get; set; } = -1;
     public int DebugRerollValue { get; set; } = -1;
+    /// <summary>The plain roll that comes next, where the player's device is told ahead; 0 for none.</summary>
+    public int AnnouncedDice { get; set; }
 
     /// <summary>Values rolled in this turn that earned another roll.</summary>
     public int SixRolledCount { get; private set; }

@@ -80,6 +80,6 @@ public partial class LocalGamePlayer : Participant
         ResetSixCount();
         ResetQueuedTurnsCountToDefault();
         ResetCurrentTurnDetails();
-        NumberOfPawnsKilled = 0;
+        AnnouncedDice = NumberOfPawnsKilled = 0;
     }
 }

@@ -49,6 +49,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             case "RU" when mp[PACKET_TYPE].Int == 8 && table.State == RoomState.REMATCH: mp[REMATCH_STATUS] = (int)RematchStatus.ACCEPT; break;
             case "RU" when mp[PACKET_TYPE].Int == 9 && table.Kind.IsPrivate: mp[CREATOR_PID] = table.HostPid; break;
         }
+        AnnounceDice(player, id, mp);
         table.Guide?.Complete(player, id, mp);
     }
 

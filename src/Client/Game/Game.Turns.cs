@@ -47,6 +47,15 @@ public sealed partial class Game
 
     public void ProcessPawnProgress(PawnMoveAckPacket packet) => ProcessTurn(packet, player => player.OnPawnMoveAck(packet));
 
+    /// <summary>The turn is known; the server adds what only it knows.</summary>
+    public void Confirm(TurnAckPacket packet)
+    {
+        PowerupDiceMeta = packet.PowerupDiceMeta;
+        if (packet is DiceRollAckPacket { Counter: > 0 }) CurrentRollIndex = packet.Counter;
+        GetPlayerByIndex(packet.Index)?.SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+        ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
+    }
+
     private void ProcessTurn(TurnAckPacket packet, Action<GamePlayer> apply)
     {
         PowerupDiceMeta = packet.PowerupDiceMeta;

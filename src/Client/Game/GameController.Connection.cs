@@ -81,6 +81,7 @@ public sealed partial class GameController : IGameSession
     {
         var link = IsOffline() && Game?.GetPlayerByIndex(userIdx) is { } player ? localPlayerServerConnHandler_.GetValueOrDefault(player.Pid) : null;
         (link ?? serverConnHandler_).SendPacket(message);
+        simulator_.ClientSendMessage(message);
     }
 
     private void OnMessage(string msgData)
@@ -91,7 +92,7 @@ public sealed partial class GameController : IGameSession
         if (packet is TurnAckPacket turn) lastServerPacketIndex = turn.Index;
         try
         {
-            ProcessMessage(packet);
+            if (!simulator_.OnServerMessage(packet)) ProcessMessage(packet);
         }
         catch (Exception exception)
         {

@@ -11,6 +11,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private static readonly SKColor noColor_ = new(255, 0, 0);
 
     private GameConnectionHandler serverConnHandler_ = null!;
+    private GameSimulator simulator_ = null!;
     private BaseDuzuGameHandler? currentRule;
     private GameStartValues tempCacheValues_ = new();
     private SKColor myColor_ = noColor_;
@@ -37,6 +38,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void Initialize()
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
+        simulator_ = new(this, ProcessMessage);
         Listen(serverConnHandler_);
         RunningMatch.RuleType = () => RuleType;
         RunningMatch.RoomNumber = GetEncodedRoomId;
@@ -80,6 +82,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private void DropGame()
     {
         currentRule = null;
+        simulator_.Reset();
         InputDispatcher.Clear();
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }

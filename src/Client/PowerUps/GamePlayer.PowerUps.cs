@@ -72,7 +72,7 @@ public partial class GamePlayer
     public void TakePrices(PowerupSelectAckPacket packet) => onPowerupUsed(packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice);
 
     /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
-    private void SyncPowerupGrant(int count, int price, int nextPrice)
+    internal void SyncPowerupGrant(int count, int price, int nextPrice)
     {
         var isNew = count >= 0 && count != PowerupCount || price >= 0 && price != PowerupPrice;
         if (!isNew) return;

@@ -43,6 +43,9 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     /// <summary>What the player takes to a table.</summary>
     public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() => new() { RRE = !SwitchAvailable || _storedValue || !HasLevel };
 
+    /// <summary>The next plain throw can be taken back: the server says so by the same rule.</summary>
+    public bool GetsRerolls(GamePlayer me) => GetCurrentGamePrefServerPacket().RRE && HasLevel && me.Cash >= me.PowerupPrice;
+
     public void RegisterViewUI(RerollToggleComponent view)
     {
         if (!_toggles.Contains(view)) _toggles.Add(view);

@@ -43,7 +43,8 @@ internal static class Secrets
         }
         catch (Exception exception) when (exception is CryptographicException or FormatException or OverflowException or ArgumentException)
         {
-            TWLogger.LogException(exception);
+            // The player is asked what to do.
+            TWLogger.Log($"A stored secret can't be opened: {exception.Message}");
             return null;
         }
     }

@@ -13,7 +13,11 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
     public override void Start()
     {
         if (HasBoard && Streaks.CurrentConfig is { } config) Show(config);
-        else Streaks.OnSeen();
+        else
+        {
+            if (_capturedState.rewards is { } rewards) Utils.ApplyGameEconomyRewardUiEvent(DuzuRewards.FromJson(rewards));
+            Streaks.OnSeen();
+        }
         OnComplete();
     }
 

@@ -36,6 +36,7 @@ public sealed class OnlineGameTests : ClientWorld
         });
         Until(() => done && SceneController.Instance.isCurrentSceneLoaded());
         match_ = GameController.Instance;
+        InGameStreakController.Instance.TakePart();
         Log.Failure += Note;
     }
 
@@ -114,7 +115,8 @@ public sealed class OnlineGameTests : ClientWorld
         Assert.Equal((before!.InstanceId, before.MyIndex, opponent.Game!.CurrentIndex), (match_.Game!.InstanceId, match_.MyIndex, match_.Game.CurrentIndex));
         Assert.Equal(opponent.Game.GetPlayerByIndex(before.MyIndex)!.PawnPos.Select(pawn => pawn.Value), match_.Game.GetMyPlayer()!.PawnPos.Select(pawn => pawn.Value));
         Until(() => match_.Game.IsGameOver, Play);
-        Assert.Equal(CoinsAtServer, match_.Game.GetMyPlayer()!.Coins);
+        // What good moves have brought is in it.
+        Until(() => CoinsAtServer == match_.Game.GetMyPlayer()!.Coins);
 
         match_.SendGameRematch();
         Until(() => opponent.Heard.Any(packet => packet is RematchRequestAckPacket));
