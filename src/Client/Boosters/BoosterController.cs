@@ -1,19 +1,5 @@
 namespace Duzu;
 
-/// <summary>What the player has of every kind of booster.</summary>
-public class BoosterConfigRespone : ReceiptGetResponse
-{
-    [NonSerialized] public Dictionary<BoosterType, BoosterData> BoosterData = [];
-
-    public void applyBoosterData(JSONNode node) => BoosterData = BoostersData.ReadUserData(node["boosters"]);
-
-    public override void Deserialize(JSONNode node)
-    {
-        applyBoosterData(node);
-        base.Deserialize(node);
-    }
-}
-
 /// <summary>What the player has now of the kind that was bought or switched on.</summary>
 public sealed class BoosterBuyResponse
 {
@@ -37,23 +23,18 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     private BoosterData? Of(BoosterType type) => mBoosterConfigData?.GetValueOrDefault(type);
 
     public bool isBoosterAvailable(BoosterType type) => Of(type) != null;
-    public bool ShowInInventory(BoosterType type) => mBoosterConfigData == null || Of(type) is { showInInventory: true };
     public int GetCurrentBalance(BoosterType type) => Of(type)?.Bought ?? 0;
     public int GetMaxCount(BoosterType type) => Of(type)?.MaxAllowed ?? 0;
     /// <summary>Below zero once the effect has passed.</summary>
     public TimeSpan GetCurrentTimeLeft(BoosterType type) =>
         Of(type) is { activationEndTime: > 0 } booster ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue)) - (Clock.UtcNow - DateTime.UnixEpoch) : TimeSpan.Zero;
     public bool IsBoosterEffectActive(BoosterType type) => GetCurrentTimeLeft(type) > TimeSpan.Zero;
-    public bool IsAnyBoosterEffectActive() => GetBoostersForUser().Any(IsBoosterEffectActive);
-    public bool CanActivateBooster(BoosterType type) => GetCurrentBalance(type) >= 1 && !IsBoosterEffectActive(type);
-    public bool CanShowAddTime(BoosterType type) => GetCurrentBalance(type) >= 1 && IsBoosterEffectActive(type);
     public BoosterType[] GetBoostersForUser() => [.. listed_.Where(isBoosterAvailable)];
 
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
     /// <summary>How long one lasts.</summary>
     public string GetAddTimeHourValue(BoosterType type) => Utils.FormatOneTime((GetPurchaseOption(type).Value?.DurationInSeconds ?? 0) / 1000);
     public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => asset.Type == $"{type}") ?? new();
-    public long GetDurationInMsValue(BoosterType type, string key) => Of(type)?.PurchaseOption.GetValueOrDefault(key)?.DurationInSeconds ?? 0;
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
     /// <summary>By how much the effect multiplies; for power-ups how many there are.</summary>
@@ -92,35 +73,20 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         return true;
     }
 
-    public void OnBoosterConfigReceived(BoosterConfigRespone? response)
+    public void OnBoosterConfigReceived(Dictionary<BoosterType, BoosterData> boosters)
     {
-        mBoosterConfigData = response?.BoosterData ?? [];
+        mBoosterConfigData = boosters;
         Log.Tell(OnBoosterDataUpdated);
     }
 
-    public void OnBoosterDataOfTypeUpdated(BoosterType type, BoosterData? data)
+    public void OnBoosterDataOfTypeUpdated(BoosterType type, BoosterData data)
     {
-        if (data == null) return;
         (mBoosterConfigData ??= [])[type] = data;
         Log.Tell(OnBoosterDataUpdated);
-    }
-
-    /// <summary>Takes what a grant tells of the player's boosters.</summary>
-    public void BoosterApplyReward(IEnumerable<Dictionary<BoosterType, BoosterData>> list)
-    {
-        foreach (var (type, data) in list.SelectMany(boosters => boosters)) OnBoosterDataOfTypeUpdated(type, data);
-    }
-
-    /// <param name="node">How many of each kind a purchase brought.</param>
-    public void BoosterDataUpdate(JSONNode node)
-    {
-        if (!CanShowBooster) return;
-        foreach (var (type, count) in node.Entries)
-            if (int.TryParse(type, out var kind) && Of((BoosterType)kind) is { } booster) booster.Bought = Math.Min(booster.Bought + count.Int, booster.MaxAllowed);
     }
 }
 
 public static partial class LoginSteps
 {
-    public static readonly bool Boosters = Extended.Add(answer => BoosterController.Instance.OnBoosterConfigReceived(new() { BoosterData = BoostersData.ReadUserData(answer.dataNode["boosters"]) }));
+    public static readonly bool Boosters = Extended.Add(answer => BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"])));
 }

@@ -16,7 +16,6 @@ public sealed class PurchaseOption
 public sealed class BoosterData
 {
     [JsonPropertyName("maxAllowed")] public int MaxAllowed;
-    public bool showInInventory = true;
     [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
     /// <summary>Held and not yet used.</summary>
     [JsonPropertyName("bought")] public int Bought;

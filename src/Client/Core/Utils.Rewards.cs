@@ -23,7 +23,7 @@ public static partial class Utils
     /// <summary>Power-ups won in the middle of a game can be used at once.</summary>
     public static void ApplyPowerupGameRewardUiEvent(DuzuRewards rewards)
     {
-        if (rewards.powerup == 0 || GameController.NullableInstance is not { MyIndex: >= 0 and var seat, Game: { } game } || game.GetPlayerByIndex(seat) is not { } player) return;
-        ActionUpdatePowerUp.Create(seat, player.PowerupPrice, player.PowerupCount, player.freePowerupPerkClaimed).RunAction();
+        if (rewards.powerup == 0 || GameController.NullableInstance is null) return;
+        ActionUpdatePowerUp.Create().RunAction();
     }
 }

@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>What a seat's power-ups cost and how many are left has changed.</summary>
+/// <summary>What the player's power-ups cost and how many are left has changed.</summary>
 public sealed class ActionUpdatePowerUp : BoardAction
 {
-    public static ActionUpdatePowerUp Create(int userIndex, int powerUpCashLeft, int powerUpCount, bool freePowerupPerkClaimed) => new();
+    public static ActionUpdatePowerUp Create() => new();
 
     public override bool IsQueueable() => false;
 

@@ -51,7 +51,7 @@ public abstract partial class BaseDuzuGameHandler
     public void OnAnyPlayerPowerupStateChanged(string pid)
     {
         if (Model.GetPlayerById(pid) is { } player && player.Index >= 0 && player.Index == MyIndex)
-            Run(ActionUpdatePowerUp.Create(player.Index, player.PowerupPrice, player.PowerupCount, player.freePowerupPerkClaimed));
+            Run(ActionUpdatePowerUp.Create());
     }
 
     /// <param name="seat">Who rolled.</param>
@@ -62,7 +62,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         if (seat < 0 || seat != MyIndex || Model.GetMyPlayer() is not { } me) return;
         if (type != DiceRollType.REROLL_USED && me.PowerUps?.ContainsKey(powerupId) != true) return;
-        Run(ActionUpdatePowerUp.Create(seat, me.PowerupPrice, me.PowerupCount, me.freePowerupPerkClaimed));
+        Run(ActionUpdatePowerUp.Create());
         if (highlightedRoll > 0) Run(ActionTileHighlight.Create([highlightedRoll]));
         logMyCashAndPowerupPrice(Model.IsGameOver ? "gameEnd" : "postPowerup");
     }
