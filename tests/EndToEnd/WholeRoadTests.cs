@@ -35,6 +35,12 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
         return new PlayerStore(database, Content).Find(pid)!;
     }
 
+    private long StreakCoins()
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        return database.Query("SELECT coins FROM ledger WHERE reason = 'streak'", row => row.GetInt64(0)).Sum();
+    }
+
     [WindowFact]
     public void A_guest_plays_online_and_against_the_computer_and_is_the_same_after_a_restart()
     {
@@ -63,6 +69,8 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             // Captures bring experience, and new levels bring coins.
             var newLevels = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1;
             coins += newLevels * Content.Open<GameSettings>("games").Always.LevelUpCoins;
+            // So do flames of good moves.
+            coins += StreakCoins();
             Assert.Equal((1, coins), (player.GamesPlayed, player.Coins));
             WaitForCoins(game, coins);
             Picture(game, "result");
@@ -74,9 +82,8 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             coins -= bet;
             WaitForCoins(game, coins);
             Assert.Equal(coins, Stored().Coins);
-            // They are celebrated in the lobby.
-            if (newLevels > 0) game.Tap(text: "OK");
 
+            // Nothing opens by itself before the third game, not even for a new level.
             game.Tap("ComputerButton");
             game.Tap("StartButton");
             hand.Throw(5);
