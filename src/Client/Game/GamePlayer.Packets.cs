@@ -37,7 +37,7 @@ public partial class GamePlayer
         PawnHighlightMap = record.PawnHighlight;
         MoveIndexMap = record.MoveIndexMap;
         PawnPos.Replace(record.pawnIndexes);
-        if (record.PendingDiceRoll != 0) DiceDealt = record.PendingDiceRoll;
+        DiceDealt = record.PendingDiceRoll != 0 ? record.PendingDiceRoll : -1;
         DoubleDiceDealt = record is { AvailableValues.Count: > 1, PreviousDiceRoll: [var first, var second, ..] } ? [first, second] : noDice_;
         ReadPowerups(record, "init_with_player_info");
         freePowerupPerkClaimed = record.freePowerupPerkClaimed;

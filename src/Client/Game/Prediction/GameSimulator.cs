@@ -15,6 +15,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private SelfRollAckPacket? simulatedSRAPacket;
     private int announced_;
     private bool isTurnNew_;
+    /// <summary>Something was left to the server, which hasn't answered yet.</summary>
+    private bool isUnanswered_;
 
     private bool IsWaiting => simulatedDRAPacket != null || simulatedPMAPacket != null || simulatedSRAPacket != null;
 
@@ -22,7 +24,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     {
         turn_ = null;
         (simulatedDRAPacket, simulatedPMAPacket, simulatedSRAPacket) = (null, null, null);
-        (announced_, isTurnNew_) = (0, false);
+        (announced_, isTurnNew_, isUnanswered_) = (0, false, false);
     }
 
     /// <summary>The player has done something, and the server has been told.</summary>
@@ -30,6 +32,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     {
         if (controller.Game is not { IsOfflineGame: false, IsGameOver: false } game || game.GetMyPlayer() is not { AutoPlay: false } me) return;
         if (message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
+        if (isUnanswered_) return;
+        isUnanswered_ = true;
         var value = announced_;
         announced_ = 0;
         var isInTime = game.TurnEndTimetamp - Utils.MillisecondsNow() >= Reserve && !(controller.IsRush() && game.GetSecondsRemaining() <= 0);
@@ -73,6 +77,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             default: return;
         }
         TWLogger.Log($"GameSimulator::OnLocalMessage simulated packet {packet.GetType().Name}");
+        isUnanswered_ = false;
         show(packet);
     }
 
@@ -101,6 +106,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             case RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket:
                 Reset();
                 return false;
+            case TurnAckPacket or SelfRollAckPacket: isUnanswered_ = false; return false;
             default: return false;
         }
     }
