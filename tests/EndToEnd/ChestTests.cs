@@ -50,7 +50,7 @@ public sealed class ChestTests() : RealGame("chest-", 16)
             var before = Stored();
             game.Tap("OpenButton");
             Picture(game, "closed");
-            Assert.Equal((before.Coins + 400, before.Cash + 5, 2), Stored());
+            Assert.Equal((before.Coins + 400, before.Cash + 5, 4), Stored());
             for (var card = 1; card <= 6; card++)
             {
                 game.Tap("CollectButton");

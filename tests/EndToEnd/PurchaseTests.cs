@@ -73,10 +73,11 @@ public sealed class PurchaseTests : RealGame
     private string[] Waiting => [.. JSONNode.Parse(File.ReadAllText(Path.Combine(data_, "player", "test-store.json")))["orders"].Select(order => order["orderId"].Text)];
 
     /// <summary>The orders whose coins have moved, as often as they did.</summary>
-    private string[] Given()
+    /// <summary>Coins and cash of one order stand in lines of their own.</summary>
+    private (string Order, bool Cash)[] Given()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return [.. database.Query("SELECT reason FROM ledger WHERE reason LIKE 'order %'", row => row.GetString(0)["order ".Length..])];
+        return [.. database.Query("SELECT reason, cash > 0 FROM ledger WHERE reason LIKE 'order %'", row => (row.GetString(0)["order ".Length..], row.GetBoolean(1)))];
     }
 
     private static void Collect(WindowDriver game)
@@ -143,6 +144,6 @@ public sealed class PurchaseTests : RealGame
         }
         var given = Given();
         Assert.Equal(given.Distinct(), given);
-        Assert.Subset(given.ToHashSet(), ordered);
+        Assert.Subset(given.Select(line => line.Order).ToHashSet(), ordered);
     }
 }

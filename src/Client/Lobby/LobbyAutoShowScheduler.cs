@@ -12,6 +12,8 @@ public interface ILobbyAutoShow
     /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>
     void GetPopUp(Action<SceneObject?> onLoaded);
     void OnShowComplete(bool shown);
+    /// <summary>Celebrates what the player has done: newcomers see nothing else.</summary>
+    bool IsEarned => false;
 }
 
 /// <summary>
@@ -77,14 +79,15 @@ public sealed class LobbyAutoShowScheduler
         popups_.AutoQueueShowDone = false;
         var most = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
         var obstacle = IsGameAskedFor ? "a game was asked for" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
-            : UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace } ? "a newcomer" : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
+            : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
+        var isNewcomer = most != NoLimit && UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
         var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()))
         {
-            if (room == 0 || !Wants(offer))
+            if (room == 0 || (isNewcomer && !offer.IsEarned) || !Wants(offer))
             {
-                StayAway(offer, obstacle.Length > 0 ? obstacle : room == 0 ? $"{most} for a visit" : "it has no reason");
+                StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
                 continue;
             }
             SceneObject? popup = null;
