@@ -26,6 +26,7 @@ public sealed class OnlineGameTests : ClientWorld
         host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
         host_.Games.Settings.Countdown = 50;
         DuzuCache.Init();
+        TW.TWSDK.Init();
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
         UserApiController.Forget();
         SceneController.Instance.loadLobbyScene();
@@ -93,7 +94,7 @@ public sealed class OnlineGameTests : ClientWorld
         if (match_.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex || match_.IsReconnecting()) return;
         var me = game.GetMyPlayer()!;
         if (me.IsInDiceRoll) match_.InputDispatcher.OnDiceClick(me.Index, "0");
-        else match_.InputDispatcher.OnPawnClick(me.Index, me.PawnHighlightMap[me.DiceDealt][0].PawnId);
+        else if (me.PawnHighlightMap.GetValueOrDefault(me.DiceDealt) is [var pawn, ..]) match_.InputDispatcher.OnPawnClick(me.Index, pawn.PawnId);
     }
 
     private long CoinsAtServer => host_.Players.Find(UserController.Instance.User!.Pid)!.Coins;
@@ -128,7 +129,7 @@ public sealed class OnlineGameTests : ClientWorld
         match_.ManualUserLeaveGame();
         Until(() => SceneController.Instance.IsInLobby() && match_.Game == null && !UserController.Instance.IsReceiptFetchInProgress());
         Assert.Equal((coins, coins), (CoinsAtServer, UserController.Instance.User!.Coins));
-        Assert.Empty(failures_);
+        Assert.True(failures_.Count == 0, string.Join("\n", failures_));
     }
 
     /// <summary>Receipts hold for some hours.</summary>
@@ -170,7 +171,7 @@ public sealed class OnlineGameTests : ClientWorld
         friend.Leave();
         Until(() => match_.Game.IsGameOver);
         Assert.Equal(CoinsAtServer, match_.GetMyPlayer()!.Coins);
-        Assert.Empty(failures_);
+        Assert.True(failures_.Count == 0, string.Join("\n", failures_));
     }
 
     [Fact]
