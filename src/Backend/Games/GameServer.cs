@@ -66,7 +66,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
 
     public int CountFreePlaces(GameTable table) { lock (lock_) return table.IsDoorOpen ? table.Kind.Seats - table.Places.Count : 0; }
 
-    internal async Task Join(GameLine line, RoomJoinPacketParams join)
+    /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>
+    internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
     {
         if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player)
         {
@@ -84,7 +85,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         if (entered && join.CO.CLP.Count > 0) Challenged?.Invoke(player.Pid, join.CO.CLP);
         if (entered) return;
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
-        if (FindTableOf(player.Pid) == null) await Join(line, join);
+        if (tries > 1 && FindTableOf(player.Pid) == null) await Join(line, join, tries - 1);
         else line.Send("FK", Flags(KICK_DISCONECT));
     }
 
