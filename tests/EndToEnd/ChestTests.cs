@@ -16,6 +16,12 @@ public sealed class ChestTests() : RealGame("chest-", 16)
         return (coins, cash, (int)database.Query("SELECT coalesce(sum(count), 0) FROM fragments", row => row.GetInt64(0)).Single());
     }
 
+    private bool HasRisen()
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        return PlayerLevelsConfig.Shipped.GetLevelForXp(database.Query("SELECT xp FROM players", row => row.GetInt64(0)).Single()) > 1;
+    }
+
     private void Win(params string[] types)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
@@ -46,7 +52,7 @@ public sealed class ChestTests() : RealGame("chest-", 16)
             game.Until(seen => seen.Any(sight => sight.Is("OpenButton")), "the chest");
             Picture(game, "lobby");
             // Somebody who captured a lot has risen.
-            if (game.Look().Any(sight => sight.Text == "Level up!")) game.Tap(text: "OK");
+            if (HasRisen()) game.Tap(text: "OK");
             var before = Stored();
             game.Tap("OpenButton");
             Picture(game, "closed");

@@ -7,6 +7,7 @@ public sealed partial class TWSDK
     {
         get
         {
+            Init();
             if (LocalNotif.GetInstance() == null) LocalNotif.InitializeTWNotification(Instance);
             return LocalNotif.GetInstance()!;
         }
