@@ -21,7 +21,8 @@ public sealed partial class GameTable
         if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
         if (perks.ArePowerUpsFree) perks.PowerUpPrices = new int[perks.PowerUpPrices.Length];
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
-        guest.PowerUpHints = PowerUps.Hints;
+        // Newcomers learn to throw first.
+        guest.PowerUpHints = guest.Player.GamesPlayed < 3 ? 0 : PowerUps.Hints;
     }
 
     private static int LevelOf(Guest guest) => PlayerLevelsConfig.Shipped.GetLevelForXp(guest.Player.Xp);

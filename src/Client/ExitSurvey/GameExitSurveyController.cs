@@ -35,7 +35,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
     /// <returns>False when there is nothing to ask: the caller leaves.</returns>
     public bool TryShowAfterConfirmation(Action<string> leave)
     {
-        if (config_ == null || GameController.Instance.Game is not { IsOfflineGame: false, IsGameOver: false, InstanceId: { Length: > 0 } instance } || UserController.GetCurrentUser()?.GetGamesPlayed() is not <= NewPlayersGames) return false;
+        if (config_ == null || GameController.Instance.Game is not { IsOfflineGame: false, IsGameOver: false, InstanceId: { Length: > 0 } instance } || UserController.GetCurrentUser()?.GamesPLayed is not <= NewPlayersGames) return false;
         if (DuzuCache.InstanceIdForGameExitSurveySeen.Length > 0) return false;
         DuzuCache.InstanceIdForGameExitSurveySeen = instance;
         scenario_ = rolledInstance_ == instance ? GameExitSurveyConfigData.AfterDiceRoll : GameExitSurveyConfigData.WithoutDiceRoll;

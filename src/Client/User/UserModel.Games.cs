@@ -13,7 +13,6 @@ public sealed partial class UserModel
     public FirstGameDataResponse? FirstGameData { get; set; }
     public List<FirstGameDataResponse> FirstGameDataV2 { get; set; } = [];
     public bool HasFirstGameDataV2 => FirstGameDataV2.Count > 0;
-    public long GetGamesPlayed() => stats_.gamesPlayed;
     public long GetGamesPlayedByRuleType(RuleType ruleType) => userData_.games_played_per_mode.GetValueOrDefault(ruleType)?.Values.Sum() ?? 0;
 
     /// <summary>Counts a game that begins; gives the total before it.</summary>
