@@ -65,8 +65,9 @@ public sealed class ChestTests() : RealGame("chest-", 16)
             }
             game.Until(seen =>
             {
-                if (!seen.Any(sight => sight.Is("CollectButton"))) return true;
-                game.Tap("CollectButton");
+                // It may go while it's being tapped.
+                if (seen.FirstOrDefault(sight => sight.Is("CollectButton")) is not { } button) return true;
+                game.Tap(button.Place);
                 return false;
             }, "the lobby");
             WaitForPurse(game, before.Coins + 400);
