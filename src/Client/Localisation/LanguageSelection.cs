@@ -7,7 +7,8 @@ public sealed class LanguageSelection : Component
 
     [Bound] private Frame mascott = null!;
     [Bound] private LanguageSelectCard languageCard = null!;
-    [Bound] private Label PrivacyNote = null!;
+    [Bound] private Label PrivacyNote = null!, ConsentNote = null!;
+    [Bound] private Toggle ConsentToggle = null!;
     [Bound] private Button PrivacyButton = null!, SignInButton = null!;
 
     protected override void OnCreated()
@@ -22,6 +23,7 @@ public sealed class LanguageSelection : Component
         // Nothing is chosen yet: the device's language is the best guess.
         var guess = LanguageTable.All.FirstOrDefault(language => LanguageTable.IsoCode(language) == DeviceLanguage, Languages.ENGLISH);
         PrivacyNote.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_ACCEPTED_BY_CHOICE", guess));
+        ConsentNote.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("CONSENT_NOTE", guess));
         PrivacyButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_POLICY", guess));
         SignInButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("SIGN_IN_KNOWN_PLAYER", guess));
         SignInButton.Clicked += () =>
@@ -64,6 +66,7 @@ public sealed class LanguageSelection : Component
         TW.StatsController.OpenV2("language_" + name, 0);
         SoundManager.Instance.PlayClickSound();
         Object.SetActive(false);
+        ConsentManagementController.Instance.UpdateCurrentConsents(ConsentToggle.IsOn ? ConsentGrantStatus.Accepted : ConsentGrantStatus.Declined);
         LoginController.Instance.SetLanguage(language);
     }
 }

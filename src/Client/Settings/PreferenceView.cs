@@ -92,10 +92,10 @@ public sealed class PreferenceView : Component
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FEEDBACK_POPUP).RunAction();
     }
 
-    private void OpenPrivacyPolicyUrl()
+    private void OpenPrivacyChoices()
     {
-        TW.StatsController.CountV2("button", 1, "settings_policy");
+        TW.StatsController.CountV2("button", 1, "settings", "consent_privacy");
         SoundManager.Instance.PlayClickSound();
-        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
+        ActionShowPopup.Create(POPUPS.CONSENT_POPUP).RunAction();
     }
 }

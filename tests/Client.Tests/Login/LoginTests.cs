@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Testing;
 using Engine.Tests;
 
 namespace Duzu.Tests;
@@ -114,17 +115,20 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal(token, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:user_access_token" + (keyComesBack ? "" : ".locked.g1")));
     }
 
-    [Fact]
-    public void The_login_waits_until_a_new_player_has_chosen_a_language()
+    [Theory]
+    [InlineData(Languages.ARABIC, true, ConsentGrantStatus.Accepted)]
+    [InlineData(Languages.URDU, false, ConsentGrantStatus.Declined)]
+    public void The_login_waits_until_a_new_player_has_chosen_a_language(Languages language, bool mayLearn, ConsentGrantStatus consent)
     {
         DuzuCache.Language = Languages.NONE;
         stage.Advance(5);
         LoseAndFindNetwork();
         Assert.Equal((0, false), (asked_.Count, InLobby));
-        var arabic = stage.Scenes.FindComponents<LanguageSelectCard>(false).Single(c => c.Language == Languages.ARABIC);
-        arabic.GetComponent<Button>()!.Click();
+        Assert.True(ConsentManagementController.Instance.ShouldRequestConsent);
+        if (mayLearn) new TestStage(stage).Tap("ConsentToggle");
+        stage.Scenes.FindComponents<LanguageSelectCard>(false).Single(card => card.Language == language).GetComponent<Button>()!.Click();
         Await(() => InLobby);
-        Assert.Equal((Languages.ARABIC, true), (DuzuCache.Language, Texts.RightToLeft));
+        Assert.Equal((language, true, consent), (DuzuCache.Language, Texts.RightToLeft, DuzuCache.CmpConsentAcceptStatusCode));
     }
 
     [Theory]
