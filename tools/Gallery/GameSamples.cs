@@ -32,15 +32,16 @@ internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNe
 {
     public override void Fill(SceneObject view)
     {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
+        LobbyEntries.Added.Add(new() { Name = "lantern_hours", Place = LobbyPlace.Event, Picture = "Art/lantern", Token = "EVENT_LANTERN_HOURS", Colour = "berry", Priority = 9, SecondsLeft = () => 14_400, Open = () => { } });
         BetSelectionUIController.Instance.OnExtendedLogin(new()
         {
             dataNode = JSONNode.Parse("""
                 {"betSelectionUI": {"featureActive": true, "NudgeCountLimit4p": 3, "data": {
-                  "Cards": [{"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [0, 400]}, "card": {"cardId": "BRONZE", "nameToken": "SAMPLE_TEA_HOUSE"}},
-                            {"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [401, 900]}, "card": {"cardId": "SILVER", "nameToken": "SAMPLE_NIGHT_MARKET"}}],
-                  "Tags": [{"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [500, 500]}, "tagToken": "SAMPLE_POPULAR"}],
-                  "fallbackCard": {"cardId": "GOLD", "nameToken": "SAMPLE_PALACE"},
-                  "localization": {"Localized_ENGLISH": {"SAMPLE_TEA_HOUSE": "Tea house", "SAMPLE_NIGHT_MARKET": "Night market", "SAMPLE_PALACE": "Lantern palace", "SAMPLE_POPULAR": "Popular"}}}}}
+                  "Cards": [{"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [0, 400]}, "card": {"cardId": "BRONZE", "nameToken": "BET_CARD_TEA_HOUSE"}},
+                            {"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [401, 900]}, "card": {"cardId": "SILVER", "nameToken": "BET_CARD_NIGHT_MARKET"}}],
+                  "Tags": [{"match": {"ruleType": [-1], "gameType": [-1], "betAmountRange": [500, 500]}, "tagToken": "BET_CARD_CALM"}],
+                  "fallbackCard": {"cardId": "GOLD", "nameToken": "BET_CARD_LANTERN_HALL"}}}}
                 """),
         });
         base.Fill(view);

@@ -11,6 +11,7 @@ internal sealed class SettingsSample : ISample
     {
         DuzuCache.Pid = "1048576";
         DuzuCache.MusicEnabled = false;
+        BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
     }
 }

@@ -46,7 +46,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     private static void Tell(LiveEvent live)
     {
-        if (live.GetState() == EventScheduleState.STARTED)
+        // Who chooses a bet is on the way to a game already.
+        if (live.GetState() == EventScheduleState.STARTED && !OnlineGameStartPopupResolver.IsActive())
             ActionShowGenericPopup.Create(live.Token, live.Info, () => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(), primaryButtonText: "PLAY_NOW_TOKEN", showClose: true).RunAction();
         else ActionShowGenericPopup.Create(live.Token, live.Info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }

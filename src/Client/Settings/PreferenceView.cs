@@ -5,7 +5,7 @@ public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
-    [Bound] private SceneObject linkAccounts = null!;
+    [Bound] private SceneObject linkAccounts = null!, ColourSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
 
@@ -37,6 +37,8 @@ public sealed class PreferenceView : Component
         chatToggleButton.SetSilently(DuzuCache.ChatEnabled);
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         SetLanguageText();
+        // Where every game has its bets on cards there is no choice of a colour.
+        ColourSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
         linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());

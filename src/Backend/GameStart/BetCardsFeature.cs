@@ -1,0 +1,25 @@
+using System.Security.Cryptography;
+using System.Text;
+using Duzu.Backend.Api;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.GameStart;
+
+/// <summary>Who sees the bets as cards, and how each of them looks: Content/betCards.json.</summary>
+public sealed class BetCardsFeature(ContentFiles content) : Feature
+{
+    private sealed record BetCards(int FromGames, int FourPlayerNudges, JSONNode Look);
+
+    private readonly Content<BetCards> cards_ = content.Open<BetCards>("betCards");
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var (cards, selection) = (cards_.Always, answer["betSelectionUI"] = JSONNode.Object());
+        (selection["featureActive"], selection["NudgeCountLimit4p"]) = (call.Player.GamesPlayed >= cards.FromGames, cards.FourPlayerNudges);
+        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(cards.Look.ToString())))[..16];
+        if (call["betSelectionUI"] == version) return;
+        var look = selection["data"] = cards.Look.Copy();
+        look["version"] = version;
+    }
+}

@@ -1,0 +1,32 @@
+namespace Duzu;
+
+/// <summary>What is worth knowing before a bet: an event that games count for, and the offer for who has begun not long ago.</summary>
+public sealed class BetScreenPromoView : Component
+{
+    private const float Beat = .5f;
+
+    private static readonly LobbyEntry[] sales_ = [LobbyEntries.Starter, LobbyEntries.First];
+
+    [Bound] private LobbyCards Promos = null!;
+    private OnlineStartPopUp popup_ = null!;
+
+    protected override void OnCreated() => popup_ = Object.GetComponentInParent<OnlineStartPopUp>()!;
+    protected override void OnEnabled() => Schedule(RefreshBetPromo, 0, Beat);
+    protected override void OnDisabled() => CancelAll();
+
+    private static bool IsOn(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment) > 1;
+
+    private void RefreshBetPromo()
+    {
+        var game = popup_.GetGameType();
+        LobbyEntry?[] promos =
+        [
+            IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION) && game != GameType.TYPE_PRIVATE ? LobbyEntries.Running(LobbyPlace.Event).FirstOrDefault(LobbyEntries.Added.Contains) : null,
+            IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION) ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
+        ];
+        List<LobbyEntry> shown = [.. promos.OfType<LobbyEntry>()];
+        if (!Promos.Show(shown)) return;
+        Promos.Object.SetActive(shown.Count > 0);
+        foreach (var promo in shown) TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", promo.Place == LobbyPlace.Event ? "event" : "sale", promo.Name, "view");
+    }
+}
