@@ -6,7 +6,11 @@ namespace Duzu.Backend.Games;
 /// <param name="deliver">Takes the texts for the client. It never waits.</param>
 public sealed class GameLine(GameServer server, Action<string> deliver)
 {
+    private static long opened_;
     private volatile GameTable? table_;
+
+    /// <summary>A later line has a higher one.</summary>
+    internal long Number { get; } = Interlocked.Increment(ref opened_);
 
     /// <summary>Who is at the other end, once that is proven.</summary>
     public string Pid { get; internal set; } = "";

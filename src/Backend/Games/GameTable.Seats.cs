@@ -158,7 +158,13 @@ public sealed partial class GameTable
 
     private void Attach(Guest guest, GameLine line, string answer)
     {
-        if (guest.Line is { } old && old != line) old.Table = null;
+        if (guest.Line is { } other && other != line)
+        {
+            // A client that has asked twice listens to its later line, whichever of them is heard first.
+            var isLate = line.Number < other.Number;
+            Dismiss(isLate ? line : other);
+            if (isLate) return;
+        }
         guest.Absence?.Dispose();
         line.Pid = guest.Player.Pid;
         line.Table = this;

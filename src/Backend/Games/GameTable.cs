@@ -136,12 +136,16 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>Sends a client back to the lobby.</summary>
     private void Dismiss(Guest guest)
     {
-        if (guest.Line is not { } line) return;
+        if (guest.Line is { } line) Dismiss(line);
+        guest.Line = null;
+    }
+
+    private void Dismiss(GameLine line)
+    {
         var kick = messenger_.Start();
         kick[PacketConstants.FID.RECEIPT_RETRY] = true;
         line.Send("FK", kick);
         line.Table = null;
-        guest.Line = null;
     }
 
     private void Close()

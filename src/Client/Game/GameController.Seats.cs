@@ -51,6 +51,8 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsPrivate() => Game?.IsPrivate() ?? false;
     public bool IsTeamGame() => Game?.IsTeamGame() ?? false;
     public bool IsJoiningRoom() => joiningRoom;
+    /// <summary>A game was chosen before it was known where it is played.</summary>
+    internal bool IsJoinWithoutServer => joiningRoom && serverConnHandler_.GetAddressToCurrentConnection().Length == 0;
     /// <summary>The next start goes back into the interrupted game.</summary>
     public bool ShouldJoinOldRoom { get; set; }
     public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";

@@ -46,6 +46,17 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_asks_twice_for_a_table_is_heard_on_the_later_line()
+    {
+        var first = world_.NewPlayer();
+        var second = world_.Connect(first.Pid);
+        second.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        first.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.Cut(first);
+        world_.PassUntil(() => second.Game!.IsActive());
+    }
+
+    [Fact]
     public void Everybody_sees_what_the_others_play_with()
     {
         var (rich, other) = (world_.NewPlayer(), world_.NewPlayer());

@@ -10,8 +10,7 @@ public sealed class ActionOnPlayerLoaded : LobbyAction
         lobby.OnPlayerLoaded();
         ActionController.Instance.RunActionInNextFrame(ActionUpdateLobbyHud.Create(-1));
         InventoryController.Instance.RearrangeOrders();
-        // A game was chosen before it was known where it is played.
-        if (GameController.Instance.IsJoiningRoom() && UserController.GetCurrentUser() is { CurrentLiveServerAddress: "" }) GameController.Instance.RetryJoin(false);
+        if (GameController.Instance.IsJoinWithoutServer) GameController.Instance.RetryJoin(false);
     }
 }
 
