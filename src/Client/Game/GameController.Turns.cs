@@ -14,7 +14,6 @@ public sealed partial class GameController
         Handle<ProfileGetPacket>(ProcessProfileGetPacket);
         Handle<GameResultSocialUpdatePacket>(packet => { if (IsFor(packet.RoomId)) ResultScreenSocialViewController.Instance.ProcessLikeUpdatePacket(packet); });
         Handle<SocialInPacket>(ProcessSocialPacket);
-        Handle<TaskProgressNotificationPacket>(packet => TaskProgressionController.Instance.ProcessInGameProgress(packet));
         Handle<LevelUpdatePacket>(packet => currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins));
         Handle<GameEndPacket>(ProcessGameEnd);
     }

@@ -221,8 +221,7 @@ public sealed partial class LobbyComponent
     private void OflineGamepopup()
     {
         CountMode("Local");
-        if (!TournamentController.Instance.IsTournamentMatchToStart()) ShowOfflineGamePopup();
-        else ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", ShowOfflineGamePopup, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true, showClose: true).RunAction();
+        ShowOfflineGamePopup();
     }
 
     private static void ShowOfflineGamePopup() => ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();

@@ -22,7 +22,6 @@ public partial class ReceiptGetResponse
     public long jackpot_default_betamount, piggy_wallet;
 
     public PromoData? popupData;
-    public TaskProgress taskProgress = new();
 
 
     // As they came, for the features that own them.

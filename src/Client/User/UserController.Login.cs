@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>Signing in: the request, and what its answer changes.</summary>
 public sealed partial class UserController
 {
-    private const int DailyChallengeLevel = 4;
 
     /// <summary>Asks for the player. The callback handles the answer; what follows waits for it.</summary>
     public void StartUserGet(Func<ResponsePayload<UserGetResponse>, Task> callback)
@@ -80,7 +79,6 @@ public sealed partial class UserController
         model.Flush();
         if (offline) return;
         DuzuCache.SaveUserInfo(model.Pid, model.Snid, model.Snuid, model.AccessToken);
-        DuzuCache.dailyChallengeRedDot = model.Level < DailyChallengeLevel;
         foreach (var tell in (Action<UserModel>[])[TellOthers, ChangeLanguage, CountReturn]) Log.Guard(() => tell(model));
     }
 

@@ -4,7 +4,6 @@ namespace Duzu;
 public sealed partial class UserController
 {
     private bool receiptFetchInProgress_;
-    private bool starterQuestReceiptFollowUpQueued_;
     private Action<bool>? onReceiptFetch_;
 
     public bool IsReceiptFetchInProgress() => receiptFetchInProgress_;
@@ -30,15 +29,13 @@ public sealed partial class UserController
 
     private void OnReceiptGetComplete(ResponsePayload<ReceiptGetResponse> answer, string pidBefore)
     {
-        var followUp = starterQuestReceiptFollowUpQueued_;
-        receiptFetchInProgress_ = starterQuestReceiptFollowUpQueued_ = false;
+        receiptFetchInProgress_ = false;
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         // The purse has heard of its balances; newer ones may have come since.
         if (applied && answer.Purse != null) (answer.Payload!.Coins, answer.Payload.Cash, answer.Payload.xp) = (null, null, null);
         if (applied) Apply(answer.Payload!, model);
         Log.Tell(onReceiptFetch_, !applied);
-        if (followUp && QuestController.Instance.IsStarterQuestPending()) FetchStarterQuestReceiptFollowUp();
     }
 
     private void Apply(ReceiptGetResponse receipt, UserModel model)
@@ -68,19 +65,5 @@ public sealed partial class UserController
         if (GameController.Instance.IsJoiningRoom() && receipt.Coins is { } told && told != user_?.Coins) TW.StatsController.CountV2("debug", 1, "player_chips", "mismatch", $"{told}", $"{user_?.Coins}");
         TW.StatsController.CountV2("debug", (int)Math.Min(receipt.Coins ?? 0, int.MaxValue), "cb_coins", user_?.Coins.ToString() ?? "", "receipt");
         UpdatePlayerEconomy(receipt.Coins ?? Unchanged, receipt.Cash ?? Unchanged);
-    }
-
-    /// <summary>After a game that may have finished the starter quest one more receipt is fetched: the server counts it a little later.</summary>
-    public void FetchStarterQuestReceiptAfterGameEnd()
-    {
-        if (user_ == null || !QuestController.Instance.IsStarterQuestPending() || SessionController.Instance.OnlineLoginInProgress) return;
-        starterQuestReceiptFollowUpQueued_ = true;
-        FetchPlayerReceipt(true);
-    }
-
-    public void FetchStarterQuestReceiptFollowUp()
-    {
-        if (receiptFetchInProgress_) starterQuestReceiptFollowUpQueued_ = true;
-        else FetchPlayerReceipt(true);
     }
 }

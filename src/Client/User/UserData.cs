@@ -36,7 +36,6 @@ public sealed class UserData
     public int locale;
     /// <summary>Bets by rule and game type, such as "1_3".</summary>
     public StringBetConfigDictionary betConfigs_ = [];
-    public List<string> AvailableLBTypes = [];
     public long piggyWallet_;
     public int piggyBreakCount_;
     public List<PiggyWalletConfig> piggyWalletConfig_ = [];

@@ -13,7 +13,6 @@ public sealed class UserGetResponse
     /// <summary>Where the login came from.</summary>
     public string country = "";
     public bool isDeleted, forceVcrLaunch;
-    [NonSerialized] public LeaderboardData? Leaderboard;
     [NonSerialized] public UserGetRoomInfo? RoomInfo;
     [NonSerialized] public UserGetRoomInfo? OldRoomInfo;
     /// <summary>Made on this device, from what it remembers.</summary>
@@ -25,12 +24,6 @@ public sealed class UserGetResponse
             {
                 answer.user.Deserialize(node);
                 LogKey("user");
-            }
-        },
-        { "leaderboard", (answer, node) =>
-            {
-                (answer.Leaderboard = new()).Deserialize(node);
-                LogKey("leaderboard");
             }
         },
         { "roomInfo", (answer, node) => (answer.RoomInfo = new()).Deserialize(node) },

@@ -19,14 +19,6 @@ public sealed partial class UserGetResponseData
     public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
     public Dictionary<GameType, long> gameWinsPerMode = [];
 
-    public bool isRankingPointsLeague, canJoinLeagues, wasUserInactive, league_in_cooldown;
-    public int league_enable_level;
-    public long league_cooldown_timer, league_season_timer;
-    public UserGetLeagueObject leagues = new();
-    [NonSerialized] public List<LeagueDef> ldefs = [];
-    [NonSerialized] public LeagueHistoryStats historyStats_ = new();
-    public List<string> availableLBTypes = [];
-
     public string liveServerAddress = "", sslLiveServerAddress = "", fallbackGS = "";
     public List<GameServerMappingInfo> gameServerMapping = [];
     public ReconnectionUSControlledParams? reconnectionParams;

@@ -9,8 +9,6 @@ public sealed partial class UserGetResponseData
         { "gems", (u, n) => u.gems = Amount(n) },
         { "xp", (u, n) => u.xp = Amount(n) },
         { "duzuBets", (u, n) => u.duzuBets = ReadBets(n["newBets"]) },
-        { "leagueDefs", (u, n) => u.ldefs = [.. n.Select(LeagueDef.FromLogin)] },
-        { "leagueHistoryStats", (u, n) => u.historyStats_ = LeagueHistoryStats.From(n) },
         { "experiments", (u, n) => u.experiments = Maps.Ints(n) },
         { "ruleUI", (u, n) => u.ruleUI = Maps.ByEnum<RuleType, RuleUIConfig>(n, RuleUIConfig.From) },
         { "notificationPermissionGap", (u, n) => u.notificationPermissionGap = n.Entries.Where(e => int.TryParse(e.Key, out _)).ToDictionary(e => int.Parse(e.Key), e => e.Value.Int) },

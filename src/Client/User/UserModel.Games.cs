@@ -9,7 +9,6 @@ public sealed partial class UserModel
     public Dictionary<string, long> MinBetMandateRakeConfig => userData_.MinBetMandateRakeConfig;
     public int MaxBetThreshold => userData_.maxBetThreshold;
     public int MaxNBetSelectPerDay => userData_.maxNBetSelectPerDay;
-    public List<string> AvailableLBTypes { get => userData_.AvailableLBTypes; set => userData_.AvailableLBTypes = value; }
     public FirstGameDataResponse? FirstGameData { get; set; }
     public List<FirstGameDataResponse> FirstGameDataV2 { get; set; } = [];
     public bool HasFirstGameDataV2 => FirstGameDataV2.Count > 0;

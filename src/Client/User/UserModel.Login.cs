@@ -34,7 +34,6 @@ public sealed partial class UserModel
         (userData_.chat_blocked, userData_.chat_blocked_till) = (data.chat_blocked, data.chat_blocked_till);
         userData_.locale = user.locale;
         userData_.betConfigs_ = user.duzuBets;
-        userData_.AvailableLBTypes = user.availableLBTypes;
         userData_.isDeleted = data.isDeleted;
         userData_.deleteAccountStarted = user.deleteAccountStarted;
         userData_.daysSinceAccountCreated = user.daysSinceAccountCreated;

@@ -36,36 +36,6 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal("You've got 200 coins", play.Text("RewardText"));
     }
 
-    [Fact]
-    public void Progress_reaches_the_task_that_it_belongs_to()
-    {
-        var (tasks, changed) = (DailyChallengeController.Instance, 0);
-        tasks.OnDailyChallengeResponse(DailyChallengeData.DeserializeNewEntries(JSONNode.Parse(
-            """{ "tasks": [{ "taskID": 5, "taskProgress": [1, 5] }, { "taskID": 6, "taskProgress": [0, 2] }], "milestone": { "milestoneProgress": [0, 3] } }""")));
-        tasks.Changed += () => changed++;
-        var game = new TaskProgressNotificationPacket { dailyChallengeProgress = new() { [5] = 9, [6] = 0, [7] = 1 } };
-        TaskProgressionController.Instance.ProcessInGameProgress(game);
-        TaskProgressionController.Instance.ProcessInGameProgress(game);
-        Assert.Equal((1, true), (changed, tasks.HasCollectableReward()));
-
-        var progress = Records.Read<TaskProgress>("""{ "dailyChallenge": [{ "bucketId": 0, "taskId": 6, "progress": [2, 2] }, { "bucketId": 1, "taskId": 6, "progress": [2, 2] }], "miniEvents": {}, "tokkaraPass": { "luckyDropMilestone": 3 } }""");
-        TaskProgressionController.Instance.ProcessTaskProgress(progress);
-        Assert.Equal([5, 5, 2, 2], tasks.DailyChallengeData.tasks.SelectMany(task => task.taskProgress));
-        Assert.Equal((-1, -1), (progress.miniEvents!.milestone, progress.tokkaraPass!.milestone));
-    }
-
-    [Theory]
-    [InlineData("", 10_000, 7)]
-    [InlineData("", 5000, 2)]
-    [InlineData("min(9,%bet%)", 5000, 9)]
-    [InlineData("-62", 10_000, 7)]
-    [InlineData("nonsense(", 10_000, 7)]
-    public void A_jackpot_always_knows_what_it_pays(string formula, long bet, long cash)
-    {
-        DiceJackpotController.Instance.jackpotCashBetFormula = formula;
-        Assert.Equal(cash, DiceJackpotController.Instance.CalculateCashBet(bet));
-    }
-
     /// <summary>A start that is refused without a word looks broken.</summary>
     [Fact]
     public void Who_had_coins_seized_is_told_and_plays_on()

@@ -64,15 +64,13 @@ public class UserAnswerTests
     {
         var user = Answer("""
             {
-              "duzuBets": { "newBets": { "3": { "1": [[100, 1.5], [500, 1.8, 0, 0, 0, 7, 9]] }, "odd": { "2": [] } } },
-              "miniEventsData": { "without": "theme" }
+              "duzuBets": { "newBets": { "3": { "1": [[100, 1.5], [500, 1.8, 0, 0, 0, 7, 9]] }, "odd": { "2": [] } } }
             }
             """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }""");
         var data = user.user;
         Assert.Equal(["3_1", "0_2"], data.duzuBets.Keys);
         Assert.Equal([100, 500], data.duzuBets["3_1"].BetAmount);
         Assert.Equal([-1, 7], data.duzuBets["3_1"].StartTimer);
-        Assert.Null(MiniEventsData.From(data.Node["miniEventsData"]));
         Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE), (user.RoomInfo!.GType, user.OldRoomInfo!.GType));
         // Silence has meanings of its own.
         Assert.Equal((0, 5), (data.maxBetThreshold, data.reRollUnlockLevel));
@@ -83,22 +81,12 @@ public class UserAnswerTests
     {
         var user = Answer("""
             {
-              "starterQuest": { "state": "pending", "revision": 4 }, "emojiDeck": ["x", "y"], "rentedItems": { "dice": { "21": 60000 } },
-              "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }],
-              "leagues": { "id": "l", "result": { "rank": 2, "rewardsV2": { "coins": 5 } } },
-              "newQuestRewards": { "e": { "2": { "rewardValue": { "coins": 500, "collected": true }, "t": { "dice": { "7": 1 }, "collected": "x" } }, "odd": {} } },
-              "questSkipObj": { "e": { "2": { "skipRemaining": 3, "t": { "type": "coins", "skipArr": [10, 20] } } } }
+              "emojiDeck": ["x", "y"], "rentedItems": { "dice": { "21": 60000 } },
+              "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }]
             }
             """).user;
-        var quest = StarterQuestStatus.Deserialize(user.Node["starterQuest"]);
-        Assert.Equal((StarterQuestLifecycleState.PENDING, "-1", 4), (quest.State, quest.EventId, quest.Revision));
         Assert.Equal((2, 60000), (user.emojiDeck.Count, user.rentedItems["dice"]["21"]));
-        Assert.Equal(("1", 2, 5), (user.piggy_wallet_config[0].price[1], user.leagues.result!.rank, user.leagues.result.rewardsV2["coins"].Int));
-
-        var milestone = Assert.Single(EventRewardData.Map(user.Node["newQuestRewards"])["e"].MilestoneData).Value;
-        Assert.Equal((true, "500", false, "{\"7\":1}"), (milestone.HasCollected, milestone.Rewards["coins"], milestone.TaskRewardData["t"].HasCollected, milestone.TaskRewardData["t"].Rewards["dice"]));
-        var skips = new DuzuSkipConfig(user.Node["questSkipObj"]["e"]).MilestoneSkipConfigs["2"];
-        Assert.Equal((3, QuestWalletType.COINS, 20), (skips.SkipRemaining, skips.TaskSkipConfig["t"].MoneyType, skips.TaskSkipConfig["t"].SkipValues[1]));
+        Assert.Equal("1", user.piggy_wallet_config[0].price[1]);
     }
 
     [Fact]
@@ -116,13 +104,12 @@ public class UserAnswerTests
         var extended = new UserGetExtendedResponse();
         extended.Deserialize(JSONNode.Parse("""
             {
-              "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true }, "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } },
-              "lbResult": { "x": { "pastRank": 3, "rewards": { "gems": 5 } } }
+              "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true }, "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } }
             }
             """));
         var bonus = PDBData.From(extended.dataNode["pdbMeta"])!;
         var days = bonus.progressiveDbData.RewardData;
         Assert.Equal((2, true, true, "GOLD", false), (days.Count, days[1].Doubleup, days[1].isDoubleUpEnabled, days[1].ChestType, days[2].isDoubleUpEnabled));
-        Assert.Equal((9, 5), (bonus.time_remaining_in_next_collect, Records.Read<LbResult>(extended.dataNode["lbResult"]["x"]).rewards["gems"]));
+        Assert.Equal(9, bonus.time_remaining_in_next_collect);
     }
 }

@@ -193,15 +193,10 @@ public sealed class UserControllerTests : ClientWorld
     [Fact]
     public void Nothing_of_one_player_is_left_for_the_next()
     {
-        ComeIn("""
-            { "pid": "a", "chests": { "slots": [{ "type": "GOLD", "number": 1 }] },
-              "league_season_timer": 10, "league_cooldown_timer": 60 }
-            """);
+        ComeIn("""{ "pid": "a", "chests": { "slots": [{ "type": "GOLD", "number": 1 }] } }""");
         Assert.True(ChestController.Instance.AreSlotsFull);
         ComeIn("""{ "pid": "b" }""");
         Assert.False(ChestController.Instance.AreSlotsFull);
-        stage.Advance(11);
-        Assert.False(LeagueController.Instance.IsInCooldown);
     }
 
     [Fact]

@@ -1,6 +1,0 @@
-namespace Duzu;
-
-public static partial class ExperimentNames
-{
-    public const string DUZU_MINI_EVENTS = "duzu_mini_events";
-}

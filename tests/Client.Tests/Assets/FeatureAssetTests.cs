@@ -1,0 +1,63 @@
+using Engine;
+using Vantor;
+
+namespace Duzu.Tests;
+
+public sealed class FeatureAssetTests : ClientWorld
+{
+    private readonly ContentServer server_ = new();
+
+    public FeatureAssetTests()
+    {
+        AssetBundleManager.Forget();
+        server_.Files["/events/1/frost"] = ContentServer.Bundle("frost", "text", "snow");
+        UserController.Instance.SetCurrentUser(new());
+    }
+
+    public override void Dispose()
+    {
+        AssetBundleManager.Forget();
+        server_.Dispose();
+        base.Dispose();
+    }
+
+    private sealed class Theme : AssetBundleController<Theme>
+    {
+        public readonly List<string> Told = [];
+        private readonly AssetBundleDetails frost_ = new() { name = "frost", version = 1, type = AssetBundleType.EVENT };
+
+        public bool Ask()
+        {
+            AddCallback(this, () => Told.Add("first"), frost_);
+            AddCallback(this, () => Told.Add("second"), frost_);
+            CheckAndDownload(frost_);
+            return IsAssetDownloaded(frost_);
+        }
+    }
+
+    [Fact]
+    public void A_feature_hears_of_its_own_bundles()
+    {
+        Assert.False(Theme.Instance.Ask());
+        server_.Await(stage, () => Theme.Instance.Told.Count > 0);
+        Assert.Equal(["first"], Theme.Instance.Told);
+        Assert.True(Theme.Instance.Ask());
+    }
+
+    [Fact]
+    public void The_stores_catalogue_brings_its_art_and_a_quests_pawns_come_before_others()
+    {
+        var assets = AssetController.Instance;
+        server_.Files["/generic/1/summer-sale"] = ContentServer.Bundle("a", "text", "b");
+        ConfigurationController.Instance.PreloadConfigurations();
+        ConfigurationController.Instance.UpdateConfigCacheEntry("NewStoreConfiguration", "1", JSONNode.Parse("""{"packs":[{"pkg_id":"a"},{"pkg_id":"b","assetBundle":"Summer-Sale"}]}"""));
+        assets.CheckAndDownloadStoreAssets();
+        server_.Await(stage, () => assets.GetAssetBundle("Summer-Sale") != null);
+
+        var pawn = ConfigurationController.Pawn.Config!.AssetInfo.Values.First();
+        assets.ItemsForQuest = kind => kind == "pawn" ? [pawn.id] : [];
+        assets.DownloadAssets(new Dictionary<string, List<DlcAsset>> { ["pawn"] = [new() { bundleName = "late", version = 7 }, new() { bundleName = pawn.assetDlc.bundleName, version = 7 }] });
+        server_.Await(stage, () => server_.Asked.Count(path => path.Contains("/pawn/7/")) > 1);
+        Assert.EndsWith(pawn.assetDlc.bundleName, server_.Asked.First(path => path.Contains("/pawn/7/")));
+    }
+}
