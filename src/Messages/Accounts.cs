@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu;
 
 /// <summary>What a browser is opened with to sign in at a provider.</summary>
@@ -41,6 +43,7 @@ public sealed class UnlinkAccount
 public sealed class LoginAccountResponse
 {
     public List<string> linkedProviders = [], rewardedProviders = [];
+    public FriendSyncStatus friendSync = new();
     /// <summary>Both are there when nothing has changed, for the provider's account leads to another player.</summary>
     public LoginAccountSnapshot? currentAccount, existingAccount;
 }
@@ -51,4 +54,22 @@ public sealed class LoginAccountSnapshot
     public string pid = "", name = "";
     public int avatarId, level;
     public long coins, cash;
+}
+
+/// <summary>What is to be done until friends at the social provider become friends here by themselves.</summary>
+public enum FbSyncState { NotConnected, ConnectedNeedsSync, ReconnectRequired, Hidden }
+
+public sealed class FriendSyncStatus
+{
+    /// <summary>The one that knows who is whose friend.</summary>
+    public string provider = "";
+    public FbSyncState state;
+    public bool isOn;
+    /// <summary>For the first time that it's turned on.</summary>
+    public JSONNode reward = JSONNode.None;
+}
+
+public sealed class SyncFriends
+{
+    public bool enabled;
 }

@@ -18,7 +18,7 @@ internal sealed class LinkedAccountsSample : ISample
     public static void SignIn()
     {
         var told = JSONNode.Parse("""
-            { "linkedProviders": ["google"], "rewardedProviders": ["google"], "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
+            { "linkedProviders": ["google"], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } }, "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
               "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } } } }
             """);
         var user = Records.Read<UserGetResponseData>(told);
@@ -43,6 +43,17 @@ internal sealed class AccountReminderSample : ISample
     {
         LinkedAccountsSample.SignIn();
         view.GetComponent<LinkProgressPromoPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class FriendSyncSample : ISample
+{
+    public string View => "Popups/Lobby/Accounts/FriendsSyncPopup";
+
+    public void Fill(SceneObject view)
+    {
+        LinkedAccountsSample.SignIn();
+        view.GetComponent<FbSyncRewardPopup>()!.OnPopupEnable();
     }
 }
 

@@ -12,6 +12,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
 
     public virtual void Fill(SceneObject scene)
     {
+        LinkedAccountsSample.SignIn();
         UserController.GetCurrentUser()!.userData_.promo_code = "FOX4827";
         StatusController.Instance.OnStatusUpdate(new()
         {

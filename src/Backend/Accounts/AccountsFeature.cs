@@ -1,5 +1,4 @@
 using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
@@ -8,7 +7,7 @@ using Engine;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
-public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, Friendships friendships, Database database, ContentFiles content) : Feature
+public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
@@ -21,7 +20,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private sealed record LinkReward(Dictionary<string, ProviderReward> Providers, Dictionary<int, Reward> AllRewards);
     private sealed record Cadence(int Sessions, int CooldownHours);
     private sealed record Nudges(int LevelThreshold, Cadence PreLevel, Cadence PostLevel, int[] RewardIds);
-    private sealed record Settings(int Version, Order ProviderOrder, LinkReward LinkReward, Nudges Nudges);
+    private sealed record Reminder(bool Enabled, int SessionGap, int CooldownHours, int MaxShowsPerPid);
+    private sealed record Settings(int Version, Order ProviderOrder, LinkReward LinkReward, Nudges Nudges, Reminder LinkedFacebookReconnectNudge);
 
     private const string SettingsName = "loginAccount";
 
@@ -39,6 +39,11 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Change("/user/loginAccount/link", Link);
         routes.Change("/user/loginAccount/unlink", Unlink);
         routes.Read("/user/loginAccount/logout", Logout);
+        routes.Change("/user/friends/sync", call =>
+        {
+            sync.Set(call, call.Read<SyncFriends>().enabled);
+            return Links(call.Pid);
+        });
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
@@ -46,6 +51,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         var links = Links(call.Pid);
         user["linkedProviders"] = Records.ToNode(links.linkedProviders);
         user["rewardedProviders"] = Records.ToNode(links.rewardedProviders);
+        user["friendSync"] = Records.ToNode(links.friendSync);
         user["loginAccountConfig"] = told_.Always;
     }
 
@@ -60,7 +66,11 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     {
         var identity = Find(call["signInToken"]);
         var answer = new ProviderLoginResponse { provider = identity.Provider };
-        if (OwnerOf(identity) is { Length: > 0 } pid) (answer.pid, answer.access_token) = (pid, players.SignIn(pid));
+        if (OwnerOf(identity) is { Length: > 0 } pid)
+        {
+            (answer.pid, answer.access_token) = (pid, players.SignIn(pid));
+            sync.Learn(pid, identity);
+        }
         else
         {
             (var player, answer.access_token) = players.Create(call.Region, call.Int("locale"));
@@ -75,18 +85,16 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         database.Execute("""
             INSERT INTO identities (provider, subject, pid) VALUES ($provider, $subject, $pid) ON CONFLICT (provider, subject) DO UPDATE SET pid = $pid
             """, Values(identity, pid));
-        foreach (var friend in identity.Friends)
-            if (OwnerOf(identity with { Subject = friend }) is { Length: > 0 } other && other != pid) friendships.Introduce(pid, other);
+        sync.Learn(pid, identity);
     }
 
     private LoginAccountResponse Link(ApiCall call)
     {
         var request = call.Read<LinkAccount>();
         var (identity, pid) = (Find(request.signInToken), call.Pid);
-        var owner = OwnerOf(identity);
+        var (owner, links) = (OwnerOf(identity), Links(pid));
+        if (owner != pid && links.linkedProviders.Contains(identity.Provider)) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_FB_MISMATCH_BODY");
         if (owner is { Length: > 0 } && owner != pid && !request.takesOver) return new() { currentAccount = Describe(pid), existingAccount = Describe(owner) };
-        var links = Links(pid);
-        if (owner == pid || links.linkedProviders.Contains(identity.Provider)) return links;
         Own(identity, pid);
         if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) Reward(call, identity.Provider);
         return Links(pid);
@@ -105,7 +113,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse Links(string pid)
     {
         var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
-        return new() { linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)] };
+        return new() { linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)], friendSync = sync.StatusOf(pid) };
     }
 
     private LoginAccountSnapshot Describe(string pid)

@@ -12,15 +12,20 @@ namespace Duzu.Backend.Accounts;
 /// <summary>Who somebody is at a provider.</summary>
 internal sealed record Identity(string Provider, string Subject)
 {
-    /// <summary>Whom they know there, where the provider tells it.</summary>
-    public IReadOnlyList<string> Friends { get; init; } = [];
+    /// <summary>Null when they haven't allowed the provider to tell it.</summary>
+    public IReadOnlyList<string>? Friends { get; init; }
 }
 
 /// <summary>Where players sign in with accounts they have elsewhere, by OpenID Connect. A provider without an issuer is played by <see cref="TestSignIn"/>.</summary>
 [Service]
 public sealed class Providers(ContentFiles content)
 {
-    internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret);
+    internal const string FriendsScope = "friends";
+
+    internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret, bool TellsFriends = false)
+    {
+        public string Scope => TellsFriends ? "openid " + FriendsScope : "openid";
+    }
 
     private readonly Content<Dictionary<string, Provider>> all_ = content.Open<Dictionary<string, Provider>>("signIn");
     private readonly ConcurrentDictionary<string, ConfigurationManager<OpenIdConnectConfiguration>> known_ = new();
@@ -28,11 +33,14 @@ public sealed class Providers(ContentFiles content)
 
     internal Provider Find(string id) => all_.Always.GetValueOrDefault(id) ?? throw new ApiException(ReturnCode.BadParams, "There is no such provider");
 
+    /// <summary>The one that knows who is whose friend; empty when none does.</summary>
+    public string Social => all_.Always.FirstOrDefault(provider => provider.Value.TellsFriends).Key ?? "";
+
     /// <param name="host">Where this back end is.</param>
     public SignInPage Describe(string id, string host)
     {
         var (provider, about) = (Find(id), Ask(id, host).GetAwaiter().GetResult());
-        return new() { url = about.AuthorizationEndpoint, clientId = provider.ClientId, scope = "openid" };
+        return new() { url = about.AuthorizationEndpoint, clientId = provider.ClientId, scope = provider.Scope };
     }
 
     private Task<OpenIdConnectConfiguration> Ask(string id, string host)
@@ -54,10 +62,15 @@ public sealed class Providers(ContentFiles content)
         };
         if (provider.ClientSecret.Length > 0) form["client_secret"] = provider.ClientSecret;
         using var answer = await http_.PostAsync(about.TokenEndpoint, new FormUrlEncodedContent(form));
-        var token = JSONNode.ParseOrNone(await answer.Content.ReadAsStringAsync())["id_token"].Text;
-        var read = await new JsonWebTokenHandler().ValidateTokenAsync(token, new() { ValidIssuer = about.Issuer, ValidAudience = provider.ClientId, IssuerSigningKeys = about.SigningKeys });
-        var isTheirs = read is { IsValid: true, SecurityToken: JsonWebToken { Subject.Length: > 0 } word } && word.TryGetPayloadValue("nonce", out string nonce) && nonce == proof.nonce;
-        if (isTheirs && read.SecurityToken is JsonWebToken told) return new(proof.provider, told.Subject) { Friends = [.. told.Claims.Where(claim => claim.Type == "friends").Select(claim => claim.Value)] };
-        throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
+        var told = JSONNode.ParseOrNone(await answer.Content.ReadAsStringAsync());
+        var read = await new JsonWebTokenHandler().ValidateTokenAsync(told["id_token"].Text, new() { ValidIssuer = about.Issuer, ValidAudience = provider.ClientId, IssuerSigningKeys = about.SigningKeys });
+        if (read is not { IsValid: true, SecurityToken: JsonWebToken { Subject.Length: > 0 } word } || !word.TryGetPayloadValue("nonce", out string nonce) || nonce != proof.nonce)
+            throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
+        // Where it isn't named, what was asked for was allowed.
+        var scope = told.Has("scope") ? told["scope"].Text : provider.Scope;
+        return new(proof.provider, word.Subject)
+        {
+            Friends = scope.Split(' ').Contains(FriendsScope) ? [.. word.Claims.Where(claim => claim.Type == FriendsScope).Select(claim => claim.Value)] : null,
+        };
     }
 }

@@ -16,7 +16,7 @@ namespace Duzu.Backend.Accounts;
 /// </summary>
 public sealed class TestSignIn(Providers providers, Database database) : Feature
 {
-    private sealed record Grant(string Provider, string Subject, string ClientId, string RedirectUri, string Nonce, string Challenge);
+    private sealed record Grant(string Provider, string Subject, string ClientId, string RedirectUri, string Nonce, string Challenge, bool TellsFriends);
 
     private static readonly string[] asked_ = ["client_id", "redirect_uri", "state", "nonce", "code_challenge"];
 
@@ -54,17 +54,18 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         if (!IsGame(query["redirect_uri"].ToString()) || query["code_challenge_method"] != "S256" || query["response_type"] != "code") return Results.BadRequest("This isn't a request of the game");
         var kept = string.Concat(asked_.Select(name => $"""<input type="hidden" name="{name}" value="{WebUtility.HtmlEncode(query[name])}">"""));
         context.Response.Headers["Referrer-Policy"] = "same-origin";
-        return Results.Content(Page.Replace("{provider}", WebUtility.HtmlEncode(providers.Find(provider).Name)).Replace("{kept}", kept), "text/html; charset=utf-8");
+        return Results.Content(Page.Replace("{provider}", WebUtility.HtmlEncode(providers.Find(provider).Name)).Replace("{kept}", kept)
+            .Replace("{friends}", query["scope"].ToString().Split(' ').Contains(Providers.FriendsScope) ? FriendsChoice : ""), "text/html; charset=utf-8");
     }
 
     private IResult Choose(HttpContext context, string provider)
     {
         var form = context.Request.Form;
-        var (address, account) = (form["redirect_uri"].ToString(), form["account"].ToString().Trim());
+        var (address, account) = (form["redirect_uri"].ToString(), form["account"].LastOrDefault()?.Trim() ?? "");
         if (!IsGame(address)) return Results.BadRequest("This isn't a request of the game");
         var answer = new Dictionary<string, string?> { ["state"] = form["state"] };
         if (account.Length == 0) answer["error"] = "access_denied";
-        else answer["code"] = codes_.Issue(new(provider, account.ToLowerInvariant(), form["client_id"].ToString(), address, form["nonce"].ToString(), form["code_challenge"].ToString()));
+        else answer["code"] = codes_.Issue(new(provider, account.ToLowerInvariant(), form["client_id"].ToString(), address, form["nonce"].ToString(), form["code_challenge"].ToString(), form.ContainsKey("friends")));
         return Results.Redirect(QueryHelpers.AddQueryString(address, answer));
     }
 
@@ -82,29 +83,39 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         var token = new JsonWebTokenHandler().CreateToken(new SecurityTokenDescriptor
         {
             Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5), SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
-            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, ["friends"] = FriendsOf(grant) },
+            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, [Providers.FriendsScope] = grant.TellsFriends ? FriendsOf(grant) : [] },
         });
-        return Results.Json(new { id_token = token });
+        return Results.Json(new { id_token = token, scope = grant.TellsFriends ? "openid " + Providers.FriendsScope : "openid" });
     }
 
     private const string Page = """
-        <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{provider}: local test sign-in</title>
+        <!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{provider}: local test sign-in</title>
         <style>
-          body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #3b1838; font: 18px system-ui, sans-serif; color: #4a1b3c }
-          form { box-sizing: border-box; width: min(440px, 94vw); padding: 32px; border-radius: 28px; background: #fff6e4; display: grid; gap: 14px }
-          h1 { margin: 0; font-size: 26px } p { margin: 0; line-height: 1.45 } b { color: #b3401f }
-          button, input { font: inherit; padding: 14px 18px; border-radius: 16px; border: 2px solid #e6cfa4; background: #fff; color: inherit; text-align: left }
-          button { cursor: pointer } button:hover, button:focus { border-color: #ef7b2d } .own { display: grid; grid-template-columns: 1fr auto; gap: 10px } .own input { min-width: 0 }
+          * { box-sizing: border-box } body { margin: 0; min-height: 100vh; display: grid; place-items: center; padding: 24px; background: radial-gradient(circle at 50% 20%, #6b2f5f, #2b1029 75%); font: 17px/1.45 system-ui, sans-serif; color: #4a1b3c }
+          form { width: min(440px, 100%); padding: 28px 32px 32px; border-radius: 28px; background: #fff6e4; border: 4px solid #e9bc6b; box-shadow: 0 18px 50px #0007; display: grid; gap: 14px }
+          .badge { justify-self: start; padding: 4px 14px; border-radius: 99px; background: #b3401f; color: #fff; font-size: 14px; font-weight: 700 }
+          h1 { margin: 0; font-size: 28px; line-height: 1.2 } p { margin: 0; font-size: 15px } h2 { margin: 8px 0 0; font-size: 16px }
+          button, input[type=text] { font: inherit; color: inherit; height: 54px; padding: 0 18px; border-radius: 16px; border: 2px solid #e6cfa4; background: #fff; min-width: 0 }
+          button { cursor: pointer; font-weight: 700 } button:hover { border-color: #ef7b2d } :focus-visible { outline: 3px solid #ef7b2d; outline-offset: 1px }
+          .who { display: flex; align-items: center; gap: 14px; text-align: left } .who i { width: 36px; height: 36px; border-radius: 50%; display: grid; place-items: center; color: #fff; font-style: normal }
+          .own { display: grid; grid-template-columns: 1fr auto; gap: 10px } .own button { background: #2f8f7f; border-color: #237265; color: #fff }
+          label { display: flex; gap: 12px; align-items: start; padding: 12px 14px; border-radius: 16px; background: #fbe7c2; font-size: 15px } label input { width: 20px; height: 20px; margin: 1px 0 0; accent-color: #2f8f7f; flex: none }
+          .cancel { background: none; border-color: transparent; height: 40px; font-weight: 400; text-decoration: underline }
         </style>
         <form method="post">
-          <h1>{provider}</h1>
-          <p><b>Local test sign-in.</b> This page comes from the game's server on this computer. It stands in for {provider}: no real account is used, and there is no password.</p>
           {kept}
-          <button name="account" value="Ada">Ada</button>
-          <button name="account" value="Ben">Ben</button>
-          <button name="account" value="Chandra">Chandra</button>
-          <button name="account" value="">Cancel</button>
+          <span class="badge">Local test sign-in</span>
+          <h1>Sign in to Duzu with {provider}</h1>
+          <p>This page comes from the game's server on this computer and stands in for {provider}. No real account is used, and there is no password.</p>
+          {friends}
+          <h2>Who are you?</h2>
+          <div class="own"><input type="text" name="account" placeholder="Any name" aria-label="Any name" maxlength="40" autocomplete="off" autofocus><button>Sign in</button></div>
+          <button class="who" name="account" value="Ada"><i style="background:#c2477f">A</i>Ada</button>
+          <button class="who" name="account" value="Ben"><i style="background:#3d7fc4">B</i>Ben</button>
+          <button class="who" name="account" value="Chandra"><i style="background:#d98a1f">C</i>Chandra</button>
+          <button class="cancel" name="account" value="">Cancel</button>
         </form>
-        <form method="post" class="own">{kept}<input name="account" placeholder="Another name" aria-label="Another name" required maxlength="40"><button>Sign in</button></form>
         """;
+
+    private const string FriendsChoice = """<label><input type="checkbox" name="friends" value="yes" checked>Duzu may see who my friends here are, to find those who play, too. (Here everybody knows each other.)</label>""";
 }

@@ -1,20 +1,13 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Friends;
 
 /// <summary>Players find, ask, befriend, leave and block each other.</summary>
-public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invitations invitations, Routers routers, ContentFiles content) : Feature
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invitations invitations, Routers routers) : Feature
 {
-    private sealed record Rules(int Limit, int RequestsPerDay);
-
-    private readonly Content<Rules> rules_ = content.Open<Rules>("friends");
-
-    private int Limit => rules_.Always.Limit;
-
     public override void Map(Routes routes)
     {
         routes.Read("/user/getFriendList", List);
@@ -43,7 +36,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
 
     private FriendList List(ApiCall call)
     {
-        var list = friends.ListOf(call.Pid, Limit);
+        var list = friends.ListOf(call.Pid);
         list.invitations = invitations.Of(call.Pid);
         return list;
     }
@@ -54,22 +47,14 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         var other = call.Read<ChosenPlayer>().otherPid;
         if (other == call.Pid || friends.FindPerson(other) == null) throw new ApiException(ReturnCode.BadParams, "PLAYER_NOT_FOUND");
         change(call.Pid, other);
-        TellNews(call.Pid, other);
+        routers.TellNews(call.Pid, other);
         return JSONNode.Object();
-    }
-
-    /// <param name="pid">Who has changed it, and knows.</param>
-    /// <param name="other">Who looks again.</param>
-    private void TellNews(string pid, string other)
-    {
-        routers.Tell(other, new FriendNews());
-        foreach (var friend in new[] { pid, other }) routers.TellAboutFriends(friend);
     }
 
     private FriendInfo? Befriend(string pid, string other)
     {
         friends.Befriend(pid, other);
-        TellNews(pid, other);
+        routers.TellNews(pid, other);
         return friends.FindFriend(pid, other);
     }
 
@@ -84,11 +69,11 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         var other = wish.toPid;
         if (pid == other || friends.FindPerson(other) == null || friends.AreApart(pid, other)) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
         if (friends.FindFriend(pid, other) is { } friend) return new() { friend = friend };
-        if (friends.CountFriends(pid) >= Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
+        if (friends.CountFriends(pid) >= friends.Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
         codes.Use(pid, wish.code, other);
         // Both want it.
-        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < Limit) return new() { friend = Befriend(pid, other) };
-        if (friends.CountAskedToday(pid) >= rules_.Always.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
+        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < friends.Limit) return new() { friend = Befriend(pid, other) };
+        if (friends.CountAskedToday(pid) >= friends.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
         if (friends.Ask(pid, other)) routers.Tell(other, new FriendNews());
         return new();
     }
@@ -104,8 +89,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         if (answer.action != (int)FriendRequestActions.Accept) throw new ApiException(ReturnCode.BadParams, "No such answer");
         if (friends.HasAsked(answer.otherPid, pid))
         {
-            if (friends.CountFriends(pid) >= Limit) return new() { failureCode = FriendRequestAnswered.LimitOfSelf };
-            if (friends.CountFriends(answer.otherPid) >= Limit) return new() { failureCode = FriendRequestAnswered.LimitOfOther };
+            if (friends.CountFriends(pid) >= friends.Limit) return new() { failureCode = FriendRequestAnswered.LimitOfSelf };
+            if (friends.CountFriends(answer.otherPid) >= friends.Limit) return new() { failureCode = FriendRequestAnswered.LimitOfOther };
             return new() { friend = Befriend(pid, answer.otherPid) };
         }
         // Answered from another window, it's as good as answered here.

@@ -5,8 +5,16 @@ namespace Duzu.Backend.Friends;
 
 /// <summary>Who knows whom, who would like to, and who doesn't want to meet whom.</summary>
 [Service]
-public sealed class Friendships(Database database)
+public sealed class Friendships(Database database, ContentFiles content)
 {
+    private sealed record Rules(int Limit, int RequestsPerDay);
+
+    private readonly Content<Rules> rules_ = content.Open<Rules>("friends");
+
+    /// <summary>The most that a player can have.</summary>
+    public int Limit => rules_.Always.Limit;
+    public int RequestsPerDay => rules_.Always.RequestsPerDay;
+
     /// <summary>Whoever has been refused is heard again after a day.</summary>
     private const long RefusalHolds = 86_400_000;
 
@@ -49,7 +57,7 @@ public sealed class Friendships(Database database)
         JOIN friends AS theirs ON theirs.pid = mine.friend AND theirs.friend = mine.pid WHERE mine.pid = $pid AND mine.friend NOT IN {Apart}
         """;
 
-    public FriendList ListOf(string pid, int limit) => new()
+    public FriendList ListOf(string pid) => new()
     {
         friends = People(Friends, pid),
         requests = People("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND NOT isRefused", pid),
@@ -60,7 +68,7 @@ public sealed class Friendships(Database database)
             """, pid),
         // Who was refused doesn't have to know.
         sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND (NOT isRefused OR at > $since)", row => row.GetString(0), ("$pid", pid), ("$since", Now - RefusalHolds)),
-        limit = limit,
+        limit = Limit,
     };
 
     public FriendInfo? FindFriend(string pid, string friend) => People(Friends + " AND mine.friend = $other", pid, friend).FirstOrDefault();
@@ -86,6 +94,11 @@ public sealed class Friendships(Database database)
     /// <summary>They know each other elsewhere: now each sees that the other plays, too.</summary>
     public void Introduce(string pid, string other) => Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
 
+    /// <summary>Whom the player knows elsewhere, and hasn't left here.</summary>
+    public List<string> KnownBy(string pid) => database.Query($"""
+        SELECT other FROM acquaintances WHERE pid = $pid AND NOT hasParted AND other NOT IN {Apart} AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
+        """, row => row.GetString(0), ("$pid", pid));
+
     /// <param name="accepted">Whose request it was, and who will be glad to hear.</param>
     public void Befriend(string pid, string accepted)
     {
@@ -96,7 +109,12 @@ public sealed class Friendships(Database database)
     private void Forget(string pid, string other) =>
         Execute("DELETE FROM friendRequests WHERE receiver = $pid AND sender = $other OR receiver = $other AND sender = $pid", pid, other);
 
-    public void Part(string pid, string friend) => Execute("DELETE FROM friends WHERE pid = $pid AND friend = $other OR pid = $other AND friend = $pid", pid, friend);
+    /// <summary>Whom a player has left doesn't come back by itself.</summary>
+    public void Part(string pid, string friend)
+    {
+        Execute("DELETE FROM friends WHERE pid = $pid AND friend = $other OR pid = $other AND friend = $pid", pid, friend);
+        Execute("UPDATE acquaintances SET hasParted = 1 WHERE pid = $pid AND other = $other OR pid = $other AND other = $pid", pid, friend);
+    }
 
     /// <summary>Friends stay friends behind it, who find each other again when it's taken back.</summary>
     public void Block(string pid, string other)

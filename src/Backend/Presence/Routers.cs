@@ -67,6 +67,14 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         if (Find(pid) is { } line) TellAboutFriends(line);
     });
 
+    /// <param name="pid">Who has changed how they stand to others, and knows.</param>
+    /// <param name="others">Who look again.</param>
+    public void TellNews(string pid, params IReadOnlyCollection<string> others)
+    {
+        foreach (var other in others) Tell(other, new FriendNews());
+        foreach (var friend in others.Prepend(pid)) TellAboutFriends(friend);
+    }
+
     /// <summary>Looks at everybody who is or was there, so that it is right whatever has changed it: a table, a closed window or a cut cable.</summary>
     internal void TellChanges()
     {

@@ -6,6 +6,8 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject Rows = null!;
     [Bound] private ProviderToggleRow Row = null!;
     [Bound] private SceneObject EarlierGame = null!;
+    [Bound] private Button FriendSync = null!;
+    [Bound] private Toggle FriendSyncSwitch = null!;
     private readonly List<ProviderToggleRow> rows_ = [];
 
     public void OnPopupEnable()
@@ -20,6 +22,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
             return row;
         }));
         LoginAccountController.Instance.Changed += Refresh;
+        Refresh();
     }
 
     public void OnPopupDisable()
@@ -36,5 +39,15 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         foreach (var row in rows_) row.Refresh();
+        var sync = LoginAccountController.Instance.FriendSync;
+        FriendSync.Object.SetActive(LoginAccountController.Instance.IsProviderLinked(sync.provider));
+        FriendSyncSwitch.SetSilently(sync.isOn);
+    }
+
+    private Task OnFriendSync(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "settings_friend_sync", FriendSyncSwitch.IsOn ? "off" : "on");
+        return AccountLink.SyncFriends(!FriendSyncSwitch.IsOn, button, FriendSyncSwitch.Frame);
     }
 }

@@ -11,7 +11,6 @@ public sealed class ProviderToggleRow : Component
     private string provider_ = "";
 
     private static LoginAccountController Accounts => LoginAccountController.Instance;
-    private Dictionary<string, string> Name => new() { ["PROVIDER"] = LoginAccountController.NameOf(provider_) };
 
     public void Init(string provider)
     {
@@ -39,17 +38,9 @@ public sealed class ProviderToggleRow : Component
         var isLinked = Accounts.IsProviderLinked(provider_);
         TW.StatsController.CountV2("button", 1, "auth", provider_ + (isLinked ? "_off" : "_on"), "link_progress");
         if (isLinked)
-            ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", null, () => Log.Watch(Unlink()), "CANCEL_TOKEN", "LOGIN_ACCOUNT_UNLINK_BUTTON", twoButtons: true, bodyArgs: Name,
+            ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", null, () => Log.Watch(Unlink()), "CANCEL_TOKEN", "LOGIN_ACCOUNT_UNLINK_BUTTON", twoButtons: true, bodyArgs: LoginAccountController.Named(provider_),
                 secondaryButtonColor: PopupButtonColor.Red).RunAction();
-        else Log.Watch(Link());
-    }
-
-    private async Task Link()
-    {
-        if (await LoginAccountOAuthController.Instance.SignIn(provider_) is not { } ticket || !this.Exists()) return;
-        var answer = await Claim.Take<LoginAccountResponse>(button_, "/user/loginAccount/link", new LinkAccount { signInToken = ticket }, Reward.Frame, closes: false);
-        if (answer is { currentAccount: { } here, existingAccount: { } saved }) LinkProgressConflictPopup.Ask(provider_, ticket, here, saved);
-        else if (answer != null) Accounts.Take(answer);
+        else Log.Watch(AccountLink.Link(provider_, button_, Reward.Frame));
     }
 
     /// <summary>The server refuses to cut the last way back.</summary>

@@ -14,7 +14,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Page.Groups = () => Requests.IsOn ? [new("", [.. People.Requests]), Known] : People.All.Count > 0 ? GroupFriends() : [Known];
-        Page.OffersDeed = () => Yours.IsOn && !LoginAccountController.Instance.HasAnyLinkedProviders();
+        Page.HasBanner = () => Yours.IsOn && LoginAccountController.Instance.FriendSync is { provider.Length: > 0, state: not FbSyncState.Hidden };
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
         Page.Show = (card, person) => card.ShowPerson(person);
         Requests.Changed += OnTabChanged;
@@ -32,6 +32,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     {
         FriendController.Instance.FriendsListChanged += Refresh;
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
+        LoginAccountController.Instance.Changed += Refresh;
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (FriendController.NewRequests > 0 ? Requests : Yours).IsOn = true;
@@ -45,6 +46,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     {
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
+        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
         FriendController.Instance.MarkFriendRequestsSeen();
         TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{People.All.Count}");
     }
@@ -64,7 +66,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void OnManage() => Go("manage_friends_tap", POPUPS.MANAGE_FRIENDS_POPUP);
-    private void OnLinkAccount() => Go("find_known", POPUPS.LOGIN_ACCOUNT_LINK_POPUP);
     private void OnEnterCode() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
 
     private static void Go(string what, int popup)

@@ -11,10 +11,15 @@ public sealed record FriendsGroup(string Token, IReadOnlyList<FriendInfo> People
 /// </summary>
 public sealed class FriendsPage : Component
 {
-    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, LeastCardWidth = 600, SideWidth = 540, Gap = 24, Edge = 12, BehindTitle = 812;
+    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 540, Gap = 24, Edge = 12, BehindTitle = 812;
     private static readonly Vector2 panelPadding_ = new(96, 188);
 
-    private readonly record struct Line(string Heading, int Count, FriendInfo[] People);
+    private readonly record struct Line(string Heading, int Count, FriendInfo[] People)
+    {
+        /// <summary>Above all people.</summary>
+        public static readonly Line Banner = new("", -1, []);
+        public bool IsBanner => Count < 0;
+    }
 
     [Bound] private Frame Head = null!, Middle = null!;
     [Bound(Optional = true)] private Grid? Foot = null;
@@ -25,7 +30,6 @@ public sealed class FriendsPage : Component
     [Bound] private CellList People = null!;
     [Bound] private SceneObject Empty = null!, Waiting = null!;
     [Bound] private Label EmptyText = null!;
-    [Bound(Optional = true)] private SceneObject? EmptyDeed = null;
 
     /// <summary>The height of what stands above the people, without the tools.</summary>
     public float TabsHeight { get; set; }
@@ -37,16 +41,15 @@ public sealed class FriendsPage : Component
     /// <summary>Who is on the page at this moment.</summary>
     public Func<IEnumerable<FriendsGroup>> Groups { private get; set; } = () => [];
     public Action<FriendsCard, FriendInfo> Show { private get; set; } = (_, _) => { };
+    /// <summary>There is a way to find those whom the player knows elsewhere.</summary>
+    public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>What is said when there is nobody.</summary>
     public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
-
-    /// <summary>There is something to be done about it.</summary>
-    public Func<bool> OffersDeed { private get; set; } = () => true;
 
     protected override void OnCreated()
     {
         People.Fill = Fill;
-        People.LengthOf = line => lines_[line].People.Length == 0 ? HeadingHeight : CardHeight;
+        People.LengthOf = line => lines_[line] is var shown && shown.IsBanner ? BannerHeight : shown.People.Length == 0 ? HeadingHeight : CardHeight;
         panel_ = Object.GetComponentInParent<FullPanel>()!;
         panel_.Arranged += Arrange;
         Search.Changed += _ => Restart(Refresh, SearchPause);
@@ -72,12 +75,12 @@ public sealed class FriendsPage : Component
     {
         var wanted = Search.Text.Trim();
         lines_ = [.. Groups().SelectMany(group => LinesOf(group, wanted))];
+        var (areKnown, isEmpty) = (FriendController.People.AreKnown, lines_.Length == 0);
+        if (wanted.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
         People.Count = lines_.Length;
-        var areKnown = FriendController.People.AreKnown;
-        Waiting.SetActive(lines_.Length == 0 && !areKnown);
-        Empty.SetActive(lines_.Length == 0 && areKnown);
+        Waiting.SetActive(isEmpty && !areKnown);
+        Empty.SetActive(isEmpty && areKnown);
         EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
-        EmptyDeed?.SetActive(wanted.Length == 0 && OffersDeed());
     }
 
     private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)
@@ -90,7 +93,8 @@ public sealed class FriendsPage : Component
     private void Fill(int index, SceneObject cell)
     {
         var (row, line) = (cell.GetComponent<FriendsRow>()!, lines_[index]);
-        if (line.People.Length == 0) row.ShowHeading(line.Heading, line.Count);
+        if (line.IsBanner) row.ShowBanner();
+        else if (line.People.Length == 0) row.ShowHeading(line.Heading, line.Count);
         else row.ShowCards(line.People, columns_, Show);
     }
 

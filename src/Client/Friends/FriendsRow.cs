@@ -1,17 +1,19 @@
 namespace Duzu;
 
-/// <summary>One row of a list of people: the heading of a group, or some cards.</summary>
+/// <summary>One row of a list of people: the heading of a group, some cards, or a way to find more.</summary>
 public sealed class FriendsRow : Component
 {
-    [Bound] private SceneObject Heading = null!;
+    [Bound] private SceneObject Heading = null!, Banner = null!;
     [Bound] private Label Group = null!, Count = null!;
     [Bound] private Row Cards = null!;
     [Bound] private FriendsCard Card = null!;
     private readonly List<FriendsCard> cards_ = [];
 
+    public void ShowBanner() => Turn(Banner);
+
     public void ShowHeading(string token, int count)
     {
-        Turn(heading: true);
+        Turn(Heading);
         Group.UpdateTokenAndRefresh(token);
         Count.Text = Utils.GetLocaleNumber(count);
     }
@@ -21,7 +23,7 @@ public sealed class FriendsRow : Component
     /// <param name="show">Fills a card.</param>
     public void ShowCards(FriendInfo[] people, int columns, Action<FriendsCard, FriendInfo> show)
     {
-        Turn(heading: false);
+        Turn(Cards.Object);
         while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
         var width = (Frame.Width - Cards.Spacing * (columns - 1)) / columns;
         for (var i = 0; i < cards_.Count; i++)
@@ -33,9 +35,8 @@ public sealed class FriendsRow : Component
         }
     }
 
-    private void Turn(bool heading)
+    private void Turn(SceneObject shown)
     {
-        Heading.SetActive(heading);
-        Cards.Object.SetActive(!heading);
+        foreach (var part in new[] { Heading, Banner, Cards.Object }) part.SetActive(part == shown);
     }
 }

@@ -10,6 +10,7 @@ public sealed class LoginAccountConfig
     public LoginAccountProviderOrder? providerOrder = new();
     public LoginAccountLinkReward? linkReward = new();
     public LoginAccountNudgeConfig? nudges = new();
+    public LinkedFacebookReconnectNudgeConfig? linkedFacebookReconnectNudge = new();
 
     /// <param name="reason">What is wrong; empty when nothing is.</param>
     public bool IsStructurallyValid(out string reason)
@@ -56,6 +57,15 @@ public sealed class LoginAccountNudgeConfig
 public sealed class LoginAccountNudgeCadenceConfig
 {
     public int sessions, cooldownHours;
+}
+
+/// <summary>When players are reminded that their friends elsewhere can only be asked for with another sign-in.</summary>
+public sealed class LinkedFacebookReconnectNudgeConfig
+{
+    public bool enabled = true;
+    /// <summary>Logins from one to the next, and the most there are for a player; -1 for any number.</summary>
+    public int sessionGap = 3, maxShowsPerPid = -1;
+    public int cooldownHours;
 }
 
 public static class LoginAccountRewardResolver

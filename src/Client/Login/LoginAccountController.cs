@@ -18,6 +18,16 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     /// <summary>Also known to who isn't signed in.</summary>
     public static string[] GetProviderOrder() => DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : supportedProviders_;
 
+    /// <summary>Whether friends at the social provider become friends here by themselves.</summary>
+    public FriendSyncStatus FriendSync { get; private set; } = new();
+
+    /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
+    public TokkaraPassReward? FriendSyncReward =>
+        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(FriendSync.reward), .. RewardOf(FriendSync.provider) is { } linked ? [linked] : Array.Empty<TokkaraPassReward>()]).FirstOrDefault();
+
+    /// <summary>For texts about it.</summary>
+    public static Dictionary<string, string> Named(string provider) => new() { ["PROVIDER"] = NameOf(provider) };
+
     public static string NameOf(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
     /// <summary>What linking it brings; null when that is nothing, or has been paid.</summary>
@@ -32,13 +42,13 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
             else TWLogger.Log("Linked accounts: " + fault);
         }
         if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
-        Take(new() { linkedProviders = user.linkedProviders, rewardedProviders = user.rewardedProviders });
+        Take(new() { linkedProviders = user.linkedProviders, rewardedProviders = user.rewardedProviders, friendSync = user.friendSync });
     }
 
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linked_, rewarded_) = (links.linkedProviders, links.rewardedProviders);
+        (linked_, rewarded_, FriendSync) = (links.linkedProviders, links.rewardedProviders, links.friendSync);
         Log.Tell(Changed);
     }
 }
@@ -54,4 +64,5 @@ public static partial class LoginSteps
 public sealed partial class UserGetResponseData
 {
     public List<string> linkedProviders = [], rewardedProviders = [];
+    public FriendSyncStatus friendSync = new();
 }

@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Web;
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 
 namespace Duzu.Backend.Tests;
 
@@ -13,7 +14,7 @@ public sealed class AccountsTests : RunningBackend
     private static string Base64Url(byte[] bytes) => Convert.ToBase64String(bytes).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
     /// <summary>Signs in as the browser does, and gives what the game hears.</summary>
-    private async Task<(string Code, string State)> Choose(string account, string verifier, string provider = "google", string nonce = "n")
+    private async Task<(string Code, string State)> Choose(string account, string verifier, string provider = "google", string nonce = "n", bool tellsFriends = false)
     {
         using var browser = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });
         var page = (await Post("/user/loginAccount/page", ("provider", provider))).Payload["url"].Text;
@@ -21,6 +22,7 @@ public sealed class AccountsTests : RunningBackend
         {
             ["client_id"] = "duzu", ["redirect_uri"] = Game, ["state"] = "s", ["nonce"] = nonce, ["code_challenge"] = Base64Url(SHA256.HashData(Encoding.UTF8.GetBytes(verifier))), ["account"] = account,
         };
+        if (tellsFriends) form["friends"] = "yes";
         var answer = await browser.PostAsync(page, new FormUrlEncodedContent(form));
         Assert.Equal(HttpStatusCode.Redirect, answer.StatusCode);
         var heard = HttpUtility.ParseQueryString(answer.Headers.Location!.Query);
@@ -30,8 +32,8 @@ public sealed class AccountsTests : RunningBackend
     private Task<(int Code, Engine.JSONNode Payload)> SignIn(string code, string verifier, string provider = "google", string nonce = "n") =>
         Post("/user/loginAccount/signIn", ("provider", provider), ("code", code), ("code_verifier", verifier), ("redirect_uri", Game), ("nonce", nonce));
 
-    private async Task<string> Ticket(string account, string provider = "google") =>
-        (await SignIn((await Choose(account, "v", provider)).Code, "v", provider)).Payload["signInToken"].Text;
+    private async Task<string> Ticket(string account, string provider = "google", bool tellsFriends = false) =>
+        (await SignIn((await Choose(account, "v", provider, tellsFriends: tellsFriends)).Code, "v", provider)).Payload["signInToken"].Text;
 
     private Task<(int Code, Engine.JSONNode Payload)> Ask(string what, (string Pid, string Token) player, params (string, string)[] more) =>
         Post("/user/loginAccount/" + what, [("pid", player.Pid), ("access_token", player.Token), .. more]);
@@ -78,19 +80,78 @@ public sealed class AccountsTests : RunningBackend
         Assert.Equal(0, (await Ask("unlink", player, ("provider", "google"))).Code);
     }
 
+    private Task<(int Code, Engine.JSONNode Payload)> Meet((string Pid, string Token) player, string path, params (string, string)[] more) =>
+        Post("/user/" + path, [("pid", player.Pid), ("access_token", player.Token), .. more]);
+
+    private async Task<string> People((string Pid, string Token) player, string list) => string.Join(',', (await Meet(player, "getFriendList")).Payload[list].Select(person => person["pid"].Text));
+
+    private async Task<FbSyncState> LinkSocial((string Pid, string Token) player, string account, bool tellsFriends = true) =>
+        (FbSyncState)(await Ask("link", player, ("signInToken", await Ticket(account, "facebook", tellsFriends)))).Payload["friendSync"]["state"].Int;
+
+    private Task<(int Code, Engine.JSONNode Payload)> Sync((string Pid, string Token) player, bool isOn = true) => Meet(player, "friends/sync", ("enabled", isOn ? "true" : "false"));
+
     [Fact]
     public async Task Who_know_each_other_there_see_that_both_play_here()
     {
         var (ada, ben) = (await Guest(), await Guest());
-        async Task<string> Known((string Pid, string Token) player) =>
-            string.Join(',', (await Post("/user/getFriendList", ("pid", player.Pid), ("access_token", player.Token))).Payload["known"].Select(person => person["pid"].Text));
-        await Ask("link", ada, ("signInToken", await Ticket("Ada")));
-        Assert.Equal("", await Known(ada));
-        await Ask("link", ben, ("signInToken", await Ticket("Ben")));
-        Assert.Equal((ben.Pid, ada.Pid), (await Known(ada), await Known(ben)));
+        await LinkSocial(ada, "Ada");
+        Assert.Equal("", await People(ada, "known"));
+        await LinkSocial(ben, "Ben");
+        Assert.Equal((ben.Pid, ada.Pid), (await People(ada, "known"), await People(ben, "known")));
         // Somebody who has been asked is no longer proposed.
-        await Post("/user/friends/sendRequest", ("pid", ada.Pid), ("access_token", ada.Token), ("toPid", ben.Pid));
-        Assert.Equal(("", ""), (await Known(ada), await Known(ben)));
+        await Meet(ada, "friends/sendRequest", ("toPid", ben.Pid));
+        Assert.Equal(("", ""), (await People(ada, "known"), await People(ben, "known")));
+    }
+
+    [Fact]
+    public async Task Friends_there_become_friends_here_where_both_want_it_and_who_was_left_stays_away()
+    {
+        var (ada, ben, cleo) = (await Guest(), await Guest(), await Guest());
+        Assert.NotEqual(0, (await Sync(ada)).Code);
+        await LinkSocial(ada, "Ada");
+        await LinkSocial(ben, "Ben");
+        await Sync(ada);
+        Assert.Equal("", await People(ada, "friends"));
+        await Sync(ben);
+        Assert.Equal((ben.Pid, ada.Pid), (await People(ada, "friends"), await People(ben, "friends")));
+
+        await Meet(ben, "friends/remove", ("otherPid", ada.Pid));
+        await LinkSocial(ada, "Ada");
+        await Sync(ben);
+        Assert.Equal(("", ben.Pid), (await People(ada, "friends"), await People(ada, "known")));
+        // Who comes later is found by those who wait for them.
+        await LinkSocial(cleo, "Cleo");
+        await Sync(cleo);
+        Assert.Equal(cleo.Pid, await People(ada, "friends"));
+    }
+
+    [Fact]
+    public async Task Friends_are_paid_for_once_by_player_and_by_account()
+    {
+        long Cash((string Pid, string Token) player) => Service<PlayerStore>().Find(player.Pid)!.Cash;
+        var (ada, ben) = (await Guest(), await Guest());
+        await LinkSocial(ada, "Ada");
+        var before = (Ada: Cash(ada), Ben: Cash(ben));
+        foreach (var isOn in new[] { true, true, false, true }) await Sync(ada, isOn);
+        Assert.Equal(before.Ada + 10, Cash(ada));
+        await Ask("link", ben, ("signInToken", await Ticket("Ada", "facebook", tellsFriends: true)), ("takesOver", "true"));
+        await Sync(ben);
+        Assert.Equal(before.Ben, Cash(ben));
+    }
+
+    [Fact]
+    public async Task Who_does_not_allow_it_or_signs_in_as_somebody_else_is_asked_again()
+    {
+        var ada = await Guest();
+        Assert.Equal(FbSyncState.ReconnectRequired, await LinkSocial(ada, "Ada", tellsFriends: false));
+        Assert.NotEqual(0, (await Sync(ada)).Code);
+        Assert.Equal(1, (await Ask("link", ada, ("signInToken", await Ticket("Ben", "facebook", tellsFriends: true)))).Code);
+        Assert.Equal(FbSyncState.ConnectedNeedsSync, await LinkSocial(ada, "Ada"));
+        await Sync(ada);
+        // What was told long ago no longer holds.
+        Change(() => Service<Database>().Execute("UPDATE identities SET toldFriendsAt = 1"));
+        Assert.Equal((int)FbSyncState.ReconnectRequired, (await Post($"/user/{ada.Pid}/get_v2", ("access_token", ada.Token))).Payload["user"]["friendSync"]["state"].Int);
+        Assert.Equal(FbSyncState.Hidden, await LinkSocial(ada, "Ada"));
     }
 
     [Fact]

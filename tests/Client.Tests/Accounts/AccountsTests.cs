@@ -7,6 +7,7 @@ public sealed class AccountsTests : OnlineLobby
 {
     private readonly HttpClient browser_ = new();
     private string account_ = "Ada";
+    private bool tellsFriends_ = true;
 
     public AccountsTests() => LoginAccountOAuthController.OpenPage = address =>
     {
@@ -28,6 +29,7 @@ public sealed class AccountsTests : OnlineLobby
         var asked = HttpUtility.ParseQueryString(new Uri(address).Query);
         var form = asked.AllKeys.ToDictionary(key => key!, key => asked[key]!);
         form["account"] = account_;
+        if (tellsFriends_) form["friends"] = "yes";
         await browser_.PostAsync(address.Split('?')[0], new FormUrlEncodedContent(form));
     }
 
@@ -107,5 +109,44 @@ public sealed class AccountsTests : OnlineLobby
         TapText(play.Texts.First(text => text.Contains("Apple")));
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
+    }
+
+    /// <summary>Somebody else's game, in which friends from elsewhere are welcome.</summary>
+    private string SyncedPlayer(string account)
+    {
+        var pid = Service<PlayerStore>().Create("IN", 0).Player.Pid;
+        backend.Database.Change(() =>
+        {
+            backend.Database.Execute("INSERT INTO identities (provider, subject, pid) VALUES ('facebook', $subject, $pid)", ("$subject", account), ("$pid", pid));
+            var state = Service<PlayerStates>().Read<Backend.Accounts.FriendSyncState>(pid);
+            state.isOn = true;
+            Service<PlayerStates>().Save(state);
+        });
+        return pid;
+    }
+
+    [Fact]
+    public void Friends_of_a_linked_account_become_friends_in_the_game()
+    {
+        var ben = SyncedPlayer("ben");
+        var cash = Player.Cash;
+        Tap("friends");
+        stage.Advance(1);
+        Tap("SyncButton");
+        stage.Advance(1);
+        // Who doesn't let the provider tell is linked, and told what lacks.
+        tellsFriends_ = false;
+        Tap("ActionButton");
+        Await(() => play.Texts.Any(text => text.Contains("allowed Facebook")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        stage.Advance(3);
+        tellsFriends_ = true;
+        Tap("ActionButton");
+        Await(() => FriendController.People.IsFriend(ben));
+        Await(() => Player.Cash == cash + 25);
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.FRIENDS_SYNC_POPUP));
+        Assert.Null(play.Find("SyncButton"));
     }
 }

@@ -1,0 +1,80 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Accounts;
+
+public sealed class FriendSyncState : PlayerState
+{
+    public bool isOn, isRewarded;
+}
+
+/// <summary>Friends at a provider become friends here by themselves, where both want that.</summary>
+[Service]
+public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers, Database database, ContentFiles content)
+{
+    /// <param name="Days">For which the provider's word holds: later the player may know others.</param>
+    private sealed record Rules(int Days, Reward Reward);
+
+    private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    public FriendSyncStatus StatusOf(string pid)
+    {
+        var (provider, state, rules) = (providers.Social, states.Read<FriendSyncState>(pid), rules_.Always);
+        var toldAt = database.Query("SELECT toldFriendsAt FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetInt64(0), ("$pid", pid), ("$provider", provider));
+        return new()
+        {
+            provider = provider, isOn = state.isOn, reward = state.isRewarded ? JSONNode.None : rules.Reward.ToNode(),
+            state = toldAt is not [var at] ? FbSyncState.NotConnected
+                : !state.isOn && state.isRewarded ? FbSyncState.Hidden
+                : Now - at > TimeSpan.FromDays(rules.Days).TotalMilliseconds ? FbSyncState.ReconnectRequired
+                : state.isOn ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync,
+        };
+    }
+
+    /// <summary>Takes what the provider has told at a sign-in; nothing where the player didn't allow it.</summary>
+    internal void Learn(string pid, Identity identity)
+    {
+        if (identity.Friends is not { } friends) return;
+        database.Execute("UPDATE identities SET toldFriendsAt = $now WHERE provider = $provider AND subject = $subject", ("$now", Now), ("$provider", identity.Provider), ("$subject", identity.Subject));
+        foreach (var subject in friends)
+            foreach (var friend in database.Query("SELECT pid FROM identities WHERE provider = $provider AND subject = $subject AND pid <> $pid", row => row.GetString(0),
+                ("$provider", identity.Provider), ("$subject", subject), ("$pid", pid)))
+                friendships.Introduce(pid, friend);
+        if (states.Read<FriendSyncState>(pid).isOn) Befriend(pid);
+    }
+
+    public void Set(ApiCall call, bool isOn)
+    {
+        var (pid, state) = (call.Pid, states.Read<FriendSyncState>(call.Pid));
+        if (isOn && StatusOf(pid).state is FbSyncState.NotConnected or FbSyncState.ReconnectRequired) throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
+        state.isOn = isOn;
+        if (isOn && !state.isRewarded)
+        {
+            state.isRewarded = true;
+            // An account that goes from player to player pays once.
+            if (database.Execute("UPDATE identities SET hasSynced = 1 WHERE pid = $pid AND provider = $provider AND NOT hasSynced", ("$pid", pid), ("$provider", providers.Social)) > 0)
+                grants.Give(call, "friend sync", rules_.Always.Reward);
+        }
+        states.Save(state);
+        if (isOn) Befriend(pid);
+    }
+
+    private void Befriend(string pid)
+    {
+        List<string> found = [];
+        foreach (var other in friendships.KnownBy(pid).Where(other => states.Read<FriendSyncState>(other).isOn && friendships.CountFriends(other) < friendships.Limit))
+        {
+            if (friendships.CountFriends(pid) >= friendships.Limit) break;
+            friendships.Befriend(pid, other);
+            found.Add(other);
+        }
+        if (found.Count > 0) routers.TellNews(pid, found);
+    }
+}

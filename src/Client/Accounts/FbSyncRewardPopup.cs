@@ -1,0 +1,70 @@
+namespace Duzu;
+
+/// <summary>Offers to look who of the player's friends elsewhere plays here, says what that takes, and what it brings the first time.</summary>
+public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label Explanation = null!, Amount = null!;
+    [Bound] private SceneObject Reward = null!;
+    [Bound] private Picture RewardPicture = null!;
+    [Bound] private Button ActionButton = null!;
+
+    private static LoginAccountController Accounts => LoginAccountController.Instance;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "auth", "show", "friend_sync", $"{Accounts.FriendSync.state}");
+        Accounts.Changed += Refresh;
+        Refresh();
+    }
+
+    public void OnPopupDisable()
+    {
+        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
+    }
+
+    private void Refresh()
+    {
+        var (sync, reward) = (Accounts.FriendSync, Accounts.FriendSyncReward);
+        var named = LoginAccountController.Named(sync.provider);
+        Explanation.UpdateTokenAndRefresh(sync.state == FbSyncState.ReconnectRequired && sync.isOn ? "FRIEND_SYNC_AGAIN" : "FRIEND_SYNC_TEXT", named);
+        ActionButton.Label!.UpdateTokenAndRefresh(sync.state == FbSyncState.ConnectedNeedsSync ? "FRIEND_SYNC_ON" : "SIGN_IN_WITH", named);
+        Reward.SetActive(reward != null);
+        if (reward == null) return;
+        var seen = RewardRendererHelper.GetRenderValues(reward);
+        (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
+    }
+
+    private async Task OnCollectClicked(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", $"{Accounts.FriendSync.state}");
+        if (!await AccountLink.SyncFriends(true, button, Reward.Frame)) return;
+        Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(Accounts.FriendSync.provider));
+        Hide();
+    }
+}
+
+/// <summary>Friends who have come since can't be found without another sign-in: now and then the player is told.</summary>
+public sealed class FriendSyncAutoShow : ILobbyAutoShow
+{
+    private const long Hour = 3_600_000;
+
+    public int GetPopUpId() => POPUPS.FRIENDS_SYNC_POPUP;
+    public int GetPriority() => 292;
+
+    public bool CanShow()
+    {
+        var accounts = LoginAccountController.Instance;
+        if (accounts.FriendSync is not { isOn: true, state: FbSyncState.ReconnectRequired } || accounts.GetConfig()?.linkedFacebookReconnectNudge is not { enabled: true } nudge) return false;
+        var told = DuzuCache.FriendSyncReminder;
+        return (nudge.maxShowsPerPid < 0 || told.shownCount < nudge.maxShowsPerPid) && UserController.GetCurrentUser()!.GetLoginCount() - told.lastShownSession >= nudge.sessionGap
+            && Utils.MillisecondsNow() - told.lastShownAtMs >= nudge.cooldownHours * Hour;
+    }
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) DuzuCache.FriendSyncReminder = new() { lastShownSession = UserController.GetCurrentUser()!.GetLoginCount(), lastShownAtMs = Utils.MillisecondsNow(), shownCount = DuzuCache.FriendSyncReminder.shownCount + 1 };
+    }
+}
