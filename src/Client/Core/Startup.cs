@@ -35,7 +35,8 @@ public static class Startup
         _ = SoundManager.Instance;
         LoadingSceneComponent.OnBeforeLoadingSceneLoad();
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
-        InvitationLink.Listen();
+        ApplicationController.Instance.setAppLaunchURI(Application.LaunchLink);
+        Application.LinkOpened += ApplicationController.Instance.setAppLaunchURI;
         DirectPlay.Follow(Environment.GetCommandLineArgs());
     }
 }

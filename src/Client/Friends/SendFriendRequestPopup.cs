@@ -11,6 +11,9 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     [Bound] private Label IncorrectCodeWarning = null!;
     [Bound] private FriendsCard Found = null!;
 
+    /// <summary>Looked up when the popup opens the next time.</summary>
+    internal static string Code { private get; set; } = "";
+
     private string Typed => CodeInput.Text.Replace(" ", "").ToUpperInvariant();
 
     protected override void OnCreated()
@@ -22,8 +25,10 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     public void OnPopupEnable()
     {
         FriendController.Instance.FriendsListChanged += Refresh;
-        CodeInput.SetSilently("");
+        CodeInput.SetSilently(Code);
+        Code = "";
         ShowNothing();
+        if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked());
         Schedule(CodeInput.Focus, FocusAfter);
         TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result");
     }
@@ -80,4 +85,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         Found.Object.SetActive(true);
         Found.ShowPerson(person, Typed);
     }
+}
+
+public static partial class LinkRoutes
+{
+    /// <summary>Somebody's own link, with their code.</summary>
+    public static readonly bool Friend = Add("r", (code, _) =>
+    {
+        SendFriendRequestPopup.Code = code;
+        ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP, source: "link").RunAction();
+    }, needsLobby: true, order: 3);
 }

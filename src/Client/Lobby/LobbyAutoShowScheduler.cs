@@ -78,7 +78,7 @@ public sealed class LobbyAutoShowScheduler
         yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
         popups_.AutoQueueShowDone = false;
         var most = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
-        var obstacle = IsGameAskedFor ? "a game was asked for" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
+        var obstacle = IsGameAskedFor ? "a game was asked for" : AgeSignalsController.Instance.IsAgeSignalPopupEnabled() ? "the player is too young" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
         var isNewcomer = most != NoLimit && UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
         var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;

@@ -19,8 +19,12 @@ public sealed partial class LoginController
     {
         if (!SceneController.Instance.IsInLoading()) return;
         ShowNoInternet(false);
-        if (!answer.OfflineUser && IsFirstGameDue && !UserController.Instance.ForceVcrLaunchPending) StartFtueGame(UserController.GetCurrentUser()!);
-        else LeaveLoadingScene();
+        if (answer.OfflineUser || !IsFirstGameDue || UserController.Instance.ForceVcrLaunchPending) LeaveLoadingScene();
+        else AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>
+        {
+            if (isKeptOut) LeaveLoadingScene();
+            else StartFtueGame(UserController.GetCurrentUser()!);
+        });
     }
 
     /// <summary>The server has a game ready for a player who has never played.</summary>

@@ -36,7 +36,8 @@ public sealed class ActionShowPromoPopup : AbstractAction
     private void DoAction()
     {
         TW.StatsController.CountV2("button", 1, "promo_popup", PopupId, "primary_button");
-        if (promoData_.url.Length > 0) OpenURLWithOptions.Open(promoData_.url);
+        if (promoData_.url.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(promoData_.url);
+        else if (promoData_.url.Length > 0) OpenURLWithOptions.Open(promoData_.url);
     }
 
     private void OnClose() => TW.StatsController.CountV2("button", 1, "promo_popup", PopupId, "close");

@@ -95,9 +95,7 @@ public sealed class PrivateTableTests : LobbyWorld
     {
         PopupController.Instance.HideAllActivePopups();
         UserController.Instance.SetCurrentUser(null);
-        InvitationLink.Open("tokkara://open?ft=coins");
-        Assert.Equal("", DuzuCache.PrivateRoomCode);
-        InvitationLink.Open(InvitationLink.For(code));
+        ApplicationController.Instance.setAppLaunchURI(InvitationLink.For(code));
         Assert.Equal(found, DuzuCache.PrivateRoomCode);
         DuzuCache.PrivateRoomCode = "";
         // There is no such table: whoever followed a link hears it, once.

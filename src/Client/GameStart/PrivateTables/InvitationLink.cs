@@ -3,25 +3,24 @@ namespace Duzu;
 /// <summary>A friend's link leads to their private table, whether the game runs already or not.</summary>
 public static class InvitationLink
 {
-    private const string Address = "tokkara://open", CodeKey = "prc";
+    private const string Address = "tokkara://open";
+    internal const string CodeKey = "prc";
 
     /// <summary>The player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
     internal static bool IsFollowed { get; set; }
 
     public static string For(string code) => $"{Address}?{CodeKey}={Uri.EscapeDataString(code)}";
 
-    public static void Listen()
+    internal static void Open(string code)
     {
-        Open(Application.LaunchLink);
-        Application.LinkOpened += Open;
-    }
-
-    internal static void Open(string link)
-    {
-        if (Utils.ParseQueryParamsFromUrl(link).GetValueOrDefault(CodeKey) is not { Length: > 0 } code) return;
         IsFollowed = true;
         // Without a player nobody can be asked for the table: the lobby does it.
         if (UserController.GetCurrentUser() == null) DuzuCache.PrivateRoomCode = code;
         else UserController.Instance.OnPrivateInvite(code);
     }
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool PrivateTable = Add(InvitationLink.CodeKey, (code, _) => InvitationLink.Open(code), order: 2);
 }

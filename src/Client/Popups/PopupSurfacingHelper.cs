@@ -1,0 +1,32 @@
+namespace Duzu;
+
+/// <summary>
+/// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/piggy_bank" whatever the
+/// lobby's entry of that name opens.
+/// </summary>
+public static class PopupSurfacingHelper
+{
+    /// <summary>What isn't there opens nothing.</summary>
+    public static void OnPromoUIActionTrigger(string url)
+    {
+        var place = url.ToLowerInvariant().Split('/');
+        // A feature's name may stand behind the word "feature".
+        var name = place.ElementAtOrDefault(1) == "feature" ? place.ElementAtOrDefault(2) : place.ElementAtOrDefault(1);
+        switch (name)
+        {
+            case null or "": return;
+            case "store": ActionShowStore.Create(place.ElementAtOrDefault(2) ?? "", "promo").RunAction(); break;
+            case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
+            default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => Plain(entry.Name) == Plain(name) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
+        }
+    }
+
+    private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", var plain => plain };
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool Store = Add("ft", (section, _) => ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction(), needsLobby: true, order: 1);
+    public static readonly bool Promotion = Add("promo", (place, _) => PopupSurfacingHelper.OnPromoUIActionTrigger(place), needsLobby: true, order: 7);
+    public static readonly bool Event = Add("event", (name, _) => PopupSurfacingHelper.OnPromoUIActionTrigger("/" + name), needsLobby: true, order: 8);
+}

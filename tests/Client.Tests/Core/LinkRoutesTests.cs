@@ -1,0 +1,40 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LinkRoutesTests : OnlineLobby
+{
+    private static void Open(string query) => ApplicationController.Instance.setAppLaunchURI("tokkara://open?" + query);
+
+    [Theory]
+    [InlineData("ft=coins", "Popups/Lobby/BuyPopup_New")]
+    [InlineData("promo=/store/bundles&event=inventory", "Popups/Lobby/BuyPopup_New")]
+    [InlineData("promo=/Feature/Inventory", "Popups/Lobby/InventoryPopupV2")]
+    [InlineData("event=friends", "Popups/Lobby/FriendsPopupV2")]
+    [InlineData("r=ABC2345", "Popups/Lobby/SendFriendRequestPopup")]
+    [InlineData("ft=&promo=/inventory", null)]
+    [InlineData("promo=/nowhere", null)]
+    [InlineData("promo=", null)]
+    [InlineData("x=1", null)]
+    public void A_link_opens_its_place_in_the_lobby(string query, string? popup)
+    {
+        Open(query);
+        stage.Advance(2);
+        Assert.Equal(popup == null ? 0 : 1, PopupController.Instance.StackCount);
+        if (popup != null) Assert.True(IsShown(POPUPS.Hash(popup.Split('/')[^1])));
+    }
+
+    [Fact]
+    public void In_a_game_it_waits_for_the_lobby()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        stage.Advance(1);
+        Open("promo=/inventory");
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.TOAST));
+        Assert.False(IsShown(POPUPS.INVENTORY_POPUP_V2));
+        GameController.Instance.Disconnect(goToLobby: true);
+        Await(() => IsShown(POPUPS.INVENTORY_POPUP_V2));
+    }
+}
