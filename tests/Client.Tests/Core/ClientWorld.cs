@@ -20,6 +20,8 @@ public abstract class ClientWorld : IDisposable
         TW.DiskCacheHandler.Forget();
         stage = new Stage(start: new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         TW.StatsController.OnCountV2 += Count;
+        // The question comes once in a player's life, and over anything.
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
     }
 
     private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>

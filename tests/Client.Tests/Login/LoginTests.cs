@@ -120,7 +120,7 @@ public sealed class LoginTests : ClientWorld
     [InlineData(Languages.URDU, false, ConsentGrantStatus.Declined)]
     public void The_login_waits_until_a_new_player_has_chosen_a_language(Languages language, bool mayLearn, ConsentGrantStatus consent)
     {
-        DuzuCache.Language = Languages.NONE;
+        (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.NONE, ConsentGrantStatus.None);
         stage.Advance(5);
         LoseAndFindNetwork();
         Assert.Equal((0, false), (asked_.Count, InLobby));
