@@ -29,6 +29,47 @@ public sealed class PlayerItems
     public List<string> emojiDeck = [];
     /// <summary>Clips that bring a piece of something today.</summary>
     public int clipsLeft;
+    /// <summary>What can be borrowed for clips today; null when the player has it, or has borrowed it.</summary>
+    public LoanForClips? loanForClips;
+}
+
+/// <summary>Something that is lent for a while to whoever watches some clips on one day.</summary>
+public sealed class LoanForClips : ChosenItem
+{
+    public int clips, watched;
+    /// <summary>Milliseconds.</summary>
+    public long rentalDuration;
+}
+
+/// <summary>A rented item and for how long.</summary>
+public sealed class RentedAsset
+{
+    public string assetId = "";
+    /// <summary>Milliseconds.</summary>
+    public long rentDur;
+}
+
+/// <summary>How a player has come to a borrowed thing: for coins, for clips, for nothing, or as a prize.</summary>
+public enum RentSource { Store, LTV, Event, Reward }
+
+/// <summary>What may be said to a player of borrowing: that something went back some time ago, or that it can be done at all.</summary>
+public enum RentPopupType { none, expired, promotion }
+
+/// <summary>A borrowed thing, and when its time is over, in milliseconds since 1970.</summary>
+public sealed class Loan : ChosenItem
+{
+    public RentSource source;
+    public long until;
+}
+
+/// <summary>What players are to be told of borrowed things. It's repeated as long as it's true: clients know what has been seen.</summary>
+public sealed class RentItemData
+{
+    public RentPopupType promoPopup;
+    /// <summary>Lent for nothing at this moment.</summary>
+    public Loan? freeItem;
+    /// <summary>Has just gone back.</summary>
+    public Loan? expiryMeta;
 }
 
 public sealed class ItemPrice
@@ -75,6 +116,8 @@ public sealed class FragmentCardProperties
 /// <summary>What can be borrowed, by kind.</summary>
 public class RentItemPackList
 {
+    /// <summary>Days between two times that players are told of it.</summary>
+    public int popupGaps;
     public Dictionary<string, RentItemAsset> assets = [];
 
     /// <summary>Null for what can't be borrowed.</summary>

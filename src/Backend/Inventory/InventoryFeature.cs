@@ -1,35 +1,20 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
-public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Purses purses, Grants grants, ContentFiles content) : Feature
+public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants) : Feature
 {
-    /// <summary>What can be borrowed.</summary>
-    private sealed class Rentals : RentItemPackList, IJsonOnDeserialized
-    {
-        public void OnDeserialized()
-        {
-            foreach (var (kind, things) in assets)
-                foreach (var (id, pack) in things.packs)
-                    if (Catalogue.Shipped.Find(kind, id) is not { IsFree: false } || pack.rentalDuration <= 0 || !things.costLevels.ContainsKey(pack.purchaseWith)) throw new JsonException($"{kind} {id} can't be lent like that");
-        }
-    }
-
-    private readonly Content<Rentals> rentals_ = content.Open<Rentals>("rentals");
-
     public override void Map(Routes routes)
     {
         Change("/inventory/purchase", Buy);
-        Change("/inventory/rent", Rent);
+        Change("/inventory/rent", rentals.Buy);
         Change("/inventory/buyFragments", offers.Buy);
         Change("/inventory/watched", clips.Watch);
+        Change("/inventory/watchedForLoan", clips.WatchForLoan);
         Change("/user/changeQuestAsset", (call, item) => { if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS"); });
         Change("/user/completeCollectible", PutTogether);
         Change("/user/assetUpgrade", Upgrade);
@@ -53,18 +38,18 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     private PlayerItems All(string pid) => new()
     {
-        questInventory = items.Levels(pid), fragmentAssetProgress = items.Fragments(pid), questAssetUsed = items.Equipped(pid), rentedItems = items.Rented(pid), emojiDeck = decks.Of(pid), clipsLeft = clips.LeftOf(pid),
+        questInventory = items.Levels(pid), fragmentAssetProgress = items.Fragments(pid), questAssetUsed = items.Equipped(pid), rentedItems = items.Rented(pid), emojiDeck = decks.Of(pid), clipsLeft = clips.LeftOf(pid), loanForClips = clips.LoanOf(pid),
     };
 
     /// <summary>All features have given by then what a login brings.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
     {
         var user = answer["user"];
-        user["endedRentals"] = Records.ToNode(items.TakeEndedRentals(call.Pid));
+        user["rentItemData"] = Records.ToNode(rentals.Tell(call.Player));
         Tell(call.Pid, user);
         user["assetUpgradeConfig"] = Records.ToNode(items.Upgrades);
         user["fragment_on_store_meta"] = Records.ToNode(offers.Of(call.Pid));
-        user["rentConfig"] = Records.ToNode(rentals_.Always);
+        user["rentConfig"] = Records.ToNode(rentals.Offer);
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
@@ -80,16 +65,6 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         purses.Spend(call.Pid, "inventory", new() { purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount });
         grants.Give(call, "inventory", ItemReward.Of(item));
-    }
-
-    private void Rent(ApiCall call, Item item)
-    {
-        var rentals = rentals_.Always;
-        if (rentals.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price) throw Refusal("ITEM_NOT_FOR_SALE");
-        if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
-        purses.Spend(call.Pid, "rental", price);
-        items.Rent(call.Pid, item, rentals.Find(item.Kind, item.Id)!.rentalDuration);
-        items.Equip(call.Pid, item);
     }
 
     private void PutTogether(ApiCall call, Item item)

@@ -12,17 +12,25 @@ public sealed class ItemClipsState : PlayerState
     /// <summary>Since 1970; what was watched on another one doesn't count.</summary>
     public long day;
     public int watched;
+    /// <summary>For what is lent that day.</summary>
+    public int watchedForLoan;
 }
 
-/// <summary>A clip brings a piece of a common thing: whoever is patient pays nothing for it.</summary>
+/// <summary>A clip brings a piece of a common thing, and some of them a loan, another one every day: whoever is patient pays nothing.</summary>
 [Service]
-public sealed class ItemClips(Items items, PlayerStates states, ContentFiles content)
+public sealed class ItemClips(Items items, Rentals rentals, PlayerStates states, ContentFiles content)
 {
     private const long Day = 86_400;
 
-    private sealed record Clips(int PerDay) : IJsonOnDeserialized
+    private sealed record Loan(int Clips, int Hours);
+
+    private sealed record Clips(int PerDay, Loan Loan) : IJsonOnDeserialized
     {
-        public void OnDeserialized() => ArgumentOutOfRangeException.ThrowIfNegative(PerDay);
+        public void OnDeserialized()
+        {
+            ArgumentOutOfRangeException.ThrowIfNegative(PerDay);
+            if (Loan.Clips <= 0 || Loan.Hours <= 0) throw new JsonException("Something is lent for some clips, for some hours");
+        }
     }
 
     private readonly Content<Clips> clips_ = content.Open<Clips>("itemClips");
@@ -32,8 +40,28 @@ public sealed class ItemClips(Items items, PlayerStates states, ContentFiles con
     private ItemClipsState Today(string pid)
     {
         var (state, today) = (states.Read<ItemClipsState>(pid), DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day);
-        if (state.day != today) (state.day, state.watched) = (today, 0);
+        if (state.day != today) (state.day, state.watched, state.watchedForLoan) = (today, 0, 0);
         return state;
+    }
+
+    /// <summary>Another thing every day; none while the player has borrowed it.</summary>
+    public LoanForClips? LoanOf(string pid)
+    {
+        var (state, loan) = (Today(pid), clips_.Always.Loan);
+        // What the player buys meanwhile doesn't lead to another one.
+        var all = rentals.All.ToArray();
+        var item = all[state.day % all.Length];
+        return state.watchedForLoan >= loan.Clips || items.Has(pid, item) || items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true ? null
+            : new() { assetType = item.Kind, assetId = item.Id, clips = loan.Clips, watched = state.watchedForLoan, rentalDuration = loan.Hours * 3_600_000L };
+    }
+
+    public void WatchForLoan(ApiCall call, Item item)
+    {
+        if (LoanOf(call.Pid) is not { } loan || (loan.assetType, loan.assetId) != (item.Kind, item.Id)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        var state = Today(call.Pid);
+        state.watchedForLoan++;
+        states.Save(state);
+        if (state.watchedForLoan == loan.clips) rentals.Lend(call, item, loan.rentalDuration, RentSource.LTV);
     }
 
     public void Watch(ApiCall call, Item item)

@@ -109,17 +109,16 @@ public sealed class Items(Database database, ContentFiles content)
             .GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToDictionary(row => row.Id, row => row.Until - Now));
 
     /// <summary>More time for what is borrowed already.</summary>
-    public void Rent(string pid, Item item, long milliseconds) => database.Execute("""
-        INSERT INTO rentals (pid, kind, id, until) VALUES ($pid, $kind, $id, $now + $time) ON CONFLICT DO UPDATE SET until = max(until, $now) + $time
-        """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$now", Now), ("$time", milliseconds));
+    public void Rent(string pid, Item item, long milliseconds, RentSource source) => database.Execute("""
+        INSERT INTO rentals (pid, kind, id, until, source) VALUES ($pid, $kind, $id, $now + $time, $source)
+        ON CONFLICT DO UPDATE SET source = $source, isUsed = isUsed AND until > $now, until = max(until, $now) + $time
+        """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$now", Now), ("$time", milliseconds), ("$source", $"{source}"));
 
-    /// <summary>What has gone back since the player last asked.</summary>
-    public List<ChosenItem> TakeEndedRentals(string pid)
+    /// <summary>What is borrowed, and what went back in the last days; what lasts longest comes first.</summary>
+    public List<Loan> Loans(string pid) => database.Query("SELECT kind, id, until, source FROM rentals WHERE pid = $pid ORDER BY until DESC", row => new Loan
     {
-        var ended = database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND until <= $now", row => new ChosenItem { assetType = row.GetString(0), assetId = row.GetString(1) }, ("$pid", pid), ("$now", Now));
-        if (ended.Count > 0) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until <= $now", ("$pid", pid), ("$now", Now));
-        return ended;
-    }
+        assetType = row.GetString(0), assetId = row.GetString(1), until = row.GetInt64(2), source = Enum.Parse<RentSource>(row.GetString(3)),
+    }, ("$pid", pid));
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 

@@ -30,13 +30,15 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>After something that the player did.</summary>
     /// <summary>Clips that bring a piece of something today.</summary>
     public int ClipsLeft { get; private set; }
+    /// <summary>What is lent for some clips today.</summary>
+    public LoanForClips? LoanForClips { get; private set; }
 
-    private void Take(PlayerItems items)
+    /// <summary>After something that the player did.</summary>
+    public void Take(PlayerItems items)
     {
-        (Inventory, FragmentProgress, ClipsLeft) = (items.questInventory, items.fragmentAssetProgress, items.clipsLeft);
+        (Inventory, FragmentProgress, ClipsLeft, LoanForClips) = (items.questInventory, items.fragmentAssetProgress, items.clipsLeft, items.loanForClips);
         TakeUse(items.rentedItems, items.emojiDeck);
         UserController.GetCurrentUser()?.SetItemsInUse(items.questAssetUsed);
         RearrangeOrders();
@@ -48,16 +50,24 @@ public sealed partial class InventoryController
         rentedUntil_.Clear();
         foreach (var (kind, things) in rented)
             foreach (var (id, left) in things) rentedUntil_[(kind, id)] = Utils.MillisecondsNow() + left;
+        Cancel(nameof(OnLoanEnds));
+        if (rentedUntil_.Count > 0) Schedule(OnLoanEnds, (rentedUntil_.Values.Min() - Utils.MillisecondsNow()) / 1000f + 1);
+    }
+
+    /// <summary>The player has their own thing again. Games tell it at their end.</summary>
+    private void OnLoanEnds()
+    {
+        if (SceneController.Instance.IsLobbyLoaded()) UserController.Instance.FetchPlayerReceipt(false);
+        RearrangeOrders();
     }
 
     public void OnLogin(UserGetResponseData user)
     {
         TakeUse(user.rentedItems, user.emojiDeck);
-        ClipsLeft = user.clipsLeft;
+        (ClipsLeft, LoanForClips) = (user.clipsLeft, user.loanForClips);
         Rentals = Records.Read<RentItemPackList>(user.RentItemConfig);
         Take(user.fragment_on_store_meta);
         UpdateInventory(user.questInventory, user.fragmentAssetProgress);
-        if (user.endedRentals is [var ended, ..]) TellEnd(ended);
     }
 
     /// <summary>When its time is over the server has another one.</summary>
@@ -67,15 +77,6 @@ public sealed partial class InventoryController
         Cancel(nameof(RefreshOffer));
         if (offer.expiry > 0) Schedule(RefreshOffer, offer.expiry / 1000f + 1);
     }
-
-    private static void TellEnd(ChosenItem ended)
-    {
-        var kind = GetTypeFromString(ended.assetType);
-        if (Instance.FindItem(ended.assetType, ended.assetId) is not { } item) return;
-        var name = LanguageManager.Instance.GetText(item.Title);
-        ActionShowGenericPopup.Create("RENTAL_ENDED_TITLE", "RENTAL_ENDED_TEXT", ActionShowInventoryPopup.Create(kind).RunAction, primaryButtonText: "INVENTORY_TITLE", showClose: true,
-            queueable: true, bodyArgs: new() { ["NAME"] = name }).RunAction();
-    }
 }
 
 public sealed partial class UserGetResponseData
@@ -83,8 +84,7 @@ public sealed partial class UserGetResponseData
     public Dictionary<string, Dictionary<string, long>> rentedItems = [];
     public List<string> emojiDeck = [];
     public int clipsLeft;
-    /// <summary>What went back since the last login.</summary>
-    public List<ChosenItem> endedRentals = [];
+    public LoanForClips? loanForClips;
     public FragmentOnStoreConfig fragment_on_store_meta = new();
 }
 
@@ -94,7 +94,11 @@ public static partial class LoginSteps
     {
         if (!answer.OfflineUser) InventoryController.Instance.OnLogin(answer.user);
     });
-    public static readonly bool OwnedItemsNow = Receipt.Add(receipt => InventoryController.Instance.UpdateInventory(receipt.questInventory, receipt.fragmentAssetProgress));
+    public static readonly bool OwnedItemsNow = Receipt.Add(receipt =>
+    {
+        if (receipt.Node.Has("rentedItems")) InventoryController.Instance.Take(Records.Read<PlayerItems>(receipt.Node));
+        else InventoryController.Instance.UpdateInventory(receipt.questInventory, receipt.fragmentAssetProgress);
+    });
 }
 
 public static partial class RewardSteps

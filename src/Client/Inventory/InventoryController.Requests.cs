@@ -12,7 +12,7 @@ public sealed partial class InventoryController
     public Task Buy(Button button, InventoryCardInfo card) =>
         Pay(button, "/inventory/purchase", card, new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount });
 
-    public Task Rent(Button button, InventoryCardInfo card) => Pay(button, "/inventory/rent", card, RentalPrice(card)!);
+    public Task<bool> Rent(Button button, InventoryCardInfo card) => Pay(button, "/inventory/rent", card, RentalPrice(card)!);
     public Task Upgrade(Button button, InventoryCardInfo card) => Pay(button, "/user/assetUpgrade", card, UpgradePrice(card)!);
 
     public ItemPrice? UpgradePrice(InventoryCardInfo card) => upgrades_.Cost(card.Kind, card.AssetId, card.Level + 1);
@@ -28,9 +28,14 @@ public sealed partial class InventoryController
     /// <summary>Shows a clip, and calls back at its end.</summary>
     public Action<Action>? ShowClip { get; set; }
 
-    /// <summary>A piece of a common thing for a clip, some times a day.</summary>
-    public bool CanWatchFor(InventoryCardInfo card) => ClipsLeft > 0 && ShowClip != null && card is { State: InventoryCardState.FRAGMENTS_COLLECTING, Rarity: "COMMON" };
-    public void WatchFor(Button button, InventoryCardInfo card) => ShowClip!(() => Log.Watch(Change(button, "/inventory/watched", card)));
+    public bool IsLentForClips(InventoryCardInfo card) => LoanForClips is { } loan && (loan.assetType, loan.assetId) == (card.Kind, card.AssetId);
+    /// <summary>A piece of a common thing for a clip, some times a day; and for some clips the loan of the day.</summary>
+    public bool CanWatchFor(InventoryCardInfo card) => ShowClip != null && (IsLentForClips(card) || ClipsLeft > 0 && card is { State: InventoryCardState.FRAGMENTS_COLLECTING, Rarity: "COMMON" });
+    public void WatchFor(Button button, InventoryCardInfo card)
+    {
+        var path = IsLentForClips(card) ? "/inventory/watchedForLoan" : "/inventory/watched";
+        ShowClip!(() => Log.Watch(Change(button, path, card)));
+    }
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {

@@ -54,7 +54,8 @@ public sealed class ItemActions : Component
         SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
 
         Watch.Object.SetActive(inventory.CanWatchFor(card));
-        WatchText.UpdateTokenAndRefresh("WATCH_FOR_PIECE", new Dictionary<string, string> { ["NUM"] = $"{inventory.ClipsLeft}" });
+        if (inventory.IsLentForClips(card)) WatchText.UpdateTokenAndRefresh("WATCH_TO_BORROW", new Dictionary<string, string> { ["NUM"] = $"{inventory.LoanForClips!.watched}", ["ALL"] = $"{inventory.LoanForClips.clips}" });
+        else WatchText.UpdateTokenAndRefresh("WATCH_FOR_PIECE", new Dictionary<string, string> { ["NUM"] = $"{inventory.ClipsLeft}" });
 
         var rental = inventory.RentalPrice(card);
         Borrow.Object.SetActive(rental != null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);

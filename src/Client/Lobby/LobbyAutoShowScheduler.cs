@@ -14,6 +14,8 @@ public interface ILobbyAutoShow
     void OnShowComplete(bool shown);
     /// <summary>Celebrates what the player has done: newcomers see nothing else.</summary>
     bool IsEarned => false;
+    /// <summary>Comes beside what the player's limit for a visit lets in.</summary>
+    bool IsExcludedFromLimit => false;
 }
 
 /// <summary>
@@ -85,7 +87,7 @@ public sealed class LobbyAutoShowScheduler
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()))
         {
-            if (room == 0 || (isNewcomer && !offer.IsEarned) || !Wants(offer))
+            if ((room == 0 && (obstacle.Length > 0 || !offer.IsExcludedFromLimit)) || (isNewcomer && !offer.IsEarned) || !Wants(offer))
             {
                 StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
                 continue;
@@ -99,7 +101,7 @@ public sealed class LobbyAutoShowScheduler
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
-                room--;
+                if (!offer.IsExcludedFromLimit) room--;
             }
         }
         popups_.StartQueuedLobbyPopUpShow(false);

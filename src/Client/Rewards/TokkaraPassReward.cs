@@ -2,14 +2,6 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>A rented item and for how long.</summary>
-public sealed class RentedAsset
-{
-    public string assetId = "";
-    /// <summary>Milliseconds.</summary>
-    public long rentDur;
-}
-
 /// <summary>One thing that a feature promises or grants, whichever feature it is.</summary>
 public sealed partial class TokkaraPassReward
 {

@@ -3,27 +3,35 @@ namespace Duzu;
 /// <summary>One row of the store's page: a heading, some cards, or a section's own view.</summary>
 public sealed class StoreRow : Component
 {
-    [Bound] private SceneObject Heading = null!, Clock = null!;
+    [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!;
     [Bound] private Label SectionName = null!, TimeLeft = null!;
     [Bound] private Row Cards = null!;
     [Bound] private ItemCard Card = null!;
     private readonly List<ItemCard> cards_ = [];
-    private Func<long>? secondsLeft_;
+    private StoreSection? section_;
     private SceneObject? view_;
 
     public void ShowHeading(StoreSection section)
     {
         Turn(heading: true, cards: false);
         SectionName.UpdateTokenAndRefresh(section.Token);
-        secondsLeft_ = section.SecondsLeft;
+        RulesButton.SetActive(section.Rules.Length > 0);
+        section_ = section;
         CancelAll();
         Schedule(Count, 0, 1);
         Count();
     }
 
+    private void OnRules()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("popup", 1, section_!.Name + "_info_popup", "open");
+        ActionShowGenericPopup.Create(section_.Token, section_.Rules, primaryButtonText: "PRIVACY_OKAY").RunAction();
+    }
+
     private void Count()
     {
-        var left = secondsLeft_?.Invoke() ?? 0;
+        var left = section_?.SecondsLeft?.Invoke() ?? 0;
         Clock.SetActive(left > 0);
         if (left > 0) TimeLeft.Text = LobbyCard.TimeText(left);
     }

@@ -14,6 +14,8 @@ public sealed class StoreSection
     public required StoreTab Tab { get; init; }
     /// <summary>Its heading; without one the cards follow at once.</summary>
     public string Token { get; init; } = "";
+    /// <summary>A text that explains it, behind a button beside the heading.</summary>
+    public string Rules { get; init; } = "";
     /// <summary>Within its tab the smallest comes first.</summary>
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>

@@ -12,13 +12,23 @@ public static partial class StoreSections
 
     public static readonly StoreSection Rentals = new()
     {
-        Name = "rentals", Tab = StoreTab.Looks, Token = "STORE_RENTALS", Order = 7,
+        Name = "rentals", Tab = StoreTab.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
         Goods = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL }
                       from card in InventoryController.Instance.GetOrders(kind)
                       let price = InventoryController.Instance.RentalPrice(card)
-                      where price != null && card.State != InventoryCardState.RENTED
-                      select Goods(card, price, button => InventoryController.Instance.Rent(button, card),
-                          Utils.FormatOneTime(InventoryController.Instance.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration / 1000)),
+                      where price != null && InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId) == 0
+                      // One of them costs nothing but some clips today.
+                      orderby !InventoryController.Instance.IsLentForClips(card)
+                      select InventoryController.Instance.IsLentForClips(card) ? LoanOfTheDay(card, InventoryController.Instance.LoanForClips!)
+                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card), TimeOf(InventoryController.Instance.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration)),
+    };
+
+    private static string TimeOf(long milliseconds) => Utils.FormatOneTime(milliseconds / 1000);
+
+    private static StoreGoods LoanOfTheDay(InventoryCardInfo card, LoanForClips loan) => new()
+    {
+        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = TimeOf(loan.rentalDuration),
+        Currency = "Art/video", Price = $"{loan.watched}/{loan.clips}", Buy = button => InventoryController.Instance.WatchFor(button, card), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
     };
 
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()

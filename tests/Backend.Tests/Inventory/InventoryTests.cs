@@ -92,8 +92,43 @@ public sealed class InventoryTests : RunningBackend
 
         Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
         Assert.Equal("2", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
-        Assert.Equal("21", (await Login())["endedRentals"][0]["assetId"].Text);
-        Assert.Equal(0, (await Login())["endedRentals"].Count);
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
+        // It's told for a day, however often an answer is lost.
+        for (var i = 0; i < 2; i++) Assert.Equal("21", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
+        Assert.Equal("21", (await With("/inventory/rent", "dice", "21")).Payload["questAssetUsed"]["dice"].Text);
+        Assert.Equal(JSONKind.Null, (await Login())["rentItemData"]["expiryMeta"].Kind);
+    }
+
+    [Fact]
+    public async Task Whoever_has_played_a_while_is_lent_something_now_and_then_without_losing_their_own_look()
+    {
+        await NewPlayer();
+        await With("/inventory/purchase", "dice", "2");
+        await With("/user/changeQuestAsset", "dice", "2");
+        Assert.Equal((JSONKind.Null, (int)RentPopupType.promotion), ((await Login())["rentItemData"]["freeItem"].Kind, (await Login())["rentItemData"]["promoPopup"].Int));
+        Change(() => host_.Database.Execute("UPDATE players SET played = 5"));
+        var loan = (await Login())["rentItemData"]["freeItem"];
+        var (kind, id) = (loan["assetType"].Text, loan["assetId"].Text);
+        var user = await Login();
+        Assert.Equal((id, "2"), (user["rentItemData"]["freeItem"]["assetId"].Text, user["questAssetUsed"]["dice"].Text));
+        Assert.InRange(user["rentedItems"][kind][id].Long, 86_000_000, 86_400_000);
+        // One at a time, and not again so soon.
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 86_400_000 * 3L)));
+        user = await Login();
+        Assert.Equal((0, (int)RentPopupType.expired), (user["rentedItems"].Count, user["rentItemData"]["promoPopup"].Int));
+    }
+
+    [Fact]
+    public async Task The_loan_of_the_day_comes_once_after_its_clips()
+    {
+        await NewPlayer();
+        var loan = (await Login())["loanForClips"];
+        var (kind, id) = (loan["assetType"].Text, loan["assetId"].Text);
+        Assert.Equal(Refused, (await With("/inventory/watchedForLoan", "dice", "2")).Code);
+        for (var i = 1; i < loan["clips"].Int; i++) Assert.Equal(i, (await With("/inventory/watchedForLoan", kind, id)).Payload["loanForClips"]["watched"].Int);
+        var items = (await With("/inventory/watchedForLoan", kind, id)).Payload;
+        Assert.Equal((id, JSONKind.Null), (items["questAssetUsed"][kind].Text, items["loanForClips"].Kind));
+        Assert.Equal(Refused, (await With("/inventory/watchedForLoan", kind, id)).Code);
     }
 
     [Fact]

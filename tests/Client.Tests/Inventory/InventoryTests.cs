@@ -100,4 +100,24 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck.SkipLast(1));
         Assert.Contains(InventoryController.Instance.PlayerEmojiDeck[^1], Catalogue.Shipped.Find("emojiPack", "2")!.Emojis);
     }
+
+    [Fact]
+    public void A_borrowed_thing_is_in_use_until_it_goes_back()
+    {
+        Open();
+        Search("lantern");
+        play.Tap("Thing");
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        stage.Advance(1);
+        Tap("Borrow");
+        Tap("PrimaryButton");
+        Await(() => IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
+        stage.Advance(1);
+        Assert.Equal((4400, "16"), (Player.Coins, Player.GetItemInUse(InventoryCardType.DICE)));
+
+        PopupController.Instance.HideAllActivePopups();
+        Service<Database>().Change(() => Service<Database>().Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
+        FetchReceipt();
+        Assert.Equal("", Player.GetItemInUse(InventoryCardType.DICE));
+    }
 }

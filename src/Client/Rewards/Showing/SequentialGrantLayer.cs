@@ -161,7 +161,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <summary>Ends when the player has closed it.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        if (granted.GetRewards() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
+        // What is lent has a popup of its own: alone it needs no cards.
+        if (granted.GetRewards() is not { Count: > 0 } rewards || rewards.TrueForAll(reward => reward.rentedAsset != null) || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
         popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));

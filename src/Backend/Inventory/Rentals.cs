@@ -1,0 +1,78 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Inventory;
+
+/// <summary>Lends things for a while: for coins, as a prize, and now and then for nothing.</summary>
+[Service]
+public sealed class Rentals(Items items, Purses purses, Database database, ContentFiles content)
+{
+    /// <param name="Games">Newcomers get to know their own things first.</param>
+    private sealed record FreeLoan(int Hours, int EveryDays, int Games);
+
+    private sealed class Terms : RentItemPackList, IJsonOnDeserialized
+    {
+        public FreeLoan free = null!;
+
+        public void OnDeserialized()
+        {
+            if (free is not { Hours: > 0, EveryDays: > 0 } || popupGaps <= 0) throw new JsonException("Something is lent for nothing for some hours, every some days");
+            foreach (var (kind, things) in assets)
+                foreach (var (id, pack) in things.packs)
+                    if (Catalogue.Shipped.Find(kind, id) is not { IsFree: false } || pack.rentalDuration <= 0 || !things.costLevels.ContainsKey(pack.purchaseWith)) throw new JsonException($"{kind} {id} can't be lent like that");
+        }
+    }
+
+    private const long Hour = 3_600_000, Day = 24 * Hour;
+
+    private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    public RentItemPackList Offer => terms_.Always;
+
+    /// <summary>Everything that can be borrowed.</summary>
+    public IEnumerable<Item> All => from kind in Offer.assets from id in kind.Value.packs.Keys select Catalogue.Shipped.Find(kind.Key, id)!;
+
+    public void Buy(ApiCall call, Item item)
+    {
+        if (Offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
+        if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
+        purses.Spend(call.Pid, "rental", price);
+        Lend(call, item, Offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
+    }
+
+    /// <summary>To somebody who has done something for it: it comes into use at once, and the answer shows it.</summary>
+    public void Lend(ApiCall call, Item item, long milliseconds, RentSource source)
+    {
+        items.Rent(call.Pid, item, milliseconds, source);
+        items.Equip(call.Pid, item);
+        call.Granted["rentAssets"] = Records.ToNode(new Dictionary<string, Dictionary<string, RentedAsset[]>> { [item.Kind] = new() { ["assetsRented"] = [new() { assetId = item.Id, rentDur = milliseconds }] } });
+    }
+
+    /// <summary>What a player who comes is told; some find that something was lent to them.</summary>
+    public RentItemData Tell(Player player)
+    {
+        var (free, now) = (terms_.Always.free, Now);
+        if (database.CanWrite) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", now - free.EveryDays * Day));
+        var (loans, has) = (items.Loans(player.Pid), items.Having(player.Pid));
+        if (database.CanWrite && player.GamesPlayed >= free.Games && loans.TrueForAll(loan => loan.source != RentSource.Event && loan.until < now) && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
+        {
+            var item = Random.Shared.GetItems(lacking, 1)[0];
+            items.Rent(player.Pid, item, free.Hours * Hour, RentSource.Event);
+            // Nobody's own choice is changed.
+            if (!items.Equipped(player.Pid).ContainsKey(item.Kind)) items.Equip(player.Pid, item);
+            loans = items.Loans(player.Pid);
+        }
+        var last = loans.FirstOrDefault();
+        return new()
+        {
+            freeItem = loans.Find(loan => loan.source == RentSource.Event && loan.until > now), expiryMeta = last?.until <= now && last.until > now - Day ? last : null,
+            promoPopup = last == null ? RentPopupType.promotion : last.until <= now - Day ? RentPopupType.expired : RentPopupType.none,
+        };
+    }
+}

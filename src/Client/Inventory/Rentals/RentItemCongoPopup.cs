@@ -1,0 +1,62 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>A thing is the player's for a while: it's seen in play, with the time that is left.</summary>
+public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
+{
+    [Bound] private ItemPreviewComponent Large = null!;
+    [Bound] private Label ItemName = null!, BodyText = null!, Time = null!;
+    [Bound] private Button EquipButton = null!;
+    private InventoryCardInfo card_ = null!;
+
+    public void Init(string assetType, string assetId, bool isFreeItem)
+    {
+        card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(assetType), assetId)!;
+        ItemName.UpdateTokenAndRefresh(card_.Item.Title);
+        BodyText.UpdateTokenAndRefresh(isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
+        EquipButton.Object.SetActive(card_.State == InventoryCardState.RENTED);
+    }
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.AssetId);
+        Large.Play(card_);
+        CancelAll();
+        Schedule(ShowTime, 0, 1);
+    }
+
+    private void ShowTime() => Time.Text = Utils.FormatTwoTime(InventoryController.Instance.RentalSecondsLeft(card_.Kind, card_.AssetId));
+
+    private async Task OnEquip(Button button)
+    {
+        await InventoryController.Instance.Equip(button, card_);
+        if (InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { State: InventoryCardState.EQUIPPED }) Hide();
+    }
+
+    private void CheckOutButton()
+    {
+        TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "inventory");
+        Hide();
+        ActionShowInventoryPopup.Create(card_.Type).RunAction();
+    }
+
+    /// <summary>One after the other, when several things were lent at once.</summary>
+    public static IEnumerator Show(DuzuRewards granted)
+    {
+        foreach (var (kind, loans) in granted.rentAssets ?? [])
+            foreach (var loan in loans.assetsRented)
+            {
+                if (InventoryController.Instance.FindItem(kind, loan.assetId) == null || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup) continue;
+                popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false);
+                PopupController.Instance.ShowPopup(popup);
+                yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+            }
+    }
+}
+
+public static partial class RewardSteps
+{
+    /// <summary>After the cards, which show it among the others.</summary>
+    public static readonly bool Loans = Shown.Add(RentItemCongoPopup.Show, order: 1);
+}

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>Something was lent to the player for nothing; or, now and then, that things can be borrowed.</summary>
+public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
+{
+    private static RentItemController Loans => RentItemController.Instance;
+
+    public int GetPopUpId() => Loans.FreeItem != null ? POPUPS.RENT_ITEM_CONGO_POPUP : POPUPS.RENT_ITEM_PROMO_POPUP;
+    public int GetPriority() => 99;
+    public bool CanShow() => Loans.FreeItem != null || Loans.ShouldPromote;
+    /// <summary>It lasts for a day only: it doesn't wait until there is room among the others.</summary>
+    public bool IsExcludedFromLimit => Loans.FreeItem != null;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        if (Loans.FreeItem is { } loan) popup?.GetComponent<RentItemCongoPopup>()!.Init(loan.assetType, loan.assetId, isFreeItem: true);
+        else popup?.GetComponent<RentItemPromoPopup>()!.Init([.. RentItemController.Rentable], Loans.IsRenewal);
+        onLoaded(popup);
+    });
+
+    public void OnShowComplete(bool shown)
+    {
+        if (!shown) return;
+        if (Loans.FreeItem is { } loan) DuzuCache.SeenFreeLoan = loan.until;
+        else Loans.OnPromoted();
+    }
+}
+
+/// <summary>Something that the player had borrowed has gone back.</summary>
+public sealed class RentItemExpiryAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.RENT_ITEM_EXPIRY_POPUP;
+    public int GetPriority() => 96;
+    public bool CanShow() => RentItemController.Instance.Ended is { } loan && InventoryController.Instance.FindItem(loan.assetType, loan.assetId) != null;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        popup?.GetComponent<RentItemExpiryPopup>()!.Init(RentItemController.Instance.Ended!);
+        onLoaded(popup);
+    });
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown && RentItemController.Instance.Ended is { } loan) DuzuCache.SeenLoanEnd = loan.until;
+    }
+}
