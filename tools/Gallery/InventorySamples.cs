@@ -18,7 +18,7 @@ internal static class SampleItems
                 """),
             fragmentAssetProgress = JSONNode.Parse("""{ "dice": { "22": 20, "17": 6, "13": 10 } }"""),
             rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 } },
-            RentItemConfig = JSONNode.Parse("""{ "assets": { "dice": { "packs": { "23": { "rentalDuration": 86400000 } }, "costLevels": { "coins": [{ "minLvl": 1, "maxLvl": 99, "amt": 600 }] } } } }"""),
+            rentConfig = Records.Read<RentItemPackList>("""{ "assets": { "dice": { "packs": { "23": { "rentalDuration": 86400000 } }, "costLevels": { "coins": [{ "minLvl": 1, "maxLvl": 99, "amt": 600 }] } } } }"""),
             emojiDeck = ["1", "2", "3", "9", "10", "11"],
         };
         InventoryController.Instance.parseAndSetUpgradeInfo(JSONNode.Parse("""

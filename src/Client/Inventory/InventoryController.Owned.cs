@@ -65,7 +65,7 @@ public sealed partial class InventoryController
     {
         TakeUse(user.rentedItems, user.emojiDeck);
         (ClipsLeft, LoanForClips) = (user.clipsLeft, user.loanForClips);
-        Rentals = Records.Read<RentItemPackList>(user.RentItemConfig);
+        Rentals = user.rentConfig;
         Take(user.fragment_on_store_meta);
         UpdateInventory(user.questInventory, user.fragmentAssetProgress);
     }
@@ -85,6 +85,7 @@ public sealed partial class UserGetResponseData
     public List<string> emojiDeck = [];
     public int clipsLeft;
     public LoanForClips? loanForClips;
+    public RentItemPackList rentConfig = new();
     public FragmentOnStoreConfig fragment_on_store_meta = new();
 }
 

@@ -28,7 +28,7 @@ public static partial class StoreSections
     private static StoreGoods LoanOfTheDay(InventoryCardInfo card, LoanForClips loan) => new()
     {
         Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = TimeOf(loan.rentalDuration),
-        Currency = "Art/video", Price = $"{loan.watched}/{loan.clips}", Buy = button => InventoryController.Instance.WatchFor(button, card), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+        Currency = "Art/free-video", Price = $"{loan.watched}/{loan.clips}", Buy = button => InventoryController.Instance.WatchFor(button, card), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
     };
 
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()

@@ -20,7 +20,6 @@ public sealed partial class UserGetResponseData
     public bool jackpotCashTurn;
     public string jackpotCashBetFormula = "";
     public IosAttConfig iosAttConfig = new();
-    public JSONNode RentItemConfig = JSONNode.None;
     public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
     public InventoryAssetUsed questAssetUsed = new();
     public Dictionary<string, Dictionary<string, string>> InventoryPackOverrideMapping = [];

@@ -293,7 +293,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     }
 
     private static bool IsAt(in DrawItem item, Vector2 place) =>
-        item.Pressable && item.Graphic.CatchesPointer && item.Clip?.Hides(place) != true && item.Graphic.Covers(item.Graphic.Frame.ToLocal(place));
+        item.Pressable && item.Graphic.CatchesPointer && item.Graphic.Frame.World.GetDeterminant() != 0 && item.Clip?.Hides(place) != true && item.Graphic.Covers(item.Graphic.Frame.ToLocal(place));
 
     /// <summary>What has been painted is gone: the next picture is painted whole, on a surface of its own.</summary>
     internal void Forget()

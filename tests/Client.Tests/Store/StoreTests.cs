@@ -76,4 +76,15 @@ public sealed class StoreTests : OnlineLobby
         play.Tap("PrimaryButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("frame", "14"));
     }
+
+    [Fact]
+    public void Rules_of_borrowing_are_behind_a_button()
+    {
+        Tap("store");
+        if (play.Find("Search") == null) Tap("SearchButton");
+        play.Find("Search")!.GetComponent<TextField>()!.Text = "halo";
+        stage.Advance(.5);
+        Tap("RulesButton");
+        Assert.Contains(LanguageManager.Instance.GetText("RENT_RULES"), play.Texts);
+    }
 }

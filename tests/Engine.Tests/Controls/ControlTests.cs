@@ -57,6 +57,7 @@ public sealed class ControlTests : IDisposable
               <shape name="below" component="Button" w="300" h="300"/>
               <shape name="curtain" w="100" h="100"/>
               <shape name="glass" at="top" w="900" h="100" catchesPointer="false"/>
+              <shape name="shrunk to nothing" w="900" h="900" scale="0"/>
             </object>
             """);
         stage_.Find<Button>("below").Clicked += () => log_.Add("below");
