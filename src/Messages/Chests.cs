@@ -66,3 +66,20 @@ public sealed class OpenChest
     /// <summary>What the player has agreed to pay.</summary>
     public int cash;
 }
+
+/// <summary>Pieces of one thing that a chest offers beside its contents.</summary>
+public sealed class MysteryItemData
+{
+    /// <summary>"dice_12".</summary>
+    public string item = "";
+    public string rarity = "";
+    public int count;
+    /// <summary>In cash; a clip will do, too.</summary>
+    public int cost;
+}
+
+public sealed class BuyBonusItem
+{
+    /// <summary>What the player has agreed to pay.</summary>
+    public int cash;
+}

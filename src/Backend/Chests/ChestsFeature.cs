@@ -24,7 +24,7 @@ public sealed class ChestsState : PlayerState
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
-public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds) : Feature
+public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus) : Feature
 {
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
@@ -34,6 +34,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         routes.Change("/user/unlockChest", Unlock);
         routes.Change("/user/openChest", Open);
         routes.Change("/store/buyChest", Buy);
+        routes.Change("/user/grantBonusItem", BuyBonus);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
@@ -115,7 +116,18 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (wasUnlocking) MoveUp(state);
         states.Save(state);
         grants.Give(call, "won chest", ChestReward.Promise(type));
+        if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer) call.Granted["chests"][^1]["bonus"] = Records.ToNode(offer);
         return Tell(state);
+    }
+
+    private MysteryItemData BuyBonus(ApiCall call)
+    {
+        var offer = bonus.Offered(call.Pid);
+        // Nobody pays more than they have read.
+        if (offer.cost > call.Read<BuyBonusItem>().cash) throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
+        purses.Spend(call.Pid, "bonus item", cash: offer.cost);
+        grants.Give(call, "bonus item", BonusItemReward.Promise);
+        return offer;
     }
 
     private ChestSlots Buy(ApiCall call)

@@ -19,7 +19,7 @@ public sealed partial class GameTable
     {
         var perks = perks_[guest.Player.Pid] = new(Kind.IsTutorial ? [] : PowerUps.Prices);
         if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
-        if (perks.ArePowerUpsFree) perks.PowerUpPrices = new int[perks.PowerUpPrices.Length];
+        perks.Settle();
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
         // Newcomers learn to throw first.
         guest.PowerUpHints = guest.Player.GamesPlayed < 3 ? 0 : PowerUps.Hints;
@@ -43,6 +43,7 @@ public sealed partial class GameTable
     private bool Buy(Guest guest, string what)
     {
         if (guest.Seat.PowerupCount == 0 || !server_.Bets.Pay(Instance, guest.Player.Pid, what, PriceOf(guest.Seat))) return false;
+        PerksOf(guest.Player.Pid).Use(PerksOf(guest.Player.Pid).PowerUpPrices.Length - guest.Seat.PowerupCount);
         guest.Seat.PowerupCount--;
         guest.Player = server_.Players.Find(guest.Player.Pid)!;
         return true;

@@ -11,4 +11,24 @@ public sealed class Perks(int[] powerUpPrices)
     public int[] PowerUpPrices = powerUpPrices;
     /// <summary>Whatever else they cost.</summary>
     public bool ArePowerUpsFree;
+    /// <summary>Of those that cost something the first so many are free. Whoever grants that hears of each that is used.</summary>
+    public (int Count, Action Used) FreePowerUps;
+    private (int From, int Count) free_;
+
+    internal void Settle()
+    {
+        if (ArePowerUpsFree) PowerUpPrices = new int[PowerUpPrices.Length];
+        var from = Array.FindIndex(PowerUpPrices, price => price > 0);
+        if (from < 0) return;
+        free_ = (from, Math.Min(FreePowerUps.Count, PowerUpPrices.Length - from));
+        PowerUpPrices = [.. PowerUpPrices.Select((price, i) => IsFree(i) ? 0 : price)];
+    }
+
+    private bool IsFree(int number) => number >= free_.From && number < free_.From + free_.Count;
+
+    /// <param name="number">In this game, counted from 0.</param>
+    internal void Use(int number)
+    {
+        if (IsFree(number)) FreePowerUps.Used();
+    }
 }

@@ -1,6 +1,8 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Pass;
@@ -10,6 +12,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
 {
     public override void Map(Routes routes)
     {
+        routes.MapBundles(Seasons.Themes);
         routes.Change("/user/tokkarapass/data", call => new PassAnswer { tokkaraPassData = TellAll(call.Pid, call.Read<AskForPass>().tokkarapass_version) });
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
@@ -48,15 +51,22 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
 
     public override void OnGameFinished(GameResult result) => passes.Earn(result);
 
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TablePoints(seasons.Rules.Tasks, passes.LeftToday);
+
+    public override void OnGameStarts(string pid, Perks perks)
+    {
+        if (passes.FreePowerUpsToday(pid) is > 0 and var free) perks.FreePowerUps = (free, () => passes.UseFreePowerUp(pid));
+    }
+
     public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
     public override int? MissingFor(string pid, string goal) => goal == "season" ? passes.MissingForNext(pid) : null;
 
     /// <summary>Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new one.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
-        order.Pack == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);
+        Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);
 
-    public override Reward? FindPack(string id) => id switch
+    public override Reward? FindPack(string id) => Seasons.PassIn(id) switch
     {
         Seasons.Gold => PassReward.Of(Track.Gold),
         Seasons.Diamond or Seasons.GoldToDiamond => PassReward.Of(Track.Diamond),

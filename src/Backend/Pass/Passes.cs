@@ -3,6 +3,7 @@ using Duzu.Backend.Friends;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Pass;
@@ -20,12 +21,20 @@ public sealed class PassState : PlayerState
     public int dayPoints;
     /// <summary>Presents that came because friends have bought a pass.</summary>
     public int friendPresents;
+    /// <summary>Percent off the passes, and power-ups that are free each day: both from tiers of this season.</summary>
+    public int discount, freePowerUps;
+    /// <summary>Days since 1970, and how many of that day's were used.</summary>
+    public long powerUpDay;
+    public int powerUpsUsed;
 }
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
 [Service]
-public sealed class Passes(PlayerStates states, PlayerStore players, Grants grants, Seasons seasons, Friendships friends, Letters letters)
+public sealed class Passes(PlayerStates states, PlayerStore players, Grants grants, Seasons seasons, Friendships friends, Letters letters, Database database) : IPerks
 {
+    /// <summary>For whoever has nothing left to buy.</summary>
+    private const int CashForDiscount = 10;
+
     private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400;
 
     public PassState Read(string pid)
@@ -34,9 +43,12 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         if (state.season == now.Number) return state;
         var left = state.season == 0 ? [] : Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).ToArray();
         (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.friendPresents) = (now.Number, 0, false, false, [0, 0, 0], 0, 0, 0);
+        (state.discount, state.freePowerUps) = (0, 0);
         states.Save(state);
-        if (left.Length > 0) grants.Send(pid, "what was left of a season", "SEASON_LEFT_FOR_YOU", left);
-        return state;
+        if (left.Length == 0) return state;
+        grants.Send(pid, "what was left of a season", "SEASON_LEFT_FOR_YOU", left);
+        // What was left may be worth something in the new one.
+        return states.Read<PassState>(pid);
     }
 
     public int TierOf(PassState state)
@@ -49,6 +61,36 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         }
         return tier;
     }
+
+    public IEnumerable<int> Numbers => [PerksToGive.PassDiscount, PerksToGive.FreePowerUps];
+
+    /// <summary>Until the season ends.</summary>
+    public bool Give(Grant grant, PerksToGive perk)
+    {
+        var state = Read(grant.Pid);
+        if (perk.Perk == PerksToGive.FreePowerUps) state.freePowerUps += perk.Value("dailyLimit");
+        else if (state.isDiamond)
+        {
+            grant.Give(Reward.Of(cash: CashForDiscount));
+            return false;
+        }
+        else state.discount = Math.Max(state.discount, perk.Value("offerPercent"));
+        states.Save(state);
+        return true;
+    }
+
+    public int FreePowerUpsToday(string pid) => LeftOf(Read(pid));
+    private static int LeftOf(PassState state) => Math.Max(0, state.freePowerUps - (state.powerUpDay == Today ? state.powerUpsUsed : 0));
+
+    public void UseFreePowerUp(string pid) => database.Change(() =>
+    {
+        var state = Read(pid);
+        (state.powerUpDay, state.powerUpsUsed) = (Today, state.powerUpDay == Today ? state.powerUpsUsed + 1 : 1);
+        states.Save(state);
+    });
+
+    /// <summary>Points that games can still bring today.</summary>
+    public int LeftToday(string pid) => Read(pid) is var state ? seasons.Rules.PointsPerDay - (state.day == Today ? state.dayPoints : 0) : 0;
 
     /// <summary>Points until the next tier; null behind the last.</summary>
     public int? MissingForNext(string pid)
@@ -158,6 +200,8 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         (node["PP"], node["DP"]) = (state.points, state.day == Today ? state.dayPoints : 0);
         (node["FTPro"], node["PTPro"], node["dTPro"]) = (state.collected[0], state.collected[1], state.collected[2]);
         (drop["isUnlocked"], drop["progressPoints"]) = (state.points >= seasons.Rules.Points.Sum(), state.dropPoints);
+        if (state.discount > 0) node["discount"] = $"{state.discount}";
+        (node["freePowerUps"], node["freePowerUpsLeft"]) = (state.freePowerUps, LeftOf(state));
         drop["left"] = DropsLeft(state);
         node["luckyDrop"] = drop;
         return node;

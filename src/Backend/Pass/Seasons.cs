@@ -12,9 +12,10 @@ public enum Track { Free, Gold, Diamond }
 
 /// <summary>One season of the pass.</summary>
 /// <param name="Title">A text.</param>
-/// <param name="Art">Its scene.</param>
+/// <param name="Theme">Its folder in Themes: the scene, and texts that the game doesn't know.</param>
+/// <param name="ThemeVersion">A higher one after each change there.</param>
 /// <param name="Tiers">For each of them what everybody gets, then the owners of the gold and of the diamond pass.</param>
-public sealed record Season(string Title, string Art, Reward[][] Tiers) : IJsonOnDeserialized
+public sealed record Season(string Title, string Theme, uint ThemeVersion, Reward[][] Tiers) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -26,9 +27,11 @@ public sealed record Season(string Title, string Art, Reward[][] Tiers) : IJsonO
 /// <param name="Begins">The first one; each lasts so many days, and the next follows at once.</param>
 /// <param name="Order">The seasons' files; after the last one the first comes again.</param>
 /// <param name="Points">What each tier takes after the one before.</param>
+/// <param name="Milestones">Tiers to look forward to.</param>
 /// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
-public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int PointsPerCash,
-    Dictionary<string, PassPrice> Prices, LuckyDropRules LuckyDrop, FriendPresent FriendPresent) : IJsonOnDeserialized
+/// <param name="Discounts">By percent, the prices for whoever has got such a discount from a tier.</param>
+public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int[] Milestones, int PointsPerCash,
+    Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -58,6 +61,8 @@ public sealed record RunningSeason(int Number, DateTimeOffset From, DateTimeOffs
 public sealed class Seasons(ContentFiles content)
 {
     public const string Gold = "season_gold", Diamond = "season_diamond", GoldToDiamond = "season_gold_to_diamond";
+    /// <summary>The kind of their bundles.</summary>
+    public const string Themes = "tokkarapass";
 
     private readonly Content<SeasonRules> rules_ = content.Open<SeasonRules>("seasons");
     private readonly Dictionary<string, Content<Season>> seasons_ = [];
@@ -105,7 +110,7 @@ public sealed class Seasons(ContentFiles content)
             (tier["rewards"], tier["tokkaraPassRewards"], tier["diamondPassRewards"]) = (new[] { first }, new[] { first + 1 }, new[] { first + 2 });
             tiers[$"{i + 1}"] = tier;
         }
-        (variant["tiers"], variant["dayProgressLimit"]) = (tiers, rules.PointsPerDay);
+        (variant["tiers"], variant["dayProgressLimit"], variant["milestone"]) = (tiers, rules.PointsPerDay, rules.Milestones);
         variant["tasks"] = JSONNode.Array(new[] { ("WIN_GAME_TOKEN", rules.Tasks.Win), ("PLAY_GAME_TOKEN", rules.Tasks.Game), ("REACH_HOME_TOKEN", rules.Tasks.Home), ("KILL_PAWN_TOKEN", rules.Tasks.Capture) }.Select(task =>
         {
             var one = JSONNode.Object();
@@ -113,7 +118,8 @@ public sealed class Seasons(ContentFiles content)
             return one;
         }));
         var theme = JSONNode.Object();
-        (theme["themeName"], theme["bundle"]) = (season.Season.Title, season.Season.Art);
+        (theme["themeName"], theme["bundle"], theme["version"]) = (season.Season.Title, season.Season.Theme, season.Season.ThemeVersion);
+        if (ShippedBundles.Make(Themes, season.Season.Theme) is { } bundle) theme["crc"] = Checksum.Crc32(bundle);
         variant["theme"] = theme;
         var prices = JSONNode.Object();
         (prices["goldInfo"], prices["diamondInfo"], prices["diamondWithGoldPurchasedInfo"]) = (Price(Gold), Price(Diamond), Price(GoldToDiamond));
@@ -130,8 +136,23 @@ public sealed class Seasons(ContentFiles content)
 
     private JSONNode Price(string id)
     {
-        var price = JSONNode.Object();
-        (price["pkgId"], price["amount"]) = (id, JSONNode.Array(Rules.Prices[id].Amount.Select(amount => (JSONNode)amount)));
+        var (price, discounts) = (Price(id, Rules.Prices[id]), JSONNode.Object());
+        foreach (var (percent, prices) in Rules.Discounts)
+        {
+            var less = discounts[$"{percent}"] = Price($"{id}_{percent}", prices[id]);
+            (less["offerPercent"], less["discountPkgId"]) = (percent, id);
+        }
+        price["discounts"] = discounts;
         return price;
     }
+
+    private static JSONNode Price(string id, PassPrice price)
+    {
+        var node = JSONNode.Object();
+        (node["pkgId"], node["amount"]) = (id, JSONNode.Array(price.Amount.Select(amount => (JSONNode)amount)));
+        return node;
+    }
+
+    /// <summary>The pass that a product of the till is, whatever was paid for it: "season_gold_20" is the gold one.</summary>
+    public static string PassIn(string product) => product.LastIndexOf('_') is var end and > 0 && int.TryParse(product[(end + 1)..], out _) ? product[..end] : product;
 }

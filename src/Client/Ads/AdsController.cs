@@ -7,6 +7,7 @@ public sealed class AdsController : AbstractController<AdsController>
     {
         public const string CASH_ON_ADS = "cash_on_ads";
         public const string CHEST_TIMER = "Chest_Timer_Reduction";
+        public const string BONUS_ITEM = "bonus_items_chest";
     }
 
     private readonly Dictionary<string, AdPlacement> placements_ = [];

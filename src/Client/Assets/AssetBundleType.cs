@@ -7,5 +7,5 @@ public static class AssetBundleType
     /// <summary>The bundle of an emoji pack; <see cref="EMOJI_PACK"/> is the item.</summary>
     public const string EMOJIPACK = "emojipack";
     public const string EMOJI_PACK = "emojiPack";
-    public const string EVENT = "events", GIFT = "gift", BOARD = "board", BOARDIMG = "boardInventoryImg", BOARDICON = "boardicon", THEMEBUNDLE = "themeBundle",         PAWN = "pawn", PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail";
+    public const string EVENT = "events", GIFT = "gift", BOARD = "board", BOARDIMG = "boardInventoryImg", BOARDICON = "boardicon", THEMEBUNDLE = "themeBundle", TOKKARAPASS = "tokkarapass", PAWN = "pawn", PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail";
 }

@@ -67,11 +67,17 @@ public sealed class ChestController : AbstractController<ChestController>
         if (await Server.Call<ChestSlots>("/user/chests") is { Success: true } answer) Take(answer.Payload!);
     }
 
+    /// <summary>When the next one opens, or after a day when nobody unlocks any.</summary>
     private void RemindOfUnlocking()
     {
-        var waiting = Chests.slots.Where(chest => GetStatus(chest) == ChestStatus.UNLOCKING).ToArray();
-        if (waiting.Length == 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification("chest_open");
-        else _TWSDK.TWSDKController.Instance.SetLocalNotification(new("chest_open", LanguageManager.Instance.GetText(Token(waiting[0].type)), LanguageManager.Instance.GetText("CHEST_UNLOCK_TOKEN")) { DeltaTime = GetTimeLeft(waiting[0]) });
+        Remind("chest_open", Chests.slots.FirstOrDefault(chest => GetStatus(chest) == ChestStatus.UNLOCKING), "CHEST_UNLOCK_TOKEN", GetTimeLeft);
+        Remind("chests_waiting_unlock", Waiting > 0 ? null : Chests.slots.FirstOrDefault(chest => GetStatus(chest) == ChestStatus.LOCKED), "CHEST_AVAILABLE_UNLOCK_TOKEN", static _ => 86_400_000);
+    }
+
+    private static void Remind(string name, WonChest? chest, string text, Func<WonChest, long> after)
+    {
+        if (chest == null) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
+        else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(Token(chest.type)), LanguageManager.Instance.GetText(text)) { DeltaTime = after(chest) });
     }
 }
 
@@ -102,7 +108,7 @@ public static partial class RewardSteps
     /// <summary>A perk has changed how many there may be.</summary>
     public static readonly bool ChestPerks = Granted.Add(rewards =>
     {
-        if (rewards.perk is Perk.FIFTH_CHEST_SLOT or Perk.CHEST_QUEUE) Log.Watch(ChestController.Instance.Refresh());
+        if (rewards.perks.Exists(perk => perk.type is TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT or TokkaraPassReward.RewardType.CHEST_QUEUE)) Log.Watch(ChestController.Instance.Refresh());
     });
 }
 

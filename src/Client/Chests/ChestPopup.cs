@@ -86,6 +86,12 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         OpenNowPrice.SetActive(status != ChestStatus.OPEN);
     }
 
+    private void ShowChestHelpPopup()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.CHEST_RULES_POPUP).RunAction();
+    }
+
     /// <summary>A clip shortens the time.</summary>
     private void OnClickClipButton() => StartRoutine(WatchClip());
 

@@ -20,9 +20,12 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button CollectButton = null!, SkipButton = null!;
     [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
     [Bound] private SceneObject[] Helpers = [];
+    [Bound] private BonusItemCard Bonus = null!;
 
     private readonly List<GrantCard> cards_ = [];
     private string type_ = "";
+    /// <summary>Offered when everything else has been seen.</summary>
+    private MysteryItemData? bonus_;
     private Purse.Arrival? arrival_;
     /// <summary>Cards that have left the chest; -1 as long as it's closed.</summary>
     private int out_ = -1;
@@ -30,7 +33,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void InitializePopup(ChestRewardResponse chest, Purse.Arrival? arrival)
     {
-        (type_, arrival_, out_) = (chest.type, arrival, -1);
+        (type_, arrival_, out_, bonus_) = (chest.type, arrival, -1, chest.bonus);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
         ChestArt.Art = ChestController.Art(type_);
         cards_.AddRange(GrantCard.Deal(chest.content!.GetRewards(), () => Views.Copy(Card, Cards.Object)));
@@ -38,7 +41,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        foreach (var part in new[] { Tray.Object, About.Object, SkipButton.Object, Light.Object }) part.SetActive(false);
+        foreach (var part in new[] { Tray.Object, About.Object, SkipButton.Object, Light.Object, Bonus.Object }) part.SetActive(false);
         foreach (var card in cards_) card.Object.SetActive(false);
         foreach (var helper in Helpers) helper.SetActive(true);
         CollectButton.Label!.UpdateTokenAndRefresh("CHEST_OPEN");
@@ -86,6 +89,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         ChestContainer.LocalPosition = IsBroad ? new(-400, -Scene.Height * .1f) : new(0, -Scene.Height * .3f);
         ChestContainer.Scale = new(Math.Min(1, Scene.Height / (IsBroad ? 800 : 1350)));
         About.Frame.LocalPosition = new(Front.Place.X, Front.Place.Y - Card.Frame.Height * Front.Scale / 2 - 70);
+        var bonus = Bonus.Frame;
+        (bonus.Scale, bonus.LocalPosition) = (new(Math.Min(1, Scene.Height / (bonus.Height + 40))), IsBroad ? new(300, 0) : new(0, Scene.Height * .2f));
         var size = Card.Frame.Size;
         var scale = Math.Min((Tray.Height - 40) / size.Y, (Tray.Width - 40 + TrayGap) / (cards_.Count * (size.X + TrayGap)));
         var centre = Cards.ToLocal(Tray.ToWorld(Tray.Box.Center));
@@ -94,8 +99,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnClickCollect()
     {
-        if (IsMoving) EndMotion();
-        else if (IsAllOut) Log.Watch(Collect());
+        if (IsAllOut) Log.Watch(Collect());
+        else if (IsMoving) EndMotion();
         else moving_ = StartRoutine(out_ < 0 ? OpenChest() : ShowNext());
     }
 
@@ -186,6 +191,28 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
         Utils.PunchScale(CollectButton.Object, .08f, .3f);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_COMBO_ITEMS, SOUNDPOOL.COMMON);
+        if (bonus_ == null) return;
+        Bonus.Init(bonus_, granted => moving_ = StartRoutine(TakeBonus(granted)));
+        Bonus.Object.SetActive(true);
+        Utils.PunchScale(Bonus.Object, .1f, .4f);
+    }
+
+    /// <summary>It lies with the others then.</summary>
+    private IEnumerator TakeBonus(DuzuRewards granted)
+    {
+        bonus_ = null;
+        Bonus.Object.SetActive(false);
+        var card = GrantCard.Deal(granted.GetRewards(), () => Views.Copy(Card, Cards.Object)).First();
+        cards_.Add(card);
+        out_ = cards_.Count + 1;
+        Arrange();
+        PutInFront(card);
+        card.Open();
+        SoundManager.Instance.PlaySound(card.Rarity == "EPIC" ? SOUNDS.DUZU_BONUS_ITEM_EPIC : SOUNDS.DUZU_BONUS_ITEM_RARE, SOUNDPOOL.COMMON);
+        Present(card);
+        yield return Wait.Seconds(1.6f);
+        About.Object.SetActive(false);
+        foreach (var one in cards_) one.GoHome();
     }
 
     public override bool OnBack()
@@ -198,7 +225,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task Collect()
     {
         SoundManager.Instance.PlayClickSound();
-        foreach (var part in new[] { CollectButton.Object, Tray.Object }) part.SetActive(false);
+        moving_?.Stop();
+        foreach (var part in new[] { CollectButton.Object, Tray.Object, Bonus.Object, About.Object }) part.SetActive(false);
         await PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
         Hide();
     }

@@ -6,8 +6,10 @@ public sealed class ChestSlotsUI : Component
     private const float Beat = .5f;
 
     [Bound] private ChestSlotComponent Ready = null!, Waiting = null!, Empty = null!;
+    [Bound] private MoreChestSlots More = null!;
     private readonly List<ChestSlotComponent> slots_ = [];
-    private (int, ChestStatus)[] shown_ = [];
+    private readonly List<SceneObject> objects_ = [];
+    private ((int, ChestStatus)[] Slots, string More) shown_ = ([], "");
 
     protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
     protected override void OnDisabled() => CancelAll();
@@ -16,13 +18,16 @@ public sealed class ChestSlotsUI : Component
     {
         var chests = ChestController.Instance.Chests.slots;
         var now = chests.Select(chest => (chest.number, ChestController.Instance.GetStatus(chest))).ToArray();
-        if (now.SequenceEqual(shown_))
+        // Somewhere there is a place more to be had, for whoever hasn't got it.
+        var source = chests.Length > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
+        if (now.SequenceEqual(shown_.Slots) && shown_.More == (source?.Token ?? ""))
         {
             foreach (var slot in slots_) slot.Refresh();
             return;
         }
-        shown_ = now;
-        foreach (var slot in slots_) slot.Object.Destroy();
+        shown_ = (now, source?.Token ?? "");
+        foreach (var view in objects_) view.Destroy();
+        objects_.Clear();
         slots_.Clear();
         for (var i = 0; i < chests.Length; i++)
         {
@@ -30,7 +35,32 @@ public sealed class ChestSlotsUI : Component
             slot.Object.Name = $"Chest{i + 1}";
             slot.InitializeSlot(i);
             slots_.Add(slot);
+            objects_.Add(slot.Object);
         }
+        if (source == null) return;
+        var more = Views.Copy(More, Object);
+        more.Init(source);
+        objects_.Add(more.Object);
+    }
+}
+
+/// <summary>A place for chests that the player doesn't have yet.</summary>
+public sealed class MoreChestSlots : Component
+{
+    [Bound] private Picture Source = null!;
+    [Bound] private Label Title = null!;
+    private RewardSource source_ = null!;
+
+    public void Init(RewardSource source)
+    {
+        (source_, Source.Art) = (source, source.Art);
+        Title.UpdateTokenAndRefresh(source.Token);
+    }
+
+    private void OnPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        source_.Show();
     }
 }
 

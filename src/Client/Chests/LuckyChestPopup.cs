@@ -63,6 +63,12 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         await Tween.Call(LastPause, static () => { }).Target(this);
     }
 
+    private void ShowLuckyChestHelpPopup()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_HELP).RunAction();
+    }
+
     private void OnSendKeysPressed()
     {
         SoundManager.Instance.PlayClickSound();

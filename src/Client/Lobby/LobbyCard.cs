@@ -13,6 +13,8 @@ public sealed class LobbyCard : Component
     [Bound(Optional = true)] private ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
     [Bound(Optional = true)] private Badge? Badge = null;
+    [Bound(Optional = true)] private SceneObject? Sale = null;
+    [Bound(Optional = true)] private Label? SaleText = null;
 
     public LobbyEntry Entry { get; private set; } = null!;
 
@@ -41,6 +43,9 @@ public sealed class LobbyCard : Component
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.Picture)!;
         if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
         if (Badge != null) Badge.Count = LobbyEntries.Ask(Entry.Badge);
+        var sale = LobbyEntries.Ask(Entry.Sale);
+        Sale?.SetActive(sale > 0);
+        if (SaleText != null) SaleText.Text = $"−{sale}%";
         foreach (var step in Steps) step.SetActive(Entry.Progress != null);
         if (Bar == null || Entry.Progress == null) return;
         var (part, next) = LobbyEntries.Ask(Entry.Progress);

@@ -31,6 +31,8 @@ public sealed class LobbyEntry
     /// <summary>Rewards that are ready, and nothing else.</summary>
     public Func<int>? Badge { get; init; }
     public Func<long>? SecondsLeft { get; init; }
+    /// <summary>Percent off something that is sold there.</summary>
+    public Func<int>? Sale { get; init; }
     /// <summary>In place of the time that is left.</summary>
     public Func<string>? Note { get; init; }
     /// <summary>What it shows at the moment, when that changes.</summary>

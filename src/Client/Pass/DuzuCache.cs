@@ -17,4 +17,8 @@ public static partial class DuzuCache
     /// <summary>In seconds since 1970.</summary>
     public static long GoldPassValuePopUpLastShown { get => goldPassValuePopUpLastShown_.Value; set => goldPassValuePopUpLastShown_.Value = value; }
     private static readonly CacheValue<long> goldPassValuePopUpLastShown_ = Long(PerPlayer("tw:goldPassValuePopUpLastShown_"));
+
+    /// <summary>The last letter that has shown itself because a friend bought a pass.</summary>
+    public static int GoldPassFriendLetter { get => goldPassFriendLetter_.Value; set => goldPassFriendLetter_.Value = value; }
+    private static readonly CacheValue<int> goldPassFriendLetter_ = Number(PerPlayer("tw:t:goldPassFriendLetter"));
 }

@@ -10,10 +10,11 @@ public sealed class GoldPassNewSeasonPopup : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        if (TokkaraPassController.Instance.TokkaraPassData is not { theme: { } theme } season) return;
+        var pass = TokkaraPassController.Instance;
+        if (pass.TokkaraPassData is not { } season) return;
         TW.StatsController.CountV2("popup", 1, "tokkarapass", "show", "new_season_popup", season.eventId);
-        SeasonName.UpdateTokenAndRefresh(theme.themeName);
-        EventImageNode.Art = $"Art/{theme.assetBundleName}";
+        SeasonName.UpdateTokenAndRefresh(pass.SeasonTitle);
+        pass.ShowScene(EventImageNode);
         foreach (var old in Rewards.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         foreach (var track in Enum.GetValues<SEASONREWARDS>())
             if (season.RewardOf(track, season.tiers.Length - 1) is { } reward) Views.Copy(Reward, Rewards).SetReward(reward);
@@ -33,7 +34,7 @@ public sealed class GoldPassNewSeasonLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.GOLDPASS_NEW_SEASON_POPUP;
     public int GetPriority() => 298;
-    public bool CanShow() => Pass.IsTokkaraPassRunning() && Pass.IsTokkaraPassUnlocked() && DuzuCache.GoldPassEventId != Pass.TokkaraPassData!.eventId;
+    public bool CanShow() => Pass.IsTokkaraPassRunning() && Pass.IsTokkaraPassUnlocked() && Pass.IsAssetDownloaded && DuzuCache.GoldPassEventId != Pass.TokkaraPassData!.eventId;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

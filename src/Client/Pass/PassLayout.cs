@@ -5,13 +5,13 @@ public sealed class PassLayout : Component
 {
     private const float Margin = 48, Gap = 23;
     private const float Column = 136, TracksTop = 660, HeadHeight = 176, ButtonHeight = 176;
-    private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14;
+    private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14, Shortcut = 132;
 
 
     [Bound] private Frame Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!;
 
     [Bound] public Picture Scene = null!;
-    [Bound] public Button CollectButton = null!;
+    [Bound] public Button CollectButton = null!, NextMileStoneLayer = null!;
     /// <summary>In the order of <see cref="SEASONREWARDS"/>.</summary>
     [Bound] public PassTrack[] Track = null!;
 
@@ -46,6 +46,7 @@ public sealed class PassLayout : Component
         }
         Put(Upright, left, TracksTop + HeadHeight, width, height - TracksTop - HeadHeight);
         Put(CollectButton.Frame, left, height - ButtonHeight - 62, width, ButtonHeight);
+        Put(NextMileStoneLayer.Frame, left + width - Shortcut + 10, height - ButtonHeight - 62 - 190, Shortcut, 144);
     }
 
     private void ArrangeBroad(float width, float height, PassTrack[] tracks)
@@ -65,6 +66,7 @@ public sealed class PassLayout : Component
         var half = (width - 2 * Margin - 24) / 2;
         Put(Progress, Margin, foot, half + 80, PanelHeight);
         Put(CollectButton.Frame, Margin + half + 104, foot, half - 80, PanelHeight);
+        Put(NextMileStoneLayer.Frame, width - Shortcut - 24, (top + foot - 10) / 2 - 72, Shortcut, 144);
     }
 
     private void PutScene(float width, float top)

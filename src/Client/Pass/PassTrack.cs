@@ -9,18 +9,20 @@ public sealed class PassTrack : Component
     [Bound] private SceneObject Owned = null!, Tick = null!;
     [Bound] private Label Note = null!;
     [Bound] private Button PriceButton = null!;
+    [Bound] private SeasonPassDiscountLayer Discount = null!;
     [Bound] private ParticleEmitter Glint = null!;
 
     public event Action? Buying;
 
     /// <param name="price">Null for a track that costs nothing.</param>
-    public void Show(bool isOwned, string? price)
+    public void Show(bool isOwned, TokkaraPassPriceInfo? price)
     {
         Owned.SetActive(isOwned);
         Tick.SetActive(price != null);
         Note.UpdateTokenAndRefresh(price == null ? "PASS_FOR_EVERYONE" : "PASS_YOURS");
         PriceButton.Object.SetActive(!isOwned);
-        PriceButton.Label!.UpdateTextAndRefresh(price ?? "");
+        PriceButton.Label!.UpdateTextAndRefresh(price?.Text ?? "");
+        Discount.Init(price?.offerPercent ?? 0);
     }
 
     public void Arrange(bool isSideways, float width, float height)

@@ -24,6 +24,8 @@ public sealed class TokkaraPassEvent
 public sealed class TokkaraPassVariant(JSONNode node)
 {
     public int dayProgressLimit { get; } = node["dayProgressLimit"].Int;
+    /// <summary>Tiers to look forward to.</summary>
+    public int[] milestone { get; } = node["milestone"].Ints();
     public DiamondPassPriceInfo DPriceInfo { get; } = Diamond(node["diamondPrice"]);
     public TokkaraPassTaskData[] tasks { get; } = TokkaraPassTaskData.Read(node["tasks"]);
     public TokkaraPassTierData?[] tiers { get; } = TokkaraPassTierData.Read(node["tiers"]);

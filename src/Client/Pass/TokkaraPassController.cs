@@ -4,12 +4,13 @@ using TW;
 namespace Duzu;
 
 /// <summary>The season pass: which season it is, how far the player has come in it, and what they own of it.</summary>
-public sealed class TokkaraPassController : AbstractController<TokkaraPassController>
+public sealed partial class TokkaraPassController : AbstractController<TokkaraPassController>
 {
     private const string ConfigName = "TokkaraPassConfiguration";
 
     /// <summary>Seconds between two looks at the calendar.</summary>
     private const float Beat = 5;
+    private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
     private bool isAsking_;
@@ -56,7 +57,22 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
         TokkaraPassData = season;
         SetMilestoneProgress(season.MilestoneProgress);
         AddProducts(season.diamondPassPriceInfo);
+        LoadAssetBundleAssets();
+        RemindOfSeason(season);
         Log.Tell(OnProgressPointsUpdate);
+    }
+
+    /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
+    private static void RemindOfSeason(TokkaraPassData season)
+    {
+        static void Remind(string name, string text, TimeSpan after) => _TWSDK.TWSDKController.Instance.SetLocalNotification(
+            new(name, LanguageManager.Instance.GetText("SEASON_PASS"), LanguageManager.Instance.GetText(text)) { DeltaTime = (long)after.TotalMilliseconds });
+
+        var left = season.endTime - Clock.UtcNow;
+        if (left <= TimeSpan.Zero) return;
+        Remind("tokkara_pass", "NEW_SEASON_TEXT", left);
+        if (left > RemindsAfter) Remind("tokkara_pass_progress", "PLAY_TODAY_TP", RemindsAfter);
+        else _TWSDK.TWSDKController.Instance.DeleteLocalNotification("tokkara_pass_progress");
     }
 
     /// <summary>The player's data only say where they stand; the season itself is in the configuration. False when it isn't.</summary>
@@ -64,7 +80,7 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     {
         if (tokkaraPassConfig_?.data.GetValueOrDefault(season.eventId) is not { } known || known.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture)) is not { } variant) return false;
         (season.Rewards, season.unlockLevel) = (known.Rewards, known.unlockLevel);
-        (season.tiers, season.tasks, season.dayProgressLimit) = (variant.tiers, variant.tasks, variant.dayProgressLimit);
+        (season.tiers, season.tasks, season.dayProgressLimit, season.milestones) = (variant.tiers, variant.tasks, variant.dayProgressLimit, variant.milestone);
         (season.theme, season.diamondPassPriceInfo) = (variant.theme, variant.DPriceInfo);
         if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
         TotalProgressPoints = season.tiers.Sum(tier => tier?.tasksPointsRequired ?? 0);
@@ -75,7 +91,9 @@ public sealed class TokkaraPassController : AbstractController<TokkaraPassContro
     private static void AddProducts(DiamondPassPriceInfo prices) => PaymentController.Instance.AddNewProduct(new()
     {
         packs = [.. from pass in new[] { (prices.goldInfo, "PASS_GOLD_NAME"), (prices.diamondInfo, "PASS_DIAMOND_NAME"), (prices.diamondWithGoldPurchasedInfo, "PASS_DIAMOND_NAME") }
-                    select new ConfigItem { pkg_id = pass.Item1.pkgId, price = [pass.Item1.amount[^1]], image = "Art/season-pass", description_text = LanguageManager.Instance.GetText(pass.Item2) }],
+                    from price in pass.Item1.discounts.Values.Append(pass.Item1)
+                    where price.amount.Length > 0
+                    select new ConfigItem { pkg_id = price.pkgId, price = [price.amount[^1]], image = "Art/season-pass", description_text = LanguageManager.Instance.GetText(pass.Item2) }],
     });
 
     public Task RefreshTokkaraPassData() => RefreshTokkaraPassData(DuzuCache.TokkaraPassConfigVersion);

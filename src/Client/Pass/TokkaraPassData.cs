@@ -15,6 +15,8 @@ public sealed class TokkaraPassData : ScheduleEventData
     public TokkaraPassTaskData[] tasks = [];
     /// <summary>By their number.</summary>
     public TokkaraPassTierData?[] tiers = [];
+    /// <summary>Tiers to look forward to.</summary>
+    public int[] milestones = [];
     public int unlockLevel;
     /// <summary>Points of the season, the tier that they reach, and the last tiers whose rewards were taken.</summary>
     public int MilestoneProgress, CurrentMilestone, FreeRewardCollected, TokkaraPassRewardCollected, DiamondPassRewardCollected;
@@ -22,6 +24,8 @@ public sealed class TokkaraPassData : ScheduleEventData
     /// <summary>By the numbers under which the tiers name them.</summary>
     public Dictionary<int, TokkaraPassReward> Rewards = [];
     public DiamondPassPriceInfo diamondPassPriceInfo = new();
+    /// <summary>Got from a tier: the key of the lower prices. Empty without one.</summary>
+    public string discount = "";
     public List<TokkaraPassReward> uncollectedRewards = [];
     public LuckyDrop? luckyDrop;
 
@@ -34,6 +38,7 @@ public sealed class TokkaraPassData : ScheduleEventData
         if (state == TokkaraPassState.Started) ReadProgress(node);
         tiers = TokkaraPassTierData.Read(node["stages"]);
         diamondPassPriceInfo.Deserialize(node["diamondPrice"]);
+        discount = node["discount"].Text;
         (unlockLevel, dayProgress) = (node["unlockLevel"].Int, node["DP"].Int);
         uncollectedRewards = TokkaraPassReward.DeserializeBulk(node["uncollectedRewards"]["rewards"]);
         if (node["luckyDrop"].Exists) (luckyDrop ??= new()).Deserialize(node["luckyDrop"]);
@@ -74,8 +79,18 @@ public sealed class TokkaraPassData : ScheduleEventData
         return ids.Length > 0 ? Rewards.GetValueOrDefault(ids[0]) : null;
     }
 
-    public TokkaraPassPriceInfo PriceOf(SEASONREWARDS track) =>
+    /// <summary>Without a discount.</summary>
+    public DPWithDiscountPriceInfo FullPriceOf(SEASONREWARDS track) =>
         track == SEASONREWARDS.GOLD ? diamondPassPriceInfo.goldInfo : isPaidUser ? diamondPassPriceInfo.diamondWithGoldPurchasedInfo : diamondPassPriceInfo.diamondInfo;
+
+    public TokkaraPassPriceInfo PriceOf(SEASONREWARDS track) => FullPriceOf(track).discounts.GetValueOrDefault(discount) ?? FullPriceOf(track);
+
+    /// <summary>Percent off what the player can still buy.</summary>
+    public int OfferPercent => isDiamondUser || isPaidUser && !isDiamondFeatureActive ? 0 : PriceOf(isPaidUser ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD).offerPercent;
+
+    /// <summary>Where something waits that the player hasn't taken yet; 0 when this season doesn't have it.</summary>
+    public int FindTier(TokkaraPassReward.RewardType type, string id) => Enumerable.Range(1, Math.Max(0, tiers.Length - 1)).FirstOrDefault(tier =>
+        Enum.GetValues<SEASONREWARDS>().Any(track => !IsCollected(track, tier) && RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id));
 
     /// <summary>Rewards that the player can take now.</summary>
     public int ReadyCount => Enum.GetValues<SEASONREWARDS>().Sum(track => Enumerable.Range(1, CurrentMilestone).Count(tier => IsReady(track, tier))) + (luckyDrop?.ClaimableRewardCount ?? 0);

@@ -6,12 +6,17 @@ namespace Duzu;
 /// <summary>The season: a way of tiers, and on each of them something for everybody and for the owners of the passes.</summary>
 public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float TierAnimDuration = .4f, LongestWay = 4;
+    private const float TierAnimDuration = .4f, LongestWay = 4, TierWidth = 232, DropWidth = 560;
+    /// <summary>Before a tier that is scrolled to there are so many others, and the last ones in sight lie below the button.</summary>
+    private const int Before = 2, Covered = 2;
 
     [Bound] private Label SeasonName = null!, TimeLeft = null!, Tier = null!, ToNext = null!, Points = null!;
     [Bound] private ProgressBar Bar = null!;
     [Bound] private SceneObject Reached = null!, SkipButton = null!;
     [Bound] private CellList Tiers = null!, BroadTiers = null!;
+    [Bound] private Picture NextMilestoneRewardImage = null!;
+    [Bound] private Label NextMilestoneText = null!;
+    private int nextMilestoneTier_;
     private PassLayout layout_ = null!;
     private Tween? walking_;
     /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
@@ -25,7 +30,12 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
     protected override void OnCreated()
     {
         layout_ = Object.GetComponentInChildren<PassLayout>(true)!;
-        foreach (var list in new[] { Tiers, BroadTiers }) list.Fill = (index, cell) => cell.GetComponent<TokkaraPassStageCard>()!.Init(Season, index + 1, Place, OnRewardPressed);
+        foreach (var list in new[] { Tiers, BroadTiers })
+        {
+            list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place, OnRewardPressed, drop => Log.Watch(Collect(drop, drop.Frame, TokkaraPassRewardType.LUCKY_DROP, Season.CurrentMilestone)));
+            list.View.Scrolled += ShowNextMilestone;
+        }
+        BroadTiers.LengthOf = index => index < Season.tiers.Length - 1 ? TierWidth : DropWidth;
         for (var i = 1; i < layout_.Track.Length; i++)
         {
             var track = (SEASONREWARDS)i;
@@ -41,10 +51,42 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         points_ = Pass.OldProgressPoints;
         Schedule(ShowTime, 0, 1);
         Refresh();
-        List.ScrollTo(Math.Max(0, Season.StepAt((int)points_).Tier - 3));
-        if (DuzuCache.TokkaraPassFirstVist) return;
-        DuzuCache.TokkaraPassFirstVist = true;
-        OnInfoButtonClicked();
+        ScrollToCard(Season.StepAt((int)points_).Tier);
+        if (!DuzuCache.TokkaraPassFirstVist)
+        {
+            DuzuCache.TokkaraPassFirstVist = true;
+            OnInfoButtonClicked();
+        }
+        else if (Season.dayProgress >= Season.dayProgressLimit) Toast.Show("TOKKARA_LIMIT_REACHED_DESC");
+        else if (Season is { ReadyCount: 0, luckyDrop: { isUnlocked: true, left: 0 } }) Toast.Show("TOKKARA_CLAIMED_ALL_DESC");
+    }
+
+    /// <summary>Opens the season at a tier.</summary>
+    internal static void Show(int tier)
+    {
+        ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+        PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>()?.ScrollToCard(tier);
+    }
+
+    private void ScrollToCard(int tier, float seconds = 0) => List.ScrollTo(Math.Max(0, tier - 1 - Before), seconds);
+
+    private void ShowNextMilestone()
+    {
+        if (!IsRunning || !List.Visible.Any()) return;
+        var seen = List.Visible.Last().Index + 1 - Covered;
+        var next = Season.milestones.FirstOrDefault(tier => tier > seen);
+        if (next == nextMilestoneTier_ && layout_.NextMileStoneLayer.Object.ActiveSelf == next > 0) return;
+        nextMilestoneTier_ = next;
+        layout_.NextMileStoneLayer.Object.SetActive(next > 0);
+        if (next == 0 || Season.RewardOf(SEASONREWARDS.GOLD, next) is not { } reward) return;
+        NextMilestoneRewardImage.Art = RewardRendererHelper.GetRenderValues(reward).Art;
+        NextMilestoneText.Text = $"{next}";
+    }
+
+    private void GoToNextMilestoneOnClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ScrollToCard(nextMilestoneTier_, TierAnimDuration);
     }
 
     public void OnPopupDisable()
@@ -56,17 +98,23 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         pass.OnTokkaraPassSeasonEnded -= Hide;
     }
 
-    private void ShowTime() => TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
+    private void ShowTime()
+    {
+        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
+        ShowNextMilestone();
+    }
 
     private void Refresh()
     {
-        SeasonName.UpdateTokenAndRefresh(Season.theme!.themeName);
-        layout_.Scene.Art = $"Art/{Season.theme.assetBundleName}";
+        SeasonName.UpdateTokenAndRefresh(Pass.SeasonTitle);
+        Pass.ShowScene(layout_.Scene);
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
-        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Season.PriceOf(track).Text);
+        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Season.PriceOf(track));
         layout_.Arrange();
+        // The lucky drop comes behind the last tier.
+        var count = Season.tiers.Length - (Season.luckyDrop is { config.dropCount: > 0 } ? 0 : 1);
         foreach (var list in new[] { Tiers, BroadTiers })
-            if (list.Count != Season.tiers.Length - 1) list.Count = Season.tiers.Length - 1;
+            if (list.Count != count) list.Count = count;
         ShowPoints();
         if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) Walk();
     }
@@ -106,7 +154,7 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
             ShowPoints();
             if (Season.StepAt((int)points).Tier is var now && now == tier) return;
             tier = now;
-            List.ScrollTo(Math.Max(0, tier - 3), TierAnimDuration);
+            ScrollToCard(tier, TierAnimDuration);
             Utils.PunchScale(Reached, .3f, .4f);
             SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_BUTTON, SOUNDPOOL.COMMON);
         }).Delay(.5f).Ease(Ease.InOutQuad).OnKill(() =>
@@ -129,11 +177,10 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
 
     private static void Preview(TokkaraPassReward reward)
     {
+        if (RewardPreviewHandler.TryShowPreview(reward)) return;
         SoundManager.Instance.PlayClickSound();
-        if (InventoryController.Instance.FindItem($"{reward.type}", reward.GetId()) != null && Enum.TryParse<InventoryCardType>($"{reward.type}", true, out var type))
-            ActionShowAssetPreviewPopup.Create(type, reward.GetId()).RunAction();
-        else if (reward.type == TokkaraPassReward.RewardType.chest) Toast.Show($"CHEST_{reward.chestName}_TEXT_TOKEN");
-        else if (RewardRendererHelper.GetRenderValues(reward).Token is { Length: > 0 } name) Toast.Show(name);
+        if (reward.type == TokkaraPassReward.RewardType.fragments) Toast.Show("KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN");
+        else if (RewardRendererHelper.GetRenderValues(reward) is { Token: { Length: > 0 } name }) Toast.Show(name);
     }
 
     private async Task OnCollect()
@@ -190,17 +237,22 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry SeasonPass = new()
     {
         Name = "season_pass", Place = LobbyPlace.Season, Picture = "Art/season-pass", Token = "SEASON_PASS",
-        Title = () => TokkaraPassController.Instance.TokkaraPassData!.theme!.themeName,
-        IsThere = () => TokkaraPassController.Instance.IsTokkaraPassRunning() && TokkaraPassController.Instance.IsTokkaraPassUnlocked(),
+        Title = () => TokkaraPassController.Instance.SeasonTitle,
+        IsThere = () => TokkaraPassController.Instance.IsTokkaraPassRunning(),
         Badge = () => TokkaraPassController.Instance.TokkaraPassData!.ReadyCount,
-        SecondsLeft = () => (long)(TokkaraPassController.Instance.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds,
+        SecondsLeft = () => TokkaraPassController.Instance.IsTokkaraPassUnlocked() ? (long)(TokkaraPassController.Instance.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds : 0,
+        Sale = () => TokkaraPassController.Instance.TokkaraPassData!.OfferPercent,
         Progress = () =>
         {
             var season = TokkaraPassController.Instance.TokkaraPassData!;
             var (tier, points, needed) = season.StepAt(season.MilestoneProgress);
             return needed == 0 ? (1, tier) : ((float)points / needed, tier + 1);
         },
-        Open = () => ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction(),
+        Open = () =>
+        {
+            if (TokkaraPassController.Instance.IsTokkaraPassUnlocked()) ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+            else Toast.Show("UNLOCK_TEXT_TOKEN", new() { ["NUM"] = $"{TokkaraPassController.Instance.TokkaraPassData!.unlockLevel}" });
+        },
     };
 }
 
@@ -208,6 +260,16 @@ public static partial class RewardSteps
 {
     /// <summary>A new pass opens its track.</summary>
     public static readonly bool PassOpens = Shown.Add(TokkaraPassEventPopup.ShowOpening, order: 1);
+}
+
+public static partial class RewardSources
+{
+    /// <summary>What a tier of this season brings.</summary>
+    public static readonly bool Season = Add((type, id) =>
+    {
+        var pass = TokkaraPassController.Instance;
+        return pass.IsTokkaraPassRunning() && pass.IsTokkaraPassUnlocked() && pass.TokkaraPassData!.FindTier(type, id) is > 0 and var tier ? new("Art/season-pass", pass.SeasonTitle, () => TokkaraPassEventPopup.Show(tier)) : null;
+    });
 }
 
 public static partial class ResultSteps
@@ -227,7 +289,7 @@ public static partial class ResultSteps
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
         SliderNotificationController.Instance.Show(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText(season.theme!.themeName), featureSprite = "Art/season-pass", milestonText = $"+{season.MilestoneProgress - before}",
+            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{season.MilestoneProgress - before}",
             from = Math.Max(0, points - (season.MilestoneProgress - before)), to = needed == 0 ? 1 : points, max = Math.Max(1, needed),
         });
         pass.PointsBeforeGame = season.MilestoneProgress;

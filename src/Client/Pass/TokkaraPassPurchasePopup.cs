@@ -5,10 +5,13 @@ namespace Duzu;
 /// <summary>All that a pass brings in the season, and its price.</summary>
 public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label PassName = null!, Promise = null!, AtOnce = null!;
+    [Bound] private Label PassName = null!, Promise = null!, AtOnce = null!, CutPriceText = null!, GoldPassName = null!;
+    [Bound] private SceneObject DiscountLayer = null!;
+    [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
     [Bound] private Button BuyButton = null!;
     private TokkaraPassPriceInfo price_ = new();
+    private bool isGold_;
 
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
 
@@ -21,7 +24,7 @@ public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDi
 
     public void Init(TokkaraPassData season, SEASONREWARDS track)
     {
-        price_ = season.PriceOf(track);
+        (price_, isGold_) = (season.PriceOf(track), track == SEASONREWARDS.GOLD);
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "purchase_popup", $"{track}", season.eventId);
         // The diamond pass opens the gold track, too.
         var tracks = track == SEASONREWARDS.DIAMOND && !season.isPaidUser ? new[] { SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND } : [track];
@@ -45,6 +48,12 @@ public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDi
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
         BuyButton.Label!.UpdateTextAndRefresh(price_.Text);
+        DiscountLayer.SetActive(price_.offerPercent > 0);
+        CutPriceText.Text = season.FullPriceOf(track).Text;
+        OfferPercent.Init(price_.offerPercent);
+        // As everybody sees it from then on.
+        GoldPassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
+        GoldPassName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);
     }
 
     public void OnPopupEnable() => Pass.OnProgressPointsUpdate += CloseWhenBought;
@@ -58,6 +67,6 @@ public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDi
 
     private void CloseWhenBought()
     {
-        if (Pass.TokkaraPassData is not { } season || season.isDiamondUser || season.isPaidUser && price_.pkgId == season.diamondPassPriceInfo.goldInfo.pkgId) Hide();
+        if (Pass.TokkaraPassData is not { } season || season.isDiamondUser || season.isPaidUser && isGold_) Hide();
     }
 }

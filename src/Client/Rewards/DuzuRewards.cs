@@ -18,7 +18,8 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>By rarity, then by kind and id: "dice_7".</summary>
     public Dictionary<string, Dictionary<string, int>>? fragments;
     [NonSerialized] public List<VantorRewardData>? vtrRewards;
-    public Perk perk = Perk.NONE;
+    /// <summary>Privileges, as they were promised.</summary>
+    [NonSerialized] public List<TokkaraPassReward> perks = [];
     public UnlockChestQueueClientData? chestQueueData;
     public PointsModifierPerkMeta? cePointsModifierMeta;
     public int powerup;
@@ -37,6 +38,7 @@ public sealed class DuzuRewards : RewardResponse
     {
         var rewards = Records.Read<DuzuRewards>(node);
         rewards.vtrRewards = ReadLibraryRewards(node);
+        rewards.perks = [.. node["perks"].Select(TokkaraPassReward.Read)];
         for (var i = 0; i < rewards.chests?.Count; i++)
             if (node["chests"][i]["content"] is { Exists: true } content) rewards.chests[i].content = FromJson(content);
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
@@ -63,7 +65,7 @@ public sealed class DuzuRewards : RewardResponse
             .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
-            .. from known in new[] { (Perk.CHEST_QUEUE, RewardType.CHEST_QUEUE), (Perk.FIFTH_CHEST_SLOT, RewardType.FIFTH_CHEST_SLOT) } where known.Item1 == perk select new TokkaraPassReward { type = known.Item2 },
+            .. perks,
             .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
             .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },
             .. from rarity in fragments ?? [] from item in rarity.Value select new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },

@@ -10,6 +10,8 @@ public sealed class ChestRewardResponse
     public string type = "";
     /// <summary>What was in it; null when it isn't told.</summary>
     [NonSerialized] public DuzuRewards? content;
+    /// <summary>What it offers beside that; null when it has no offer.</summary>
+    public MysteryItemData? bonus;
 }
 
 public sealed class VoicePacksData

@@ -29,6 +29,8 @@ public static class RewardRendererHelper
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
             RewardType.chest => new(Pictures.Find("chest", id)!, many, "", "COMMON"),
             RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
+            RewardType.GOLDPASS_DISCOUNT => new(Picture(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
+            RewardType.FREE_POWERUP => new(Picture(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
             RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };

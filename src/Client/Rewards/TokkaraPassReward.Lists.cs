@@ -49,7 +49,7 @@ public sealed partial class TokkaraPassReward
         return rewards;
     }
 
-    private static TokkaraPassReward Read(JSONNode node)
+    internal static TokkaraPassReward Read(JSONNode node)
     {
         var reward = new TokkaraPassReward();
         reward.Deserialize(node);

@@ -1,5 +1,7 @@
 using Duzu.Backend.Games;
+using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Duzu.Tests.Rules;
 using Microsoft.Extensions.DependencyInjection;
@@ -23,6 +25,8 @@ public sealed class GameWorld : IDisposable
     public GameServer Server { get; private set; } = null!;
     public PlayerStore Players => Service<PlayerStore>();
     public PlayerStates States => Service<PlayerStates>();
+    public Grants Grants => Service<Grants>();
+    public Seasons Seasons => Service<Seasons>();
     public List<string> Failures { get; } = [];
 
     public GameWorld(int seed = 1)

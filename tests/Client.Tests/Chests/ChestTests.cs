@@ -6,7 +6,7 @@ public sealed class ChestTests : OnlineLobby
 {
     private const string Quick = """
         {
-          "slots": 4, "queue": 1, "wins": [{ "bet": 0, "percent": { "GOLD": 100 } }],
+          "slots": 4, "queue": 1, "wins": [{ "bet": 0, "percent": { "GOLD": 100 } }], "bonus": { "percent": BONUS, "pieces": { "RARE": { "count": 3, "cash": 6 } } },
           "kinds": {
             "STARTER": { "minutes": 0, "cashPerHour": 0, "coins": [400, 400], "cash": [5, 5], "always": { "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }, "perhaps": [] },
             "GOLD": { "minutes": 150, "cashPerHour": 4, "coins": [1000, 1000], "cash": [0, 0], "always": { "coins": 7 }, "perhaps": [] },
@@ -19,14 +19,14 @@ public sealed class ChestTests : OnlineLobby
     /// <summary>The answer to an opening is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path == "/user/openChest" && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => path is "/user/openChest" or "/user/grantBonusItem" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
     private static ChestStatus[] Slots => [.. ChestController.Instance.Chests.slots.Select(ChestController.Instance.GetStatus)];
 
-    private void Play(int games, bool won = true)
+    private void Play(int games, bool won = true, int bonus = 0)
     {
-        SetContent("chests", Quick.Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
+        SetContent("chests", Quick.Replace("BONUS", $"{bonus}").Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
         for (var i = 0; i < games; i++)
         {
             Service<Bets>().Take($"room{i}", [Player.Pid], 100);
@@ -111,5 +111,59 @@ public sealed class ChestTests : OnlineLobby
         Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
         stage.Advance(2);
         Assert.Equal((5002, 120), Purse);
+    }
+
+    [Fact]
+    public void A_chest_offers_pieces_for_cash_or_a_clip_and_each_offer_is_taken_once()
+    {
+        Play(3, bonus: 100);
+        int Pieces() => InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum());
+        void Open(string slot)
+        {
+            Tap(slot);
+            play.Tap("OpenNowButton");
+            Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+            stage.Advance(1);
+            PopupController.Instance.TryClosingActivePopup();
+            stage.Advance(1);
+        }
+        Open("Chest2");
+        var cash = Player.Cash;
+        lost_ = 1;
+        var button = play.Find("cashButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => Pieces() == 3);
+        stage.Advance(3);
+        Assert.Equal((cash - 6, true), (Player.Cash, play.Find("cashButton") == null));
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
+
+        Open("Chest3");
+        play.Tap("watchAdsButton");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
+        Await(() => Pieces() == 6);
+        FetchReceipt();
+        Assert.Equal(6, Pieces());
+    }
+
+    [Fact]
+    public void Who_has_all_pieces_of_a_thing_is_shown_once_where_they_are_put_together()
+    {
+        Play(0);
+        var item = Backend.Inventory.Catalogue.Shipped.All.First(item => item is { Kind: "dice", Price.purchaseWithNew: PurchaseType.FRAGMENTS });
+        backend.Database.Change(() => Service<Backend.Inventory.Items>().AddFragments(Player.Pid, item, item.Price.amount));
+        FetchReceipt();
+        Await(() => IsShown(POPUPS.CHEST_FRAGMENT_FTUE));
+        stage.Advance(1);
+        play.Tap(play.Find("inventory")!.Frame.Position);
+        Await(() => IsShown(POPUPS.INVENTORY_POPUP_V2));
+        Await(() => play.Find("Better") != null);
+        stage.Advance(1);
+        PopupController.Instance.HideAllActivePopups();
+        FetchReceipt();
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.CHEST_FRAGMENT_FTUE));
     }
 }

@@ -19,14 +19,15 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <param name="endsIn">Seconds, for the first season of two.</param>
     private void Begin(double endsIn = 86_400)
     {
-        string Theme(string title, int more) => $$"""{ "title": "{{title}}", "art": "season-starfall", "tiers": [{{string.Join(",", Enumerable.Range(1, 3).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
-        SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", 0));
-        SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", 10));
+        string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": 1, "tiers": [{{string.Join(",", Enumerable.Range(1, 3).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
+        SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0));
+        SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
             {
               "begins": "{{DateTimeOffset.UtcNow.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
-              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "pointsPerCash": 10,
+              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "milestones": [3], "pointsPerCash": 10,
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
+              "discounts": { "20": { "season_gold": { "amount": [319, 3.99] }, "season_diamond": { "amount": [639, 7.99] }, "season_gold_to_diamond": { "amount": [319, 3.99] } } },
               "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } }
             }
             """);
@@ -120,5 +121,46 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, Season.ReadyCount));
         Await(() => play.Texts.Contains("From last season"));
         Assert.Equal((5606, 63), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+    }
+
+    [Fact]
+    public void A_season_brings_its_scene_and_name_and_looks_like_any_other_when_they_are_damaged()
+    {
+        DuzuCache.IsAppFirstLaunchAfterInstall = false;
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        Begin();
+        Await(() => TokkaraPassController.Instance.IsAssetDownloaded);
+        stage.Advance(1);
+        Assert.Contains("Lantern nights", play.Texts);
+
+        // A newer one that isn't what the server says it is.
+        AssetBundleManager.Forget();
+        TokkaraPassController.Instance.SetTokkaraPassData(Engine.JSONNode.Parse(Service<Backend.Pass.Passes>().Tell(Player.Pid).ToString().Insert(1, $$"""
+            "config": { "version": "x", "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} }, "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": 2, "crc": 7 } } } } } },
+            """)));
+        Await(() => DownloadManager.Instance.InProgressDownloadsCount > 0);
+        Await(() => DownloadManager.Instance.InProgressDownloadsCount == 0);
+        Assert.Equal(("SEASON_PASS", false), (TokkaraPassController.Instance.SeasonTitle, TokkaraPassController.Instance.IsAssetDownloaded));
+    }
+
+    [Fact]
+    public void A_discount_from_a_tier_lowers_the_price_that_is_shown_and_asked()
+    {
+        Begin();
+        backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", System.Text.Json.JsonSerializer.Deserialize<Backend.Rewards.Reward>("""{ "perk": { "perks": [2], "meta": { "2": { "offerPercent": 20 } } } }""", System.Text.Json.JsonSerializerOptions.Web)!));
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => Season.OfferPercent == 20);
+        stage.Advance(1);
+        Assert.Contains("−20%", play.Texts);
+        Open();
+        play.Tap("PriceButton");
+        stage.Advance(1);
+        Assert.Equal(("$7.99", "$9.99"), (play.Find("BuyButton")!.GetComponent<Engine.Button>()!.Label!.Text, play.Text("CutPriceText")));
+        var product = PaymentController.Instance.Products[Season.PriceOf(SEASONREWARDS.DIAMOND).pkgId];
+        Assert.Equal(7.99, product.price[0]);
+        Own(product.pkg_id);
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => Season.isDiamondUser);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
     }
 }

@@ -90,7 +90,7 @@ public sealed class RewardTests : ClientWorld
         VantorController.Instance.RegisterRewards("MAC", (id, data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = id + data["pack"].Text } } });
         var rewards = Bundle("""
             {
-              "perk": 1,
+              "perks": [{"perk": {"perks": [1], "days": 28}}, {"perk": {"perks": [3], "meta": {"3": {"dailyLimit": 2}}}}],
               "chests": [{"type": "GOLD", "content": {"coins": 5, "fragments": {"RARE": {"dice_7": 2}}}}],
               "boosters": {
                 "grantedBoosters": {"0": {"count": 2, "durationInHours": 1.5}},
@@ -99,7 +99,7 @@ public sealed class RewardTests : ClientWorld
               "rewardsResponse": {"vantor": [{"payload": {"MAC": {"season": {"pack": "7"}}}}]}
             }
             """);
-        Assert.Equal(Perk.CHEST_QUEUE, rewards.perk);
+        Assert.Equal([TokkaraPassReward.RewardType.CHEST_QUEUE, TokkaraPassReward.RewardType.FREE_POWERUP], rewards.perks.Select(perk => perk.type));
         Assert.Equal(["coins 5", "fragments RARE 2"], rewards.chests![0].content!.GetRewards().Select(Text));
         Assert.DoesNotContain(rewards.GetRewards(), reward => reward.type == TokkaraPassReward.RewardType.chest);
         Assert.Equal(2, rewards.boosters!.grantedBoosters![BoosterType.XpBooster].count);
@@ -108,7 +108,7 @@ public sealed class RewardTests : ClientWorld
         Assert.Equal(4, Assert.IsType<PowerUpBoosterReward>(mine[BoosterType.PowerUpBooster].RewardConfig).MaxTimesCounter);
         Assert.Equal("season7", rewards.vtrRewards![0].albumRewards!.albumCardPackRewardResponse!.packId);
 
-        Assert.Equal(Perk.NONE, Bundle("{}").perk);
+        Assert.Empty(Bundle("{}").perks);
         Assert.Null(Bundle("""{"boosters": {"grantedBoosters": {"0": {"count": 1}}}}""").boosters);
     }
 

@@ -1,0 +1,71 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Chests;
+
+/// <summary>What some chests offer beside their contents: pieces of one thing that the player lacks.</summary>
+/// <param name="Percent">Of all chests that were won so many.</param>
+/// <param name="Pieces">By rarity; each is as likely as the next.</param>
+public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer> Pieces) : IJsonOnDeserialized
+{
+    public sealed record Offer(int Count, int Cash);
+
+    public void OnDeserialized()
+    {
+        if (Percent is < 0 or > 100 || Pieces.Values.Any(offer => offer.Count < 1 || offer.Cash < 1)) throw new JsonException("A bonus item is some pieces for some cash");
+    }
+}
+
+public sealed class BonusState : PlayerState
+{
+    /// <summary>The last one that was offered, until it's taken.</summary>
+    public MysteryItemData? offered;
+}
+
+/// <summary>The offer lasts until the next chest. Whoever has watched a clip gets it without paying.</summary>
+[Service]
+public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kinds)
+{
+    /// <summary>Null when this chest has none.</summary>
+    public MysteryItemData? Draw(string pid)
+    {
+        var (state, rules) = (states.Read<BonusState>(pid), kinds.Bonus);
+        var lacking = Random.Shared.Next(100) >= rules.Percent ? [] : (from offer in rules.Pieces from thing in items.MissingFragments(pid, offer.Key) group (thing.Item, Count: Math.Min(thing.Missing, offer.Value.Count), offer.Value.Cash) by offer.Key).ToArray();
+        if (lacking.Length == 0 && state.offered == null) return null;
+        state.offered = null;
+        if (lacking.Length > 0)
+        {
+            var things = lacking[Random.Shared.Next(lacking.Length)].ToArray();
+            var (item, count, cash) = things[Random.Shared.Next(things.Length)];
+            state.offered = new() { item = $"{item.Kind}_{item.Id}", rarity = item.Rarity, count = count, cost = cash };
+        }
+        states.Save(state);
+        return state.offered;
+    }
+
+    public MysteryItemData Offered(string pid) => states.Read<BonusState>(pid).offered ?? throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
+
+    internal void Give(Grant grant)
+    {
+        var (state, offered) = (states.Read<BonusState>(grant.Pid), Offered(grant.Pid));
+        state.offered = null;
+        states.Save(state);
+        items.AddFragments(grant.Pid, Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == offered.item), offered.count);
+        grant.Count(offered.count, "fragments", offered.rarity, offered.item);
+        grant.Set("fragmentAssetProgress", Records.ToNode(items.Fragments(grant.Pid)));
+    }
+}
+
+/// <summary>{ "bonusItem": true }: what the last chest has offered.</summary>
+[RewardKey("bonusItem")]
+public sealed class BonusItemReward(BonusItems bonus) : RewardKind<bool>
+{
+    internal static readonly Reward Promise = JsonSerializer.Deserialize<Reward>("""{ "bonusItem": true }""", JsonSerializerOptions.Web)!;
+
+    protected override void Give(Grant grant, bool value) => bonus.Give(grant);
+}

@@ -1,0 +1,22 @@
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Chests;
+
+/// <summary>One more place for chests, and one more chest that may wait to unlock.</summary>
+[Service]
+public sealed class ChestPerks(PlayerStates states) : IPerks
+{
+    public IEnumerable<int> Numbers => [PerksToGive.ChestQueue, PerksToGive.ChestSlot];
+
+    public bool Give(Grant grant, PerksToGive perk)
+    {
+        var state = states.Read<ChestsState>(grant.Pid);
+        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        long Longer(long until) => Math.Max(now, until) + perk.Days * 86_400_000L;
+        if (perk.Perk == PerksToGive.ChestSlot) state.slotUntil = Longer(state.slotUntil);
+        else state.queueUntil = Longer(state.queueUntil);
+        states.Save(state);
+        return true;
+    }
+}

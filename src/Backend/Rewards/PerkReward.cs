@@ -1,0 +1,42 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+using Engine;
+
+namespace Duzu.Backend.Rewards;
+
+/// <summary>{ "perks": [4], "days": 28 }, or { "perks": [3], "meta": { "3": { "dailyLimit": 2 } } }: one privilege, as clients number them.</summary>
+public sealed record PerksToGive(int[] Perks, int Days = 0, JsonObject? Meta = null) : IJsonOnDeserialized
+{
+    public const int ChestQueue = 1, PassDiscount = 2, FreePowerUps = 3, ChestSlot = 4;
+
+    [JsonIgnore] public int Perk => Perks[0];
+
+    public void OnDeserialized()
+    {
+        var isWhole = Perks switch { [ChestQueue or ChestSlot] => Days > 0, [PassDiscount] => Value("offerPercent") is > 0 and < 100, [FreePowerUps] => Value("dailyLimit") > 0, _ => false };
+        if (!isWhole) throw new JsonException("One perk: 1 or 4 for some days, 2 with its percent, or 3 with its daily limit");
+    }
+
+    public int Value(string name) => Meta?[$"{Perk}"]?[name]?.GetValue<int>() ?? 0;
+}
+
+/// <summary>Privileges that a feature grants. It's a service in that feature's folder.</summary>
+public interface IPerks
+{
+    IEnumerable<int> Numbers { get; }
+    /// <summary>False when the player had no use for it, and got something else.</summary>
+    bool Give(Grant grant, PerksToGive perk);
+}
+
+[RewardKey("perk")]
+public sealed class PerkReward(IEnumerable<IPerks> features) : RewardKind<PerksToGive>
+{
+    protected override void Give(Grant grant, PerksToGive value)
+    {
+        if (!features.First(feature => feature.Numbers.Contains(value.Perk)).Give(grant, value)) return;
+        var told = JSONNode.Object();
+        told["perk"] = JSONNode.Parse(JsonSerializer.Serialize(value, JsonSerializerOptions.Web));
+        grant.Tell(told, "perks");
+    }
+}

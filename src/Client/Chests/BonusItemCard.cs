@@ -1,0 +1,51 @@
+namespace Duzu;
+
+/// <summary>Pieces that a chest offers beside its contents: for cash, or for whoever watches a clip.</summary>
+public sealed class BonusItemCard : Component
+{
+    private const string Clips = AdsController.RewardedPlacements.BONUS_ITEM;
+
+    [Bound] private GenericRewardIconCard Thing = null!;
+    [Bound] private Label AssetName = null!, costText = null!;
+    [Bound] private Button cashButton = null!, watchAdsButton = null!;
+    private MysteryItemData offer_ = new();
+    private Action<DuzuRewards> taken_ = null!;
+
+    /// <param name="taken">Shows what the player has got.</param>
+    public void Init(MysteryItemData offer, Action<DuzuRewards> taken)
+    {
+        (offer_, taken_) = (offer, taken);
+        Thing.SetReward(new(TokkaraPassReward.RewardType.fragments, offer.rarity, offer.count) { assetId = offer.item });
+        AssetName.UpdateTokenAndRefresh(InventoryController.Instance.FindCard(offer.item)?.Item.Title ?? "");
+        costText.Text = Utils.GetLocaleNumber(offer.cost);
+        watchAdsButton.Object.SetActive(AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+    }
+
+    private async Task BuyBonusItemOnCash()
+    {
+        TW.StatsController.CountV2("button", offer_.cost, "bonus_item_cash", "cash");
+        if (UserController.Instance.IsInsufficientCurrency("cash", offer_.cost)) ActionShowInsufficientFundsPopup.Create("cash", offer_.cost, false, "bonus_item_insufficient_cash").RunAction();
+        else await Take<MysteryItemData>(cashButton, "/user/grantBonusItem", new BuyBonusItem { cash = offer_.cost });
+    }
+
+    private void BuyBonusItemOnAds() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(TakeForClip()));
+
+    private async Task TakeForClip()
+    {
+        if (await Take<AdPlacement>(watchAdsButton, "/ads/reward", new WatchedAd { placement = Clips }) is { } now) AdsController.Instance.Update(Clips, now);
+    }
+
+    private async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return null;
+        foreach (var way in new[] { cashButton, watchAdsButton }) way.Interactable = false;
+        Utils.ShowSpinner(button.Object);
+        var answer = await Server.Call<T>(path, request);
+        Utils.HideSpinner(button.Object);
+        foreach (var way in new[] { cashButton, watchAdsButton }) way.Interactable = true;
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        // Who has gone on finds it among their things.
+        else if (IsRunning && answer.Granted is { } granted) taken_(granted);
+        return answer.Payload;
+    }
+}

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>A row of the season: a tier, or behind the last of them the lucky drop.</summary>
+public sealed class PassCell : Component
+{
+    [Bound] private TokkaraPassStageCard Step = null!;
+    [Bound] private LuckyDropCard Drop = null!;
+
+    /// <param name="tier">One more than there are for the lucky drop.</param>
+    public void Init(TokkaraPassData season, int tier, float place, Action<SEASONREWARDS, int, PassRewardCell> pressed, Action<Button> dropped)
+    {
+        var isTier = tier < season.tiers.Length;
+        Step.Object.SetActive(isTier);
+        Drop.Object.SetActive(!isTier);
+        if (isTier) Step.Init(season, tier, place, pressed);
+        else Drop.UpdateUI(season, dropped);
+    }
+}
+
+/// <summary>For whoever has reached the last tier: points go on, and every so many of them bring something.</summary>
+public sealed class LuckyDropCard : Component
+{
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label pointsInfo = null!, progressPoints = null!;
+    [Bound] private ProgressBar Bar = null!;
+    [Bound] private Button claimButton = null!;
+    [Bound] private SceneObject lockObject = null!, pointsObject = null!;
+    private Action<Button>? claim_;
+
+    public void UpdateUI(TokkaraPassData season, Action<Button> claim)
+    {
+        if (season.luckyDrop is not { config: { rewards.Length: > 0 } config } drop) return;
+        claim_ = claim;
+        if (season.Rewards.GetValueOrDefault(config.rewards[0]) is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
+        pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY", new Dictionary<string, string> { ["NUM"] = $"{config.pointsRequiredPerDrop}", ["LEFT"] = $"{drop.left}" });
+        var ready = drop.ClaimableRewardCount;
+        lockObject.SetActive(!drop.isUnlocked);
+        claimButton.Object.SetActive(ready > 0);
+        claimButton.Label!.UpdateTokenAndRefresh(ready == 1 ? "PASS_COLLECT_ONE" : "PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
+        pointsObject.SetActive(drop.isUnlocked && ready == 0 && drop.left > 0);
+        (Bar.Max, Bar.Value) = (Math.Max(1, config.pointsRequiredPerDrop), drop.progressPoints);
+        progressPoints.Text = $"{drop.progressPoints} / {config.pointsRequiredPerDrop}";
+    }
+
+    private void OnClaimButtonClick() => claim_?.Invoke(claimButton);
+}
