@@ -44,8 +44,9 @@ public sealed class PassPerkTests
     {
         using var world = new GameWorld();
         var (player, owner) = (world.NewPlayer(), world.NewPlayer());
-        var discount = JsonSerializer.Deserialize<Reward>("""{ "perk": { "perks": [2], "meta": { "2": { "offerPercent": 20 } } } }""", JsonSerializerOptions.Web)!;
-        world.Change(() => world.Grants.Give(owner.Pid, "test", PassReward.Of(Track.Diamond)));
+        static Reward Read(string reward) => JsonSerializer.Deserialize<Reward>(reward, JsonSerializerOptions.Web)!;
+        var discount = Read("""{ "perk": { "perks": [2], "meta": { "2": { "offerPercent": 20 } } } }""");
+        world.Grants.Give(owner.Pid, "test", Read("""{ "seasonPass": { "track": "Diamond" } }"""));
         Assert.Equal(1, world.Grants.Give(player.Pid, "test", discount)["perks"].Count);
         Assert.Equal(10, world.Grants.Give(owner.Pid, "test", discount)["cash"].Int);
         Assert.Equal((20, 0), (world.States.Read<PassState>(player.Pid).discount, world.States.Read<PassState>(owner.Pid).discount));
