@@ -234,26 +234,35 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
 
 public static partial class LobbyEntries
 {
+    private static TokkaraPassController PassController => TokkaraPassController.Instance;
+    private static TokkaraPassData SeasonNow => PassController.TokkaraPassData!;
+
     public static readonly LobbyEntry SeasonPass = new()
     {
         Name = "season_pass", Place = LobbyPlace.Season, Picture = "Art/season-pass", Token = "SEASON_PASS",
-        Title = () => TokkaraPassController.Instance.SeasonTitle,
-        IsThere = () => TokkaraPassController.Instance.IsTokkaraPassRunning(),
-        Badge = () => TokkaraPassController.Instance.TokkaraPassData!.ReadyCount,
-        SecondsLeft = () => TokkaraPassController.Instance.IsTokkaraPassUnlocked() ? (long)(TokkaraPassController.Instance.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds : 0,
-        Sale = () => TokkaraPassController.Instance.TokkaraPassData!.OfferPercent,
+        Title = () => PassController.SeasonTitle,
+        IsThere = () => PassController.IsTokkaraPassRunning() && PassController.IsTokkaraPassUnlocked(),
+        Badge = () => SeasonNow.ReadyCount,
+        SecondsLeft = () => (long)(SeasonNow.endTime - Clock.UtcNow).TotalSeconds,
+        Sale = () => SeasonNow.OfferPercent,
         Progress = () =>
         {
-            var season = TokkaraPassController.Instance.TokkaraPassData!;
-            var (tier, points, needed) = season.StepAt(season.MilestoneProgress);
+            var (tier, points, needed) = SeasonNow.StepAt(SeasonNow.MilestoneProgress);
             return needed == 0 ? (1, tier) : ((float)points / needed, tier + 1);
         },
-        Open = () =>
-        {
-            if (TokkaraPassController.Instance.IsTokkaraPassUnlocked()) ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
-            else Toast.Show("UNLOCK_TEXT_TOKEN", new() { ["NUM"] = $"{TokkaraPassController.Instance.TokkaraPassData!.unlockLevel}" });
-        },
+        Open = () => ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction(),
     };
+
+    /// <summary>Newcomers find it among all events, with the level that opens it.</summary>
+    public static readonly LobbyEntry LockedSeasonPass = new()
+    {
+        Name = "season_pass_locked", Place = LobbyPlace.Hub, Picture = "Art/season-pass", Token = "SEASON_PASS",
+        IsThere = () => PassController.IsTokkaraPassRunning() && !PassController.IsTokkaraPassUnlocked(),
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevel),
+        Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevel),
+    };
+
+    private static Dictionary<string, string> UnlockLevel => new() { ["NUM"] = $"{SeasonNow.unlockLevel}" };
 }
 
 public static partial class RewardSteps
