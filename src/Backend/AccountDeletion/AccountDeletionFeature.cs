@@ -9,7 +9,7 @@ public sealed class AccountDeletionFeature(PlayerStore players) : Feature
 {
     private const long Day = 86_400_000, Patience = 25 * Day;
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {

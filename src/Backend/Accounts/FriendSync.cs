@@ -22,7 +22,7 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public FriendSyncStatus StatusOf(string pid)
     {

@@ -50,7 +50,7 @@ public sealed class AchievementsFeature(PlayerStates states, Items items, Grants
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, today) = (states.Read<AchievementsState>(call.Pid), DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day);
+        var (state, today) = (states.Read<AchievementsState>(call.Pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
         if (state.lastDay != today)
         {
             (state.lastDay, state.days) = (today, state.days + 1);

@@ -42,7 +42,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, ContentFiles 
 
     private AdsState Today(string pid)
     {
-        var (state, today) = (states.Read<AdsState>(pid), DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day);
+        var (state, today) = (states.Read<AdsState>(pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
         if (state.day != today) (state.day, state.shown) = (today, []);
         return state;
     }

@@ -37,7 +37,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, Grants g
 
     private readonly Content<Dictionary<int, Kind>> kinds_ = content.Open<Dictionary<int, Kind>>("boosters");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    private static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
     public override void Map(Routes routes)
     {

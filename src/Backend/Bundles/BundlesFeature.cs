@@ -24,7 +24,7 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
 
     private readonly Content<Shelf> shelf_ = content.Open<Shelf>("bundles");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {
@@ -113,7 +113,7 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
         var (left, audience) = (0L, bundle.For ?? new());
         if (bundle.When is { } when)
         {
-            if (when.At(DateTimeOffset.UtcNow) is not { } on) return null;
+            if (when.At(ServerTime.Now) is not { } on) return null;
             left = (long)on.Left.TotalMilliseconds;
         }
         if (audience.Unpaid && bought.Count > 0 || Now < player.CreatedAt + audience.AfterDays * Day || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < audience.FromLevel) return null;

@@ -12,7 +12,7 @@ public sealed class ChestPerks(PlayerStates states) : IPerks
     public bool Give(Grant grant, PerksToGive perk)
     {
         var state = states.Read<ChestsState>(grant.Pid);
-        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        var now = ServerTime.Now.ToUnixTimeMilliseconds();
         long Longer(long until) => Math.Max(now, until) + perk.Days * 86_400_000L;
         if (perk.Perk == PerksToGive.ChestSlot) state.slotUntil = Longer(state.slotUntil);
         else state.queueUntil = Longer(state.queueUntil);

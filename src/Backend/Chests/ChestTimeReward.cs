@@ -22,7 +22,7 @@ public sealed class ChestTimeReward(PlayerStates states) : RewardKind<TimeToSave
     protected override void Give(Grant grant, TimeToSave value)
     {
         var (state, saved) = (states.Read<ChestsState>(grant.Pid), value.Minutes * 60_000L / Clock.Pace);
-        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        var now = ServerTime.Now.ToUnixTimeMilliseconds();
         foreach (var slot in state.slots.Where(slot => slot.opensAt > now))
         {
             if (slot.startsAt > now) slot.startsAt -= saved;

@@ -26,7 +26,7 @@ public sealed class ChestsState : PlayerState
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
 public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus) : Feature
 {
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {

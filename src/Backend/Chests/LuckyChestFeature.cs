@@ -30,7 +30,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
 
-    private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400;
+    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
     public override void Map(Routes routes)
     {

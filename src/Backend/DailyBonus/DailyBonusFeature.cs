@@ -19,7 +19,7 @@ public sealed class DailyBonusFeature(PlayerStates states, Grants grants, Receip
 
     private readonly Content<Reward> bonus_ = content.Open<Reward>("dailyBonus");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes) => routes.Change("/user/grantDailyBonus", Grant);
 

@@ -19,7 +19,7 @@ public sealed class EventsFeature(EventCalendar calendar, PlayerStates states, G
 
     private readonly Content<HubChest> chest_ = content.Open<HubChest>("hubChest");
 
-    private static DateTimeOffset Now => DateTimeOffset.UtcNow;
+    private static DateTimeOffset Now => ServerTime.Now;
 
     public override int XpFactor => calendar.At(Now).Where(row => row.Start <= Now).Select(row => row.Event.Xp).DefaultIfEmpty(1).Max();
 

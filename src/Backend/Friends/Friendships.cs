@@ -21,7 +21,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     /// <summary>Those whom the player has blocked, and who have blocked the player.</summary>
     private const string Apart = "(SELECT blocked FROM blocks WHERE pid = $pid UNION SELECT pid FROM blocks WHERE blocked = $pid)";
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     private bool Any(string sql, string pid, string other) => database.Query($"SELECT 1 {sql} LIMIT 1", _ => true, ("$pid", pid), ("$other", other)).Count > 0;
     private int Execute(string sql, string pid, string other) => database.Execute(sql, ("$pid", pid), ("$other", other));

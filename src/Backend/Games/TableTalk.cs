@@ -14,7 +14,7 @@ public sealed class TableTalk(Database database, PlayerStore players, Friendship
     private readonly Content<Bans> bans_ = content.Open<Bans>("chatBans");
 
     /// <summary>Null for whoever may write.</summary>
-    public DateTimeOffset? BannedUntil(string pid) => bans_.Always.Players.TryGetValue(pid, out var until) && until > DateTimeOffset.UtcNow ? until : null;
+    public DateTimeOffset? BannedUntil(string pid) => bans_.Always.Players.TryGetValue(pid, out var until) && until > ServerTime.Now ? until : null;
 
     public void Mute(string pid, string other, bool on) => database.Change(() =>
     {

@@ -41,7 +41,7 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (player, now) = (call.Player, DateTimeOffset.UtcNow);
+        var (player, now) = (call.Player, ServerTime.Now);
         foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now)))
             letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
         var away = player.LastLogin == 0 ? TimeSpan.Zero : now - DateTimeOffset.FromUnixTimeSeconds(player.LastLogin);

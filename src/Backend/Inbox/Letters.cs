@@ -23,7 +23,7 @@ public sealed class Letters(Database database, Grants grants)
 {
     private static readonly TimeSpan newsStay_ = TimeSpan.FromDays(14);
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     /// <param name="name">A player gets only one letter of that name, however often it's sent: "league 2026-51".</param>
     public void Send(string pid, string name, Letter letter) => database.Change(() => database.Execute("""

@@ -24,7 +24,7 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
 
     private readonly Content<Hidden> hidden_ = content.Open<Hidden>("interactable");
 
-    private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day;
+    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / Day;
 
     public override void Map(Routes routes) => routes.Change("/user/interactableItems", call =>
     {

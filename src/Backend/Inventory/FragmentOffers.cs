@@ -31,7 +31,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
 
     private readonly Content<Offer> offer_ = content.Open<Offer>("fragmentOffers");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     /// <summary>New ones when the time of the old ones is over; within a change.</summary>
     public FragmentOnStoreConfig Of(string pid)

@@ -39,7 +39,7 @@ public sealed class ItemClips(Items items, Rentals rentals, PlayerStates states,
 
     private ItemClipsState Today(string pid)
     {
-        var (state, today) = (states.Read<ItemClipsState>(pid), DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day);
+        var (state, today) = (states.Read<ItemClipsState>(pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
         if (state.day != today) (state.day, state.watched, state.watchedForLoan) = (today, 0, 0);
         return state;
     }

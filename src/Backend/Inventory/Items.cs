@@ -120,7 +120,7 @@ public sealed class Items(Database database, ContentFiles content)
         assetType = row.GetString(0), assetId = row.GetString(1), until = row.GetInt64(2), source = Enum.Parse<RentSource>(row.GetString(3)),
     }, ("$pid", pid));
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     private List<(string Kind, string Id, int Number)> Rows(string sql, string pid) => database.Query(sql, row => (row.GetString(0), row.GetString(1), row.GetInt32(2)), ("$pid", pid));
 }

@@ -31,7 +31,7 @@ public sealed class Rentals(Items items, Purses purses, Database database, Conte
 
     private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public RentItemPackList Offer => terms_.Always;
 

@@ -13,7 +13,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
     private readonly Content<Dictionary<string, int>>[] experiments_ = content.OpenAll<Dictionary<string, int>>(".experiments");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {

@@ -38,7 +38,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         /// <summary>Null when the player isn't offered it.</summary>
         public (int Time, TimeSpan Left)? For(Player player)
         {
-            var now = DateTimeOffset.UtcNow;
+            var now = ServerTime.Now;
             if (NewForDays == 0) return When.At(now);
             return DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).AddDays(NewForDays) - now is { Ticks: > 0 } left ? (0, left) : null;
         }

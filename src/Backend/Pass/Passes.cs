@@ -35,7 +35,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     /// <summary>For whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;
 
-    private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400;
+    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
     public PassState Read(string pid)
     {
@@ -195,7 +195,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     {
         var (state, node, drop) = (Read(pid), JSONNode.Object(), JSONNode.Object());
         (node["EID"], node["state"], node["time"]) = ($"{state.season}", "3", JSONNode.Object());
-        node["time"]["end_time"] = (seasons.Now.Until - DateTimeOffset.UtcNow).TotalMilliseconds;
+        node["time"]["end_time"] = (seasons.Now.Until - ServerTime.Now).TotalMilliseconds;
         (node["IPU"], node["IDU"], node["IDA"]) = (state.isGold, state.isDiamond, true);
         (node["PP"], node["DP"]) = (state.points, state.day == Today ? state.dayPoints : 0);
         (node["FTPro"], node["PTPro"], node["dTPro"]) = (state.collected[0], state.collected[1], state.collected[2]);

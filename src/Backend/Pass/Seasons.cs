@@ -68,7 +68,7 @@ public sealed class Seasons(ContentFiles content)
     private readonly Dictionary<string, Content<Season>> seasons_ = [];
 
     public SeasonRules Rules => rules_.Always;
-    public RunningSeason Now => Find((int)Math.Floor((DateTimeOffset.UtcNow - Rules.Begins).TotalDays / Rules.Days) + 1);
+    public RunningSeason Now => Find((int)Math.Floor((ServerTime.Now - Rules.Begins).TotalDays / Rules.Days) + 1);
 
     public RunningSeason Find(int number)
     {

@@ -34,7 +34,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
 
     private readonly Content<Pigs> pigs_ = content.Open<Pigs>("piggyBank");
 
-    private static long Today => DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400;
+    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
     public override void Map(Routes routes) => routes.Change("/piggy/break", Break);
 

@@ -17,7 +17,7 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     /// <summary>Faces to choose from, numbered from 1.</summary>
     public const int Avatars = 16;
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static string NewToken() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.UTF8.GetBytes(token));
 

@@ -35,7 +35,7 @@ public sealed class Purses(Database database)
             """, ("$pid", pid), ("$coins", coins), ("$cash", cash), ("$xp", xp));
         if (changed == 0) return false;
         database.Execute("INSERT INTO ledger (pid, reason, coins, cash, xp, at) VALUES ($pid, $reason, $coins, $cash, $xp, $now)",
-            ("$pid", pid), ("$reason", reason), ("$coins", coins), ("$cash", cash), ("$xp", xp), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()));
+            ("$pid", pid), ("$reason", reason), ("$coins", coins), ("$cash", cash), ("$xp", xp), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
         return true;
     }
 

@@ -20,7 +20,7 @@ public sealed class Receipts
 
     public string Issue(string pid)
     {
-        var claim = $"{pid}.{(DateTimeOffset.UtcNow + validity_).ToUnixTimeSeconds()}";
+        var claim = $"{pid}.{(ServerTime.Now + validity_).ToUnixTimeSeconds()}";
         return $"{claim}.{Sign(claim)}";
     }
 
@@ -28,7 +28,7 @@ public sealed class Receipts
     {
         if (receipt.Split('.') is not [var owner, var end, var signature] || owner != pid) return false;
         return CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Sign($"{owner}.{end}")), Encoding.UTF8.GetBytes(signature))
-            && long.TryParse(end, NumberStyles.None, CultureInfo.InvariantCulture, out var seconds) && seconds > DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+            && long.TryParse(end, NumberStyles.None, CultureInfo.InvariantCulture, out var seconds) && seconds > ServerTime.Now.ToUnixTimeSeconds();
     }
 
     private string Sign(string claim) => Convert.ToHexStringLower(HMACSHA256.HashData(key_, Encoding.UTF8.GetBytes(claim)));

@@ -31,7 +31,7 @@ public sealed class PowerPlayFeature(PlayerStates states, Purses purses, Content
 
     private readonly Content<Offer> offer_ = content.Open<Offer>("powerPlay");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    private static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
     public override void Map(Routes routes) => routes.Change("/user/powerPlay/activate", Activate);
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => Add(answer, call.Pid);

@@ -59,7 +59,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
 
     /// <summary>For friends who wonder when the player was last there. The account may have gone since.</summary>
     private void MarkSeen(string pid) => database.Change(() => database.Execute("INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
-        ("$pid", pid), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds())));
+        ("$pid", pid), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
 
     /// <summary>To who has new friends, once the present change has happened.</summary>
     public void TellAboutFriends(string pid) => database.AfterChange(() =>

@@ -11,7 +11,7 @@ public sealed class FeedbackFeature(Database database) : Feature
     {
         var feedback = call.Read<GiveFeedback>();
         if (feedback.rating is < 1 or > GiveFeedback.MostStars || feedback.text.Length > GiveFeedback.LongestText) throw new ApiException(ReturnCode.BadParams, "One to five stars, and a few words");
-        database.Execute("INSERT INTO feedback (pid, at, rating, text, version) VALUES ($pid, $at, $rating, $text, $version)", ("$pid", call.Pid), ("$at", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()),
+        database.Execute("INSERT INTO feedback (pid, at, rating, text, version) VALUES ($pid, $at, $rating, $text, $version)", ("$pid", call.Pid), ("$at", ServerTime.Now.ToUnixTimeMilliseconds()),
             ("$rating", feedback.rating), ("$text", feedback.text), ("$version", feedback.version));
         return JSONNode.Object();
     });

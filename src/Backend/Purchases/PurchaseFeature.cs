@@ -33,7 +33,7 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
         grants.Give(call, "order " + order.orderId, contents);
         features.Tell(feature => feature.OnOrderGiven(call, order.productId));
         database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),
-            ("$pack", order.productId), ("$granted", call.Granted.ToString()), ("$now", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()));
+            ("$pack", order.productId), ("$granted", call.Granted.ToString()), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
         return new() { package_id = order.productId };
     }
 }

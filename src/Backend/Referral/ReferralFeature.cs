@@ -48,7 +48,7 @@ public sealed class ReferralFeature : Feature
         var (state, rules) = (states_.Read<ReferralState>(pid), rules_.Always);
         if (state.host.Length > 0 || players_.Find(pid) is not { } newcomer || players_.Find(host) is not { } friend) return;
         // Two who have come together can't both have brought the other.
-        if (newcomer.CreatedAt < DateTimeOffset.UtcNow.AddDays(-rules.Days).ToUnixTimeMilliseconds() || friend.CreatedAt >= newcomer.CreatedAt) return;
+        if (newcomer.CreatedAt < ServerTime.Now.AddDays(-rules.Days).ToUnixTimeMilliseconds() || friend.CreatedAt >= newcomer.CreatedAt) return;
         state.host = host;
         states_.Save(state);
         letters_.Send(pid, "referral", new("mascot-wave", "REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT") { From = friend.Pid, Args = { ["FRIEND"] = friend.Name }, Gift = Reward.Of(coins: rules.Newcomer) });

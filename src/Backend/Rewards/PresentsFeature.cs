@@ -29,7 +29,7 @@ public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentF
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var player = call.Player;
-        if (player.LastLogin == 0 || player.LastLogin / Day == DateTimeOffset.UtcNow.ToUnixTimeSeconds() / Day || present_.Now is not { } present) return;
+        if (player.LastLogin == 0 || player.LastLogin / Day == ServerTime.Now.ToUnixTimeSeconds() / Day || present_.Now is not { } present) return;
         var state = states.Read<PresentsState>(call.Pid);
         if (state.had.Contains(present.Name)) return;
         state.had.Add(present.Name);

@@ -63,14 +63,14 @@ public sealed class Shelf(ContentFiles content)
     }
 
     private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps) =>
-        Packs(currency, steps, Array.Find(currency.Sales, sale => sale.LeftAt(DateTimeOffset.UtcNow) != null));
+        Packs(currency, steps, Array.Find(currency.Sales, sale => sale.LeftAt(ServerTime.Now) != null));
 
     /// <summary>With and without each sale.</summary>
     private static IEnumerable<MoneyPack> Ever(Currency currency, (long Below, long Step)[] steps) => currency.Sales.Prepend(null).SelectMany(sale => Packs(currency, steps, sale));
 
     private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps, Sale? sale)
     {
-        var now = DateTimeOffset.UtcNow;
+        var now = ServerTime.Now;
         return [.. currency.Packs.Select(pack => new MoneyPack
         {
             id = sale == null ? pack.Id : $"{pack.Id}+{sale.Percent}", price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),

@@ -16,7 +16,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
 {
     private const long Day = 86_400_000;
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {

@@ -23,7 +23,7 @@ public sealed class StatisticsStore : IDisposable
 
     public void Add(string kind, string sender, IEnumerable<string> rows) => database_.Change(() =>
     {
-        var now = DateTimeOffset.UtcNow;
+        var now = ServerTime.Now;
         foreach (var row in rows)
             database_.Execute("INSERT INTO statistics (at, kind, sender, row) VALUES ($at, $kind, $sender, $row)",
                 ("$at", now.ToUnixTimeSeconds()), ("$kind", kind), ("$sender", sender), ("$row", row.Length > LongestRow ? row[..LongestRow] : row));

@@ -61,7 +61,7 @@ public sealed class Content<T> where T : class
 
     private static T? Find(Entry[] entries)
     {
-        var now = DateTimeOffset.UtcNow;
+        var now = ServerTime.Now;
         return entries.FirstOrDefault(entry => entry.From <= now && now < entry.Until)?.Value;
     }
 

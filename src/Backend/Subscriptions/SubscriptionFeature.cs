@@ -48,7 +48,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Letters letters, Da
 
     private readonly Content<Packs> packs_ = content.Open<Packs>("subscriptions");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {

@@ -37,7 +37,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     private (Trail Trail, TrailState State, TimeSpan Left)? Find(string pid)
     {
         var trail = trail_.Always;
-        if (trail.When.At(DateTimeOffset.UtcNow) is not var (time, left)) return null;
+        if (trail.When.At(ServerTime.Now) is not var (time, left)) return null;
         var (state, name) = (states.Read<TrailState>(pid), $"{trail.When.Begins.ToUnixTimeSeconds()}-{time}");
         if (state.trail != name) (state.trail, state.points) = (name, 0);
         return (trail, state, left);
