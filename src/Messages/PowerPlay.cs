@@ -11,4 +11,9 @@ public sealed class FreePowerUpData
     public int cost;
     /// <summary>What it lasts.</summary>
     public int minutes;
+
+    /// <summary>At the table players hear of it so often in a game and on a day ...</summary>
+    public int inGameNudgeCount, inDayNudgeCount;
+    /// <summary>... once they have thrown and used power-ups so often in that game.</summary>
+    public int diceRollCount, powerUpCount;
 }

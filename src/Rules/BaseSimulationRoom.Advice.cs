@@ -10,41 +10,48 @@ public enum PowerUpNudge
     POWER_UP_CONSECUTIVE_SIX = 4,
 }
 
+/// <param name="Why">What it would bring.</param>
+/// <param name="Pawns">Those of the player's that would go for it.</param>
+/// <param name="Rival">Whom the first of them would capture.</param>
+public sealed record PowerUpAdvice(Powers Power, PowerUpNudge Why, IReadOnlyList<int> Pawns, PawnIdentifier? Rival = null);
+
 public abstract partial class BaseSimulationRoom
 {
     private static readonly Powers[] advisable_ = [Powers.HIGH, Powers.Low, Powers.EVEN, Powers.ODD];
     private static readonly PowerUpNudge[] gains_ = [PowerUpNudge.POWER_UP_KILL, PowerUpNudge.POWER_UP_HOME, PowerUpNudge.POWER_UP_NEST];
 
     /// <summary>The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. None when no throw stands out.</summary>
-    public (Powers Power, PowerUpNudge Why) Advise(LocalGamePlayer player)
+    public PowerUpAdvice? Advise(LocalGamePlayer player)
     {
-        Span<PowerUpNudge> brings = stackalloc PowerUpNudge[7];
+        var brings = new (PowerUpNudge Gain, int Pawn)[7];
         Span<int> landing = stackalloc int[PawnPositions.Pawns];
         for (var value = 1; value <= 6; value++)
         {
-            var moves = false;
+            var moving = -1;
             for (var pawn = 0; pawn < landing.Length; pawn++)
             {
                 landing[pawn] = GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], value);
-                moves |= landing[pawn] != Impossible;
+                if (landing[pawn] != Impossible) moving = pawn;
             }
-            brings[value] = FindCapture(player, landing) >= 0 ? PowerUpNudge.POWER_UP_KILL
-                : FindHome(landing) >= 0 ? PowerUpNudge.POWER_UP_HOME
-                : moves && player.NumberOfActivePawns == 0 ? PowerUpNudge.POWER_UP_NEST
-                : PowerUpNudge.NONE;
+            brings[value] = FindCapture(player, landing) is var capturing and >= 0 ? (PowerUpNudge.POWER_UP_KILL, capturing)
+                : FindHome(landing) is var arriving and >= 0 ? (PowerUpNudge.POWER_UP_HOME, arriving)
+                : moving >= 0 && player.NumberOfActivePawns == 0 ? (PowerUpNudge.POWER_UP_NEST, moving)
+                : default;
         }
         foreach (var gain in gains_)
         {
-            var (best, most) = (Powers.NONE, 0);
-            foreach (var power in advisable_)
-            {
-                var count = 0;
-                foreach (var face in power.Faces())
-                    if (brings[face] == gain) count++;
-                if (count > most) (best, most) = (power, count);
-            }
-            if (most > 0) return (best, gain);
+            var faces = advisable_.Select(power => (Power: power, Faces: power.Faces().Where(face => brings[face].Gain == gain).ToArray())).MaxBy(choice => choice.Faces.Length);
+            if (faces.Faces.Length > 0) return new(faces.Power, gain, [.. faces.Faces.Select(face => brings[face].Pawn).Distinct()], gain == PowerUpNudge.POWER_UP_KILL ? FindRival(player, brings[faces.Faces[0]].Pawn, faces.Faces[0]) : null);
         }
-        return default;
+        return null;
+    }
+
+    private PawnIdentifier? FindRival(LocalGamePlayer player, int pawn, int steps)
+    {
+        var cell = GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], steps);
+        foreach (var other in State.SeatedPlayers)
+            for (var theirs = 0; theirs < PawnPositions.Pawns; theirs++)
+                if (other != null && other.PawnPos[theirs] == cell && CanBeCapturedAt(player, other, cell)) return new(other.Index, theirs);
+        return null;
     }
 }

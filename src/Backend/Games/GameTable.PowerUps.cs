@@ -3,7 +3,7 @@ namespace Duzu.Backend.Games;
 // What players pay for to change their throws. Each is paid first, then thrown, and everybody is told.
 public sealed partial class GameTable
 {
-    private const int TakesRerolls = 2;
+    private const int TakesRerolls = 2, GamesBeforeHints = 3;
 
     internal PowerUpSettings PowerUps => server_.PowerUps;
 
@@ -19,10 +19,23 @@ public sealed partial class GameTable
     {
         var perks = perks_[guest.Player.Pid] = new(Kind.IsTutorial ? [] : PowerUps.Prices);
         if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
+        perks.HasGift = !perks.ArePowerUpsFree && perks.FreePowerUps.Count == 0 && perks.PowerUpPrices is [> 0, ..] && guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed % PowerUps.GiftEvery == 0;
+        if (perks.HasGift) perks.PowerUpPrices = [0, .. perks.PowerUpPrices];
         perks.Settle();
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
         // Newcomers learn to throw first.
-        guest.PowerUpHints = guest.Player.GamesPlayed < 3 ? 0 : PowerUps.Hints;
+        guest.PowerUpHints = guest.Player.GamesPlayed < GamesBeforeHints ? 0 : PowerUps.Hints;
+    }
+
+    /// <summary>The player has bought cash, or a time in which power-ups are free: it counts at once.</summary>
+    private void RenewPerks(Guest guest)
+    {
+        if (!room_.IsActive() || Kind.IsTutorial) return;
+        guest.Player = server_.Players.Find(guest.Player.Pid)!;
+        var (perks, now) = (PerksOf(guest.Player.Pid), new Perks([]));
+        server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, now));
+        if (now.ArePowerUpsFree) perks.PowerUpPrices = new int[perks.PowerUpPrices.Length];
+        messenger_.SendPrices(guest.Seat);
     }
 
     private static int LevelOf(Guest guest) => PlayerLevelsConfig.Shipped.GetLevelForXp(guest.Player.Xp);
@@ -30,14 +43,17 @@ public sealed partial class GameTable
     private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && LevelOf(guest) >= level;
 
     /// <summary>What would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
-    internal (Powers Power, PowerUpNudge Why) TakeHint(LocalGamePlayer player)
+    internal PowerUpAdvice? TakeHint(LocalGamePlayer player)
     {
-        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player)) return default;
-        var hint = room_.Advise(player);
-        if (hint.Why == PowerUpNudge.NONE || !HasPowerUp(guest, hint.Power)) return default;
+        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player)) return null;
+        if (room_.Advise(player) is not { } hint || !HasPowerUp(guest, hint.Power)) return null;
         guest.PowerUpHints--;
         return hint;
     }
+
+    /// <summary>The first hint of their first games with power-ups takes players by the hand.</summary>
+    internal bool IsLesson(LocalGamePlayer player) =>
+        guests_.TryGetValue(player.Pid, out var guest) && guest.PowerUpHints == PowerUps.Hints - 1 && guest.Player.GamesPlayed < GamesBeforeHints + PowerUps.Lessons;
 
     /// <summary>Who can't pay throws as always.</summary>
     private bool Buy(Guest guest, string what)

@@ -11,6 +11,8 @@ public sealed class Perks(int[] powerUpPrices)
     public int[] PowerUpPrices = powerUpPrices;
     /// <summary>Whatever else they cost.</summary>
     public bool ArePowerUpsFree;
+    /// <summary>The first one is a present.</summary>
+    public bool HasGift;
     /// <summary>Of those that cost something the first so many are free. Whoever grants that hears of each that is used.</summary>
     public (int Count, Action Used) FreePowerUps;
     private (int From, int Count) free_;

@@ -9,6 +9,10 @@ public sealed class PowerUpSettings
     public required Dictionary<string, int> Levels;
     /// <summary>How often in a game players are told that one would help, unless they have used any.</summary>
     public required int Hints;
+    /// <summary>In so many games the first hint becomes a lesson.</summary>
+    public required int Lessons;
+    /// <summary>In every so many games players have one more, for nothing.</summary>
+    public required int GiftEvery;
     public required int RerollLevel;
     /// <summary>How long a throw can be taken back, in milliseconds.</summary>
     public required long RerollTime;

@@ -18,6 +18,7 @@ public sealed partial class TableMessenger
         var kinds = node["powerups"] = JSONNode.Object();
         foreach (var (id, level) in table.PowerUps.Levels) (kinds[id] = JSONNode.Object())["levelUnlock"] = $"{level}";
         (node["powerupCount"], node["powerupPrice"], node["nextPowerupPrice"]) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
+        node["freePowerupPerkClaimed"] = table.PerksOf(player.Pid).HasGift;
     }
 
     /// <summary>What whoever threw has left, and pays for the next one.</summary>
@@ -30,8 +31,12 @@ public sealed partial class TableMessenger
 
     private void AddHint(LocalGamePlayer player, JSONNode mp)
     {
-        var (power, why) = mp[NEXT_INDEX].Int == player.Index ? table.TakeHint(player) : default;
-        (mp[POWERUP_HIGHLIGHT_ID], mp[POWERUP_HIGHLIGHT_ID_NUDGE]) = (power.Id(), (int)why);
+        var hint = mp[NEXT_INDEX].Int == player.Index ? table.TakeHint(player) : null;
+        (mp[POWERUP_HIGHLIGHT_ID], mp[POWERUP_HIGHLIGHT_ID_NUDGE]) = ((hint?.Power ?? Powers.NONE).Id(), (int)(hint?.Why ?? PowerUpNudge.NONE));
+        if (hint == null || !table.IsLesson(player)) return;
+        var lesson = mp[POWERUP_CONTEXTUAL_FTUE] = JSONNode.Object();
+        (lesson["pf"], lesson["pp"]) = (true, hint.Pawns.ToArray());
+        if (hint.Rival is { } rival) (lesson["oi"], lesson["op"]) = (rival.UserIndex, new[] { rival.PawnId });
     }
 
     /// <summary>Only whoever chooses from them sees them.</summary>
@@ -49,6 +54,15 @@ public sealed partial class TableMessenger
         AddPrices(mp);
         AddOfferedDice(player, mp);
         Send(Room, player, "PSA", mp);
+    }
+
+    /// <summary>They have changed between throws.</summary>
+    public void SendPrices(LocalGamePlayer player)
+    {
+        var mp = About(player);
+        AddPrices(mp);
+        mp[AMOUNT] = table.PersonOf(player).Coins;
+        Send(Room, player, "FAA", mp);
     }
 
     public void SendPreferences(LocalGamePlayer player, bool wantsRerolls)

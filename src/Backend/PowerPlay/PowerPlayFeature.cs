@@ -21,11 +21,13 @@ public sealed class PowerPlayFeature(PlayerStates states, Purses purses, Content
 {
     private const int SecondsOfDay = 86_400;
 
-    private sealed record Offer(int Minutes, int Cash) : IJsonOnDeserialized
+    /// <param name="Nudges">In a game, on a day: how often players hear of it at the table.</param>
+    /// <param name="After">Throws and power-ups in that game.</param>
+    private sealed record Offer(int Minutes, int Cash, int[] Nudges, int[] After) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Minutes <= 0 || Cash < 0) throw new JsonException("Power play has a time and a price");
+            if (Minutes <= 0 || Cash < 0 || Nudges.Length != 2 || After.Length != 2) throw new JsonException("Power play has a time and a price");
         }
     }
 
@@ -45,7 +47,11 @@ public sealed class PowerPlayFeature(PlayerStates states, Purses purses, Content
     {
         var (now, runs) = (Now, state.until > Now);
         var ends = runs ? state.until : state.day < now / SecondsOfDay ? (now / SecondsOfDay + 1) * SecondsOfDay : now;
-        return Records.ToNode(new FreePowerUpData { timer = (ends - now) * 1000, isRewardCollected = runs, cost = PriceFor(state), minutes = offer_.Always.Minutes });
+        return Records.ToNode(new FreePowerUpData
+        {
+            timer = (ends - now) * 1000, isRewardCollected = runs, cost = PriceFor(state), minutes = offer_.Always.Minutes,
+            inGameNudgeCount = offer_.Always.Nudges[0], inDayNudgeCount = offer_.Always.Nudges[1], diceRollCount = offer_.Always.After[0], powerUpCount = offer_.Always.After[1],
+        });
     }
 
     private JSONNode Activate(ApiCall call)

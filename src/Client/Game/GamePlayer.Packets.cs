@@ -40,7 +40,6 @@ public partial class GamePlayer
         DiceDealt = record.PendingDiceRoll != 0 ? record.PendingDiceRoll : -1;
         DoubleDiceDealt = record is { AvailableValues.Count: > 1, PreviousDiceRoll: [var first, var second, ..] } ? [first, second] : noDice_;
         ReadPowerups(record, "init_with_player_info");
-        freePowerupPerkClaimed = record.freePowerupPerkClaimed;
     }
 
     /// <summary>The game starts: what the record says anew.</summary>

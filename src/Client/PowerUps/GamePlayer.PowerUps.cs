@@ -10,12 +10,13 @@ public partial class GamePlayer
 
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
     public Dictionary<string, string>? PowerUps { get; private set; }
-    /// <summary>One was used in this match.</summary>
-    public bool IsPowerupUsed { get; set; }
+    /// <summary>In this match.</summary>
+    public int PowerupsUsed { get; private set; }
     public int PowerupCount { get; private set; }
     public int PowerupPrice { get; private set; }
     /// <summary>What the one after the next will cost.</summary>
     public int NextPowerupPrice { get; private set; }
+    /// <summary>The first one in this match is a present.</summary>
     public bool freePowerupPerkClaimed { get; private set; }
 
     /// <param name="value">How many are left.</param>
@@ -40,6 +41,8 @@ public partial class GamePlayer
     private void ReadPowerups(PlayerInfo record, string source)
     {
         PowerUps = record.Powerups ?? PowerUps;
+        PowerupsUsed = 0;
+        freePowerupPerkClaimed = record.freePowerupPerkClaimed;
         SetPowerupCount(record.powerupCount, source);
         SetPowerupPrice(record.powerupPrice, source);
         NextPowerupPrice = record.NextPowerupPrice;
@@ -58,7 +61,7 @@ public partial class GamePlayer
 
     private void onPowerupUsed(int newPowerupCount, int newPowerupPrice, int? newCurrency, int newNextPowerupPrice)
     {
-        IsPowerupUsed = true;
+        PowerupsUsed++;
         if (newPowerupCount >= 0) SetPowerupCount(newPowerupCount, "on_powerup_used");
         Cash = newCurrency ?? Cash - PowerupPrice;
         if (newPowerupPrice >= 0) SetPowerupPrice(newPowerupPrice, "on_powerup_used");
@@ -70,6 +73,14 @@ public partial class GamePlayer
 
     /// <summary>Two dice have been paid for, before one is thrown.</summary>
     public void TakePrices(PowerupSelectAckPacket packet) => onPowerupUsed(packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice);
+
+    /// <summary>Something was bought beside the game.</summary>
+    public void TakePrices(ActFeaturePacket packet)
+    {
+        (Coins, Cash, NextPowerupPrice) = (packet.AmountInHand, (int)packet.Gems, packet.NextPowerUpPrice);
+        SetPowerupPrice(packet.PowerUpPrice, "feature");
+        NotifyPowerupStateChanged();
+    }
 
     /// <summary>The server may have granted power-ups; -1 says that it has nothing new.</summary>
     internal void SyncPowerupGrant(int count, int price, int nextPrice)

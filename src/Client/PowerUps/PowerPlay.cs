@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>Free power-ups for some time, once a day. They hold for every online game that begins meanwhile.</summary>
 public sealed class PowerPlayController : AbstractController<PowerPlayController>
 {
+    private const long EndIsNear = 300_000;
+
     private long endsAt_;
 
     public FreePowerUpData Data { get; private set; } = new();
@@ -26,7 +28,12 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public async Task BuyActivateRewards(Button button)
     {
         if (UserController.Instance.IsInsufficientCurrency("cash", Data.cost)) ActionShowInsufficientFundsPopup.Create("cash", Data.cost, false, "power_play").RunAction();
-        else if (await Claim.Take<FreePowerUpData>(button, "/user/powerPlay/activate", new { type = "freePowerUp", Data.cost }, closes: false) is { } now) Take(now);
+        else if (await Claim.Take<FreePowerUpData>(button, "/user/powerPlay/activate", new { type = "freePowerUp", Data.cost }, closes: false) is { } now)
+        {
+            Take(now);
+            PowerupLayer.AskForPrices();
+            if (now.timer > EndIsNear) _TWSDK.TWSDKController.Instance.SetLocalNotification(new("free_powerup_end_notification", LanguageManager.Instance.GetText("POWER_PLAY_TITLE"), LanguageManager.Instance.GetText("POWER_PLAY_ENDS")) { DeltaTime = now.timer - EndIsNear });
+        }
     }
 }
 
@@ -63,7 +70,8 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         Running.SetActive(runs);
         Time.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
         BuyBtn.Object.SetActive(!runs);
-        PlayButton.Object.SetActive(runs);
+        // Whoever is at a table plays already.
+        PlayButton.Object.SetActive(runs && !SceneController.Instance.isGameScene());
         Cash.SetActive(data.cost > 0);
         if (data.cost > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(data.cost));
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
@@ -96,6 +104,7 @@ public static partial class LobbyEntries
         Name = "power_play", Place = LobbyPlace.Event, Picture = "Art/powerup-lucky", Token = "POWER_PLAY_TITLE", Colour = "teal",
         IsThere = () => PowerPlayController.Instance.IsFeatureFreePowerUpActive(),
         SecondsLeft = () => PowerPlayController.Instance.GetCurrentTimeLeft(),
+        Badge = () => PowerPlayController.Instance is { Data: { cost: 0, isRewardCollected: false } } ? 1 : 0,
         Open = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
     };
 }

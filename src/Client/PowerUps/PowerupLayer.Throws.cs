@@ -31,7 +31,7 @@ public sealed partial class PowerupLayer
         if (Game is not { } game || game.GetMyPlayer() is not { } me) return;
         if (me.Cash < me.PowerupPrice)
         {
-            Toast.Show("INSUF_CASH_TOKEN");
+            ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "Re Roll").RunAction();
             return;
         }
         rerollUntil_ = 0;

@@ -19,6 +19,7 @@ public sealed partial class PowerupLayer : Component
     [Bound] private Grid Options = null!;
     [Bound] private PowerToggle Option = null!;
     [Bound] private Label Info = null!;
+    [Bound] private FreePowerupPopup Gift = null!;
 
     private readonly List<PowerToggle> toggles_ = [];
     private readonly List<SeatPower> seats_ = [];
@@ -66,10 +67,38 @@ public sealed partial class PowerupLayer : Component
     protected override void OnEnabled()
     {
         GamePlayer.PowerupUsed += ShowUse;
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowGift);
+        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         GameController.Instance.Handle<PowerupSelectAckPacket>(TakeDice);
+        GameController.Instance.Handle<ActFeaturePacket>(packet => Game?.GetPlayerById(packet.Pid)?.TakePrices(packet));
     }
 
-    protected override void OnDisabled() => GamePlayer.PowerupUsed -= ShowUse;
+    protected override void OnDisabled()
+    {
+        GamePlayer.PowerupUsed -= ShowUse;
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowGift);
+        UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
+    }
+
+    /// <summary>What was bought during the game can be spent in it.</summary>
+    private static void OnPurseChanged(EconomyUpdateEventArgs change)
+    {
+        if (change.CashUpdated && UserController.GetCurrentUser() is { } user && Game?.GetMyPlayer() is { } me && user.Cash > me.Cash) AskForPrices();
+    }
+
+    /// <summary>The table looks again at what the player has, and pays for power-ups.</summary>
+    internal static void AskForPrices()
+    {
+        if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.SendPacket(new FeatureActivateActionPacket("", game.RoomId, game.InstanceId), -1);
+    }
+
+    /// <summary>In some games the first one is a present.</summary>
+    private void ShowGift()
+    {
+        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || DuzuCache.LastFreePowerupSeenGamePlay == user.GamesPLayed) return;
+        DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
+        Gift.Init(holder_.boardComponent.Frame, own.Button);
+    }
 
     protected override void OnFrame()
     {
@@ -86,6 +115,7 @@ public sealed partial class PowerupLayer : Component
         ShowDice(choosesDie);
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (choosesDie) Arrange(Dice.Frame);
+        GoOnTeaching();
     }
 
     /// <summary>In place of the line that tells what to do; in a broad window above the seat.</summary>
@@ -158,7 +188,7 @@ public sealed partial class PowerupLayer : Component
         if (toggle.IsOn && me.Cash < me.PowerupPrice)
         {
             Count("button_" + toggle.Power.PowerupId, "gems_error", $"{me.PowerupCount}", me.Cash);
-            Toast.Show("INSUF_CASH_TOKEN");
+            ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "powerup").RunAction();
             toggle.TurnOff();
         }
         chosen_ = toggles_.Find(other => other.IsOn)?.Power.PowerupId ?? "0";
@@ -183,6 +213,11 @@ public sealed partial class PowerupLayer : Component
     {
         if (advice is not { Nudge: not PowerUpNudge.NONE } || toggles_.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
         Count("main", "help_bubble", advice.Id);
+        if (advice.ContextualFtue is { IsFtue: true } && !DuzuCache.KnowsPowerups)
+        {
+            Teach(advice);
+            return;
+        }
         holder_.InGameHudComponent.ShowHint($"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
         Own?.Shine();
     }

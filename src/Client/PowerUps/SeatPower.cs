@@ -21,6 +21,7 @@ public sealed class SeatPower : Component
     private int count_;
 
     public event Action? Pressed;
+    public Frame Button => Badge;
 
     public PlayerComponent Seat { get; private set; } = null!;
 

@@ -84,6 +84,60 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Equal(49, Cash);
     }
 
+    private void HavePlayed(int games) => backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid", ("$played", games), ("$pid", Player.Pid)));
+
+    [Fact]
+    public void Whoever_could_use_one_for_the_first_time_is_led_to_it()
+    {
+        HavePlayed(3);
+        Begin();
+        var lesson = Table.PowerupLayer.Object.GetComponentInChildren<PowerupFtue>(true)!;
+        void Follow()
+        {
+            play.Advance(.6);
+            play.Tap(lesson.Object.GetComponentInChildren<Engine.Animator>()!.Frame.Position);
+        }
+        do
+        {
+            AwaitTurn();
+            play.Advance(.2);
+            if (!lesson.Object.ActiveSelf) play.Tap(Seat.DiceRef.Object);
+        }
+        while (!lesson.Object.ActiveSelf);
+        Follow();
+        Follow();
+        var chosen = Seat.DiceRef.PowerId;
+        Assert.Equal(GameController.Instance.Game!.PowerupHighlight!.Id, chosen);
+        Follow();
+        Await(() => Seat.DiceRef.DiceValue > 0);
+        Assert.Contains(Seat.DiceRef.DiceValue, chosen.ToPower().Faces());
+        Assert.Equal((49, true), (Cash, DuzuCache.KnowsPowerups));
+        Await(() => !GameController.Instance.IsMyTurn() || !lesson.Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void A_power_up_that_is_a_present_costs_nothing_and_power_play_counts_at_once()
+    {
+        HavePlayed(5);
+        Begin();
+        AwaitTurn();
+        var me = GameController.Instance.Game!.GetMyPlayer()!;
+        Assert.Equal((6, 0, 1), (me.PowerupCount, me.PowerupPrice, me.NextPowerupPrice));
+        Choose(3);
+        play.Tap(Seat.DiceRef.Object);
+        Await(() => Seat.DiceRef.DiceValue is >= 4 and <= 6);
+        Assert.Equal((50L, 5, 1), (Cash, me.PowerupCount, me.PowerupPrice));
+
+        Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
+        play.Advance(1.1);
+        Tap("Pill");
+        Await(() => IsShown(POPUPS.POWER_PLAY_PROMO_POPUP));
+        play.Advance(1);
+        Tap("BuyBtn");
+        Await(() => me is { PowerupPrice: 0, NextPowerupPrice: 0 });
+        Assert.Equal((50L, 5), (Cash, me.PowerupCount));
+    }
+
     [Fact]
     public void Power_play_is_switched_on_from_the_lobby()
     {

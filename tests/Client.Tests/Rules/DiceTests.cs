@@ -52,7 +52,10 @@ public class DiceTests
     public void APowerUpIsAdvisedWhenItBringsSomething(string when, Powers power, PowerUpNudge why, int own, int other)
     {
         var table = new Table(RuleType.CLASSIC, [0, 2]).Place(0, own, Base, Base, Base).Place(2, other, Base, Base, Base);
-        Assert.True(table.Room.Advise(table[0]) == (power, why), when);
+        var advice = table.Room.Advise(table[0]);
+        Assert.True((advice?.Power ?? Powers.NONE, advice?.Why ?? PowerUpNudge.NONE) == (power, why), when);
+        // Pawn 0 captures the other's pawn 0.
+        if (why == PowerUpNudge.POWER_UP_KILL) Assert.Equal((0, 2, 0), (advice!.Pawns.Single(), advice.Rival!.UserIndex, advice.Rival.PawnId));
     }
 
     [Fact]

@@ -24,18 +24,22 @@ public sealed class PowerupHighlightData
 /// <summary>A first lesson about power-ups in the situation that calls for one.</summary>
 public sealed class PowerupContextualFtueData
 {
-    public bool PowerupFtue;
+    public bool IsFtue;
     public bool WithTrayOpen;
     public int HideDiceDuration;
+    /// <summary>Those that could go, the best one first.</summary>
     public List<int> PlayerPawnId = [];
+    /// <summary>Whose pawns are the others.</summary>
+    public int OpponentIndex = -1;
     public List<int> OpponentPawnId = [];
 
     public static PowerupContextualFtueData? Deserialize(JSONNode data) => !data.Exists ? null : new()
     {
-        PowerupFtue = data["pf"].Bool,
+        IsFtue = data["pf"].Bool,
         WithTrayOpen = data["to"].Bool,
         HideDiceDuration = data["hdd"].Int,
         PlayerPawnId = [.. data["pp"].Ints()],
+        OpponentIndex = data.Has("oi") ? data["oi"].Int : -1,
         OpponentPawnId = [.. data["op"].Ints()],
     };
 }

@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>A power-up as a present: it shows itself above the board, and flies to the button that it's used with. Nobody has to wait for it.</summary>
+public sealed class FreePowerupPopup : Component
+{
+    private const float Appear = .35f, Stay = 2.6f, Flight = .55f;
+
+    [Bound] private Frame Icon = null!;
+    [Bound] private CanvasGroup Words = null!;
+
+    private Vector2 place_;
+
+    protected override void OnCreated() => place_ = Icon.AnchoredPosition;
+
+    public void Init(Frame board, Frame target)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        Object.SetActive(true);
+        (Frame.Position, Frame.Scale, Words.Opacity) = (board.WorldBounds.Center, new(.4f), 1);
+        (Icon.AnchoredPosition, Icon.Scale) = (place_, Vector2.One);
+        Frame.Scale(1, Appear).Ease(Ease.OutBack);
+        Words.Fade(0, .2f).Delay(Stay);
+        Schedule(() => Fly(target), Stay);
+    }
+
+    private void Fly(Frame target)
+    {
+        Icon.Scale(target.WorldBounds.Width / Icon.WorldBounds.Width, Flight).Ease(Ease.InQuad);
+        Icon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
+    }
+}

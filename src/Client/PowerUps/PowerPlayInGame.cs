@@ -1,0 +1,79 @@
+namespace Duzu;
+
+/// <summary>At an online table: how long power-ups are free, or the way to it. Now and then it tells who uses them that there is such a thing.</summary>
+public sealed class PowerPlayInGame : Component
+{
+    [Bound] private SceneObject Pill = null!, RedDot = null!;
+    [Bound] private Label TimeText = null!;
+    private string match_ = "";
+    private int nudges_;
+
+    private static PowerPlayController Power => PowerPlayController.Instance;
+    private static long Today => Utils.SecondsNow() / 86_400;
+
+    protected override void OnEnabled()
+    {
+        Power.Changed += Refresh;
+        Schedule(Refresh, 0, 1);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (PowerPlayController.NullableInstance is { } power) power.Changed -= Refresh;
+        CancelAll();
+    }
+
+    private void Refresh()
+    {
+        var (game, runs) = (GameController.Instance.Game, Power.IsRewardCollected());
+        var me = game is { IsOfflineGame: false, IsGameOver: false } && game.IsActive() ? game.GetMyPlayer() : null;
+        Pill.SetActive(me is { PowerUps: not null } && Power.IsFeatureFreePowerUpActive());
+        if (!Pill.ActiveSelf) return;
+        RedDot.SetActive(!runs && DuzuCache.PowerPlaySeenOn != Today);
+        if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
+        else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
+        if (match_ != game!.InstanceId)
+        {
+            (match_, nudges_) = (game.InstanceId, 0);
+            if (runs) Tell("FREE_POWER_UP_AVAILABLE");
+        }
+        if (!runs && CanShowNudge(me!)) Nudge();
+    }
+
+    /// <summary>Only while the player is to throw: then there is time to read.</summary>
+    private bool CanShowNudge(GamePlayer me)
+    {
+        var (data, shown) = (Power.Data, DuzuCache.PowerPlayNudges);
+        return me is { IsInDiceRoll: true, AutoPlay: false } && GameController.Instance.IsMyTurn() && nudges_ < data.inGameNudgeCount && (shown.day != Today || shown.count < data.inDayNudgeCount)
+            && me.RoundCount >= data.diceRollCount && me.PowerupsUsed >= data.powerUpCount;
+    }
+
+    private void Nudge()
+    {
+        nudges_++;
+        var shown = DuzuCache.PowerPlayNudges;
+        DuzuCache.PowerPlayNudges = new() { day = Today, count = shown.day == Today ? shown.count + 1 : 1 };
+        Tell("POWER_PLAY_NUDGE");
+    }
+
+    private void Tell(string token)
+    {
+        Toast.Show(token, new() { ["TIME"] = Utils.FormatOneTime(Power.Data.minutes * 60) });
+        Utils.PunchScale(Pill, .2f, .5f);
+    }
+
+    private void OnPressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "gamebtn", "powerup_booster", "", "game");
+        DuzuCache.PowerPlaySeenOn = Today;
+        ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
+    }
+}
+
+/// <summary>How often the player has heard of power play at a table, on that day.</summary>
+public sealed class PowerPlayNudges
+{
+    public long day;
+    public int count;
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Duzu;
+
+public enum FtueState { NONE = 0, TOOLTIP = 1, OPEN_TRAY = 2, ENABLE_DICE = 3, MOVE_PAWN = 4 }
+
+/// <summary>Dusk over the table with what matters lit, a hand that shows what to press, and a sentence why. Presses go through it.</summary>
+public sealed class PowerupFtue : Component
+{
+    private const float Dusk = .35f, Widest = 1180, Corner = .14f;
+
+    [Bound] private CanvasGroup Shade = null!;
+    [Bound] private CutOut Dim = null!;
+    [Bound] private Animator Hand = null!;
+    [Bound] private Frame Bubble = null!;
+    [Bound] private Label Info = null!;
+    private Frame? press_;
+
+    /// <param name="press">What the hand points at.</param>
+    /// <param name="lit">What else isn't in the dark.</param>
+    public void Show(Frame press, IEnumerable<Frame> lit)
+    {
+        Dim.Clear();
+        foreach (var frame in lit) Dim.Add(frame, HoleShape.Rounded, 2, Corner * frame.WorldBounds.Height);
+        Dim.Add(press, HoleShape.Rounded, 12, 48);
+        Tweens.Kill(Shade);
+        if (!Object.ActiveSelf) Shade.Opacity = 0;
+        Object.SetActive(true);
+        Shade.Fade(1, Dusk);
+        press_ = press;
+        Hand.Play("Tap");
+    }
+
+    public void Say(string token, Dictionary<string, string>? args = null) => Info.UpdateTokenAndRefresh(token, args);
+
+    /// <summary>The hand stays where to press; the sentence stands at the seats that look on.</summary>
+    public void Arrange(ComponentHolder table)
+    {
+        if (press_ is { Object: { } pressed } && pressed.Exists()) Hand.Frame.Position = press_.WorldBounds.Center;
+        var seats = table.PlayerController.playerComponents_;
+        var (board, above) = (table.boardComponent.Frame.WorldBounds, seats[1].Frame.WorldBounds);
+        var isUpright = above.Right > board.X;
+        Bubble.Scale = new(above.Width / seats[1].Frame.Width);
+        Bubble.Width = isUpright ? Widest : seats[1].Frame.Width;
+        Bubble.Position = isUpright ? new(board.Center.X, above.Center.Y) : above.Center;
+    }
+
+    public void Hide()
+    {
+        Tweens.Kill(Shade);
+        Shade.Fade(0, Dusk).OnComplete(() => Object.SetActive(false));
+    }
+}
