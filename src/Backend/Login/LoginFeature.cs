@@ -11,6 +11,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
     private const long Day = 86_400_000;
 
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
+    private readonly Content<JSONNode> everybodyLater_ = content.Open<JSONNode>("extended");
     private readonly Content<Dictionary<string, int>>[] experiments_ = content.OpenAll<Dictionary<string, int>>(".experiments");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
@@ -106,7 +107,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
 
     private JSONNode Extended(ApiCall call)
     {
-        var (_, answer) = (call.Pid, JSONNode.Object());
+        var (_, answer) = (call.Pid, everybodyLater_.Always.Copy());
         features.Tell(feature => feature.OnExtendedLogin(call, answer));
         return answer;
     }

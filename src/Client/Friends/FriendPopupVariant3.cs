@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>The player's friends, those who can play first; who would like to be one; and the code to be found by.</summary>
 public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float HintDelay = 1;
+
     [Bound] private FriendsPage Page = null!;
     [Bound] private Toggle Yours = null!, Requests = null!;
     [Bound] private Badge RequestsBadge = null!;
@@ -39,11 +41,15 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Code.Text = FriendCode.Shown;
         Page.Open();
         Refresh();
+        Schedule(TellOfProfiles, HintDelay);
         TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{People.All.Count}");
     }
 
+    private void TellOfProfiles() => Object.GetComponentsInChildren<FriendsCard>().FirstOrDefault()?.TellOfProfile();
+
     public void OnPopupDisable()
     {
+        CancelAll();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
         if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;

@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed partial class FriendsCard : Component, IInboxCardView
 {
     private const int LongestName = 16;
+    private const string ProfileHint = "FPP__TT_V1";
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture Status = null!;
@@ -47,7 +48,14 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         }
     }
 
-    private void OnPictureTapped() => ActionShowPlayerProfile.Create(Person.pid, Person.first_name, Person.snAvatarId).RunAction();
+    /// <summary>That the picture leads to the profile.</summary>
+    internal void TellOfProfile() => ToolTipFtueHandler.ShowTooltipOnce(ProfileHint, ProfilePic.Object, "TAP_TO_VIEW_PROFILE");
+
+    private void OnPictureTapped()
+    {
+        ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
+        ActionShowPlayerProfile.Create(Person.pid, Person.first_name, Person.snAvatarId).RunAction();
+    }
 
     private async Task Press(Button button)
     {

@@ -92,6 +92,11 @@ public sealed class LobbyAutoShowScheduler
                 StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
                 continue;
             }
+            if (DNPopupLimiterController.Instance.IsBlocked(offer.GetPopUpId()))
+            {
+                StayAway(offer, "the player has played too little or too much for it");
+                continue;
+            }
             SceneObject? popup = null;
             var (isLoaded, patience) = (false, Clock.RealTime + LongestLoad);
             Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));

@@ -56,6 +56,10 @@ public static partial class DuzuCache
     public static string AttributionConversionData { get => attributionConversionData_.Value; set => attributionConversionData_.Value = value; }
     private static readonly CacheValue<string> attributionConversionData_ = Text(CacheKeys.ATTRIBUTION_CONVERSION_DATA);
 
+    /// <summary>How the player found the game: by themselves, or by a campaign.</summary>
+    public static string UaType { get => uaType_.Value; set => uaType_.Value = value; }
+    private static readonly CacheValue<string> uaType_ = Text("tw:t:uaType", "organic");
+
     /// <summary>Somebody to congratulate on the loading screen.</summary>
     public static string PacWinnerName { get => pacWinnerName_.Value; set => pacWinnerName_.Value = value; }
     private static readonly CacheValue<string> pacWinnerName_ = Text("tw:t:pacWinnerName");

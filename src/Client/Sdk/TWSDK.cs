@@ -36,9 +36,6 @@ public sealed partial class TWSDK : Component
         TWLogger.InitReporting();
     }
 
-    /// <summary>Needs <see cref="InitEngagement"/> first.</summary>
-    public static TWUserEngagmentMgr GetUserEngagementInstance() => TWUserEngagmentMgr.GetInstance() ?? throw new TWException("Please Initialize UserEngagement");
-
     /// <summary>Starts the statistics once; more calls give the same controller.</summary>
     public static StatsController InitTWStat(string duid, string pid)
     {

@@ -1,9 +1,14 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>What follows a login: the data of the features around the game, once each time.</summary>
 public sealed partial class UserController
 {
+    /// <summary>A player who is still on the way to the lobby needs the line for that.</summary>
     private const float ExtendedDelay = 3;
+
+    private Routine? extended_;
 
     /// <param name="toldConversion">The login said how the player came; it needn't be said again.</param>
     private void FetchExtendedSoon(bool toldConversion)
@@ -11,8 +16,15 @@ public sealed partial class UserController
         if (ApplicationController.Instance.isFirstLaunch) TW.StatsController.OpenV2("af_init_us_rs_fl", 1);
         TW.StatsController.OpenV2("ug_success_", 0);
         if (toldConversion) DuzuCache.AttributionConversionData = "";
-        Cancel(nameof(StartExtendedUserDataGet));
-        Schedule(StartExtendedUserDataGet, ExtendedDelay);
+        extended_?.Stop();
+        extended_ = StartRoutine(FetchExtended());
+    }
+
+    private IEnumerator FetchExtended()
+    {
+        var patience = Clock.RealTime + ExtendedDelay;
+        yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() || Clock.RealTime > patience);
+        StartExtendedUserDataGet();
     }
 
     public void StartExtendedUserDataGet()

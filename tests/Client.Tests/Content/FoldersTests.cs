@@ -38,7 +38,7 @@ public sealed partial class FoldersTests
             A feature's folder is its own. What it needs of others it hears through LoginSteps, LobbyEntries, LobbySteps, ResultSteps and events of the foundation;
             what several features share goes into a folder of the foundation, such as Rewards or Widgets.
             """);
-        Assert.InRange(known.Length, 0, 46);
+        Assert.InRange(known.Length, 0, 45);
         Assert.True(!known.Except(reaches).Any(), $"Good: this is no longer so. Take it out of FoldersTests.known.txt, which only gets shorter:\n{string.Join('\n', known.Except(reaches))}");
     }
 }

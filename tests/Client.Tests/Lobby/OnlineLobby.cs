@@ -34,7 +34,7 @@ public abstract class OnlineLobby : ClientWorld
         backend = StartBackend();
         line_ = new(Carry);
         play = new(stage);
-        DuzuCache.Language = Languages.ENGLISH;
+        (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.ENGLISH, ConsentGrantStatus.Declined);
         var addresses = ConfigurationController.Instance.BaseConfiguration;
         addresses.StateServerAddress = addresses.StateServerAddressFallback = line_.Url.TrimEnd('/');
         UserApiController.Forget();

@@ -178,6 +178,7 @@ public sealed class PopupTests : ClientWorld
         var told = new List<string>();
         Offer Of(int priority, Func<bool>? wants = null, bool fails = false) => new(priority, wants ?? (() => true), () => fails ? null : Message($"{priority}", score: priority), told);
         popups_.RegisterDynamicLobbyAutoShow([Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken"))]);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
         (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
         UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most, GamesPLayed = games });
         SceneController.Instance.loadLobbyScene();

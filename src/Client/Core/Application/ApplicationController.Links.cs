@@ -10,7 +10,8 @@ public sealed partial class ApplicationController
     public void handleQueryParams(IReadOnlyDictionary<string, string> link)
     {
         // What brought somebody to the game, the first login tells the server.
-        if (DuzuCache.IsAppFirstLaunchAfterInstall && conversionKeys_.Any(link.ContainsKey)) DuzuCache.AttributionConversionData = Records.WriteTyped(link);
+        if (DuzuCache.IsAppFirstLaunchAfterInstall && conversionKeys_.Any(link.ContainsKey))
+            (DuzuCache.AttributionConversionData, DuzuCache.UaType) = (Records.WriteTyped(link), "paid");
         LinkRoutes.Follow(link);
     }
 }

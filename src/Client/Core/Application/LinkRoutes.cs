@@ -34,6 +34,8 @@ public static partial class LinkRoutes
             waiting_ = ApplicationController.Instance.StartRoutine(FollowInLobby(link));
             return;
         }
+        // It may be open already, behind others.
+        if (route.NeedsLobby) PopupController.Instance.HideAllActivePopups();
         TW.StatsController.CountV2("click", 1, "link", route.Key, value);
         route.Follow(value, link);
     }

@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class EngagementTests : LobbyWorld
+{
+    private const string Record = """
+        { "maxEventsPerSession": 2, "statPatterns": [["visit"], ["button", "", "shop"], []] }
+        """;
+
+    [Theory]
+    [InlineData(ConsentGrantStatus.Accepted, "visit/lobby button/entry/shop")]
+    [InlineData(ConsentGrantStatus.Declined, "")]
+    [InlineData(ConsentGrantStatus.None, "")]
+    public void Only_who_has_agreed_is_learned_from(ConsentGrantStatus consent, string noted)
+    {
+        ConsentManagementController.Instance.UpdateCurrentConsents(consent);
+        TWLogger.InitReporting();
+        EngagementController.Instance.OnExtendedLogin(JSONNode.Parse(Record));
+        TW.StatsController.CountV2("visit", 1, "lobby");
+        TW.StatsController.CountV2("button", 1, "entry", "inventory");
+        TW.StatsController.CountV2("button", 1, "entry", "shop");
+        // The server wants no more of this session.
+        TW.StatsController.CountV2("visit", 1, "game");
+        Assert.Equal(noted, string.Join(' ', ReadLog("reports.log").Split('\n').Where(line => line.Contains("client_stats")).Select(line => line.Trim().Split("stat ")[^1])));
+    }
+}
