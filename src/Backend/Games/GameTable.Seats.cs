@@ -194,6 +194,7 @@ public sealed partial class GameTable
     {
         if (!guests_.Remove(pid, out var guest)) return;
         guest.Absence?.Dispose();
+        foreach (var feature in Features) feature.Leave(pid);
         if (guest.Line is { } line) line.Table = null;
         persons_[pid] = Person.Of(guest.Player, guest.Looks);
         if (pid == HostPid) HostPid = guests_.Keys.FirstOrDefault() ?? "";

@@ -155,6 +155,7 @@ public sealed partial class GameTable : IRoomHost
         turnTimer_?.Dispose();
         stage_?.Dispose();
         room_.DestroyRoom();
+        foreach (var feature in Features) feature.Close();
         foreach (var guest in guests_.Values)
             if (guest.Line is { } line) line.Table = null;
         guests_.Clear();

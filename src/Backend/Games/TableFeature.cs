@@ -26,4 +26,9 @@ public abstract class TableFeature
     public abstract JSONNode Start(string pid);
 
     public abstract IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn);
+
+    /// <summary>The player has gone for good.</summary>
+    public virtual void Leave(string pid) { }
+    /// <summary>So have all, and the table is no more.</summary>
+    public virtual void Close() { }
 }

@@ -17,6 +17,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
     [Bound] private RuleSelectionView ruleSelectionView = null!;
     [Bound] private Label RuleNote = null!;
     [Bound] private SceneObject joinLayer = null!;
+    [Bound] private SceneObject VoiceChat = null!;
     [Bound] protected Button StartButton = null!;
 
     protected RuleType ruleType_ { get; private set; } = RuleType.CLASSIC;
@@ -111,6 +112,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         }
         ModeSelection.SetActive(!forOffline_);
         joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
+        VoiceChat.SetActive(Current == Screen.Friends);
         OnScreenChosen();
         ShowTab(isFirstTab);
         PlayClick();

@@ -66,6 +66,7 @@ public sealed class DuzuRewards : RewardResponse
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. perks,
+            .. from pack in new[] { voicePacks?.voice_pack } where pack != null select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },
             .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
             .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },
             .. from rarity in fragments ?? [] from item in rarity.Value select new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },

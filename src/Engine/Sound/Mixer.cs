@@ -49,6 +49,7 @@ public sealed class Mixer
     private const int Ramp = SoundClip.OutputRate / 200;
     private readonly Lock lock_ = new();
     private readonly List<Voice> voices_ = [];
+    private readonly List<SoundStream> streams_ = [];
     private readonly Dictionary<string, SoundGroup> groups_ = [];
 
     public SoundGroup Group(string name)
@@ -65,6 +66,16 @@ public sealed class Mixer
         lock (lock_) voices_.Add(voice);
     }
 
+    public void Add(SoundStream stream)
+    {
+        lock (lock_) streams_.Add(stream);
+    }
+
+    public void Remove(SoundStream stream)
+    {
+        lock (lock_) streams_.Remove(stream);
+    }
+
     /// <summary>The voices still playing, of one channel when it is named.</summary>
     public Voice[] Playing(string? channel = null)
     {
@@ -78,6 +89,7 @@ public sealed class Mixer
         lock (lock_)
         {
             foreach (var voice in voices_) Add(voice, output);
+            foreach (var stream in streams_) stream.AddTo(output);
             voices_.RemoveAll(static v => v.Ended);
         }
         foreach (ref var sample in output) sample = Limit(sample);

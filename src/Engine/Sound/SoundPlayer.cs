@@ -145,4 +145,6 @@ public sealed unsafe class SoundPlayer : IDisposable
 public sealed partial class Stage
 {
     public SoundPlayer Sound { get; } = new();
+    /// <summary>Another one can take its place.</summary>
+    public IMicrophone Microphone { get; set; } = new Microphone();
 }

@@ -1,0 +1,140 @@
+using System.Security.Cryptography;
+using System.Text;
+using Duzu.Backend.Games;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Voice;
+
+/// <summary>All who talk. Each key belongs to one player and one table.</summary>
+[Service]
+public sealed class VoiceChannels(TableTalk talk)
+{
+    private readonly Lock lock_ = new();
+    private readonly Dictionary<string, (VoiceChannel Channel, string Pid)> keys_ = [];
+
+    public VoiceChannel Open() => new(this, talk);
+
+    /// <summary>Null for a key that isn't one, or isn't any more.</summary>
+    public VoiceChannel? Enter(string key, VoiceLine line)
+    {
+        (VoiceChannel Channel, string Pid) place;
+        lock (lock_)
+            if (!keys_.TryGetValue(key, out place)) return null;
+        line.Pid = place.Pid;
+        return place.Channel.Enter(line) ? place.Channel : null;
+    }
+
+    internal void Add(string key, VoiceChannel channel, string pid) { lock (lock_) keys_[key] = (channel, pid); }
+    internal void Remove(string key) { lock (lock_) keys_.Remove(key); }
+}
+
+/// <summary>One player's end of a channel.</summary>
+/// <param name="deliver">Takes sound, or a text that says who is there. It never waits.</param>
+/// <param name="end">Cuts the line.</param>
+public sealed class VoiceLine(Action<byte[], bool> deliver, Action end)
+{
+    internal string Pid = "";
+    internal readonly VoiceMember Member = new();
+    internal HashSet<string> Deaf = [];
+    internal long AskedAt = long.MinValue / 2;
+
+    internal void Tell(VoiceMember member) => deliver(Encoding.UTF8.GetBytes(Records.Write(member)), true);
+    internal void Play(byte[] sound) => deliver(sound, false);
+    internal void End() => end();
+}
+
+/// <summary>The people of one table, who hear each other. What they say is passed on and forgotten.</summary>
+public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
+{
+    /// <summary>Milliseconds after which somebody who was muted or blocked is silent at the latest.</summary>
+    private const long AsksAgain = 1000;
+
+    private readonly Lock lock_ = new();
+    private readonly Dictionary<string, string> keys_ = [];
+    private readonly List<VoiceLine> lines_ = [];
+    private byte last_;
+
+    /// <summary>The player's key: the same one for who comes back.</summary>
+    public string Admit(string pid)
+    {
+        lock (lock_)
+        {
+            if (keys_.TryGetValue(pid, out var known)) return known;
+            var key = keys_[pid] = RandomNumberGenerator.GetHexString(32, lowercase: true);
+            channels.Add(key, this, pid);
+            return key;
+        }
+    }
+
+    public void Dismiss(string pid)
+    {
+        VoiceLine? line;
+        lock (lock_)
+        {
+            if (!keys_.Remove(pid, out var key)) return;
+            channels.Remove(key);
+            line = lines_.Find(other => other.Pid == pid);
+        }
+        line?.End();
+    }
+
+    public void Close()
+    {
+        string[] pids;
+        lock (lock_) pids = [.. keys_.Keys];
+        foreach (var pid in pids) Dismiss(pid);
+    }
+
+    internal bool Enter(VoiceLine line)
+    {
+        VoiceLine? old;
+        lock (lock_)
+        {
+            if (!keys_.ContainsKey(line.Pid)) return false;
+            old = lines_.Find(other => other.Pid == line.Pid);
+            (line.Member.number, line.Member.pid) = (++last_, line.Pid);
+            foreach (var other in lines_) line.Tell(other.Member);
+            lines_.Add(line);
+        }
+        old?.End();
+        Announce(line);
+        return true;
+    }
+
+    internal void Leave(VoiceLine line)
+    {
+        lock (lock_)
+            if (!lines_.Remove(line)) return;
+        (line.Member.isOpen, line.Member.hasLeft) = (false, true);
+        Announce(line);
+    }
+
+    internal void OpenMicrophone(VoiceLine line, bool isOpen)
+    {
+        line.Member.isOpen = isOpen;
+        Announce(line);
+    }
+
+    private void Announce(VoiceLine line)
+    {
+        foreach (var other in OthersThan(line)) other.Tell(line.Member);
+    }
+
+    private VoiceLine[] OthersThan(VoiceLine line) { lock (lock_) return [.. lines_.Where(other => other != line)]; }
+
+    internal void Speak(VoiceLine line, ReadOnlySpan<byte> sound)
+    {
+        var now = Environment.TickCount64;
+        if (now - line.AskedAt > AsksAgain)
+        {
+            var others = OthersThan(line).Select(other => other.Pid);
+            // Who may not write may not talk either.
+            line.Deaf = talk.BannedUntil(line.Pid) == null ? talk.DeafTo(line.Pid) : [.. others];
+            line.AskedAt = now;
+        }
+        byte[] numbered = [line.Member.number, .. sound];
+        foreach (var other in OthersThan(line))
+            if (!line.Deaf.Contains(other.Pid)) other.Play(numbered);
+    }
+}

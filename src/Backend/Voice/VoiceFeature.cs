@@ -1,0 +1,128 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Voice;
+
+public sealed class VoiceState : PlayerState
+{
+    /// <summary>Tables that were opened with it.</summary>
+    public int used;
+    /// <summary>Tables that were bought or won.</summary>
+    public int games;
+    /// <summary>Milliseconds since 1970.</summary>
+    public long until;
+}
+
+/// <summary>Friends can talk at a private table when its host wishes it, who pays with the first game there.</summary>
+public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChannels channels, Database database, ContentFiles content) : Feature
+{
+    private sealed record Pack(string Id, double Price, int Days);
+
+    private sealed record Offer(int Free, int Cash, Pack[] Packs) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Free < 0 || Cash <= 0 || Packs.Any(pack => pack.Price <= 0 || pack.Days <= 0)) throw new JsonException("Voice chat has a price, and a pack lasts some days");
+        }
+    }
+
+    private readonly Content<Offer> offer_ = content.Open<Offer>("voice");
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    public override void Map(Routes routes)
+    {
+        VoiceSocket.Map(routes.Endpoints);
+        routes.Read("/voice/info", call => Describe(call.Pid));
+        routes.Change("/voice/buy", call =>
+        {
+            var price = offer_.Always.Cash;
+            if (call.Read<BuyVoiceGame>().cash != price) throw new ApiException(ReturnCode.Error, "VOICE_PRICE_CHANGED");
+            purses.Spend(call.Pid, "voice chat", cash: price);
+            var state = states.Read<VoiceState>(call.Pid);
+            state.games++;
+            states.Save(state);
+            return Describe(call.Pid);
+        });
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["voiceChatInfo"] = Records.ToNode(Describe(call.Pid));
+
+    public override Reward? FindPack(string id) => Array.Find(offer_.Always.Packs, pack => pack.Id == id) is { } pack ? VoiceReward.Of(pack.Days) : null;
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsPrivate ? new TableVoice(channels, CanOpen, Pay) : null;
+
+    private int GamesLeft(VoiceState state) => Math.Max(0, offer_.Always.Free + state.games - state.used);
+
+    private bool CanOpen(string pid) => states.Read<VoiceState>(pid) is var state && (state.until > Now || GamesLeft(state) > 0);
+
+    private bool Pay(string pid) => database.Change(() =>
+    {
+        var state = states.Read<VoiceState>(pid);
+        if (state.until > Now) return true;
+        if (GamesLeft(state) == 0) return false;
+        state.used++;
+        states.Save(state);
+        return true;
+    });
+
+    private VoiceChatInfo Describe(string pid)
+    {
+        var (state, offer) = (states.Read<VoiceState>(pid), offer_.Always);
+        return new()
+        {
+            games = GamesLeft(state), timeLeft = Math.Max(0, state.until - Now), cash = offer.Cash, packs = [.. offer.Packs.Select(pack => new VoicePack { pkgId = pack.Id, price = pack.Price, days = pack.Days })],
+        };
+    }
+}
+
+/// <summary>The voices of one table. Computer players have none.</summary>
+internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canOpen, Func<string, bool> pay) : TableFeature
+{
+    private VoiceChannel? channel_;
+    private string host_ = "";
+    private bool isPaid_;
+
+    public override string Key => "vc";
+
+    public override JSONNode Describe(string pid, JSONNode said)
+    {
+        // The first to come opens the table.
+        if (host_.Length == 0)
+        {
+            host_ = pid;
+            if (said["isOn"].Bool && canOpen(pid)) channel_ = channels.Open();
+        }
+        return KeyOf(pid);
+    }
+
+    /// <summary>Those who play again at the same table go on talking.</summary>
+    public override JSONNode Start(string pid)
+    {
+        if (channel_ != null && !isPaid_ && !(isPaid_ = pay(host_))) Close();
+        return KeyOf(pid);
+    }
+
+    private JSONNode KeyOf(string pid) => Records.ToNode(new VoiceKey { channelKey = channel_?.Admit(pid) ?? "" });
+
+    public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn) => [];
+
+    public override void Leave(string pid)
+    {
+        // Nobody pays for a game that they don't play.
+        isPaid_ |= pid == host_;
+        channel_?.Dismiss(pid);
+    }
+
+    public override void Close()
+    {
+        channel_?.Close();
+        channel_ = null;
+    }
+}

@@ -1,0 +1,33 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Voice;
+
+/// <summary>{ "durationInHours": 24 }, or { "games": 1 }</summary>
+public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (DurationInHours < 0 || Games < 0 || DurationInHours + Games == 0) throw new JsonException("Voice chat lasts some hours, or some games");
+    }
+}
+
+/// <summary>Time is added to what is left.</summary>
+[RewardKey("voicepack")]
+public sealed class VoiceReward(PlayerStates states) : RewardKind<VoiceToGive>
+{
+    private const long Hour = 3_600_000;
+
+    public static Reward Of(int days) => JsonSerializer.Deserialize<Reward>($$"""{ "voicepack": { "durationInHours": {{days * 24}} } }""", JsonSerializerOptions.Web)!;
+
+    protected override void Give(Grant grant, VoiceToGive value)
+    {
+        var state = states.Read<VoiceState>(grant.Pid);
+        if (value.DurationInHours > 0) state.until = Math.Max(state.until, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()) + value.DurationInHours * Hour;
+        state.games += value.Games;
+        states.Save(state);
+        if (value.DurationInHours > 0) grant.Count(value.DurationInHours, "voicePacks", "voice_pack", "durationInHours");
+    }
+}

@@ -1,0 +1,171 @@
+using System.Collections.Concurrent;
+using System.Net.WebSockets;
+using System.Text;
+using Concentus;
+using Concentus.Enums;
+using Duzu;
+using Engine;
+
+namespace TW;
+
+/// <summary>
+/// The line on which the people of one table talk. What arrives is played at once, the microphone is read only while it's open, and
+/// nothing is kept. All of it happens beside the game; any thread may call.
+/// </summary>
+/// <param name="server">The back end's address for voices.</param>
+/// <param name="channelKey">Says who the player is, and at which table.</param>
+public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMicrophone microphone)
+{
+    private const int FrameSize = SoundClip.OutputRate / 25, BitRate = 24_000, LongestMessage = 1500;
+    /// <summary>Milliseconds after which somebody of whom nothing more has come is silent.</summary>
+    private const long SilentAfter = 250;
+    private const float Quietest = -50, Loudest = -12;
+    private static readonly TimeSpan readEvery_ = TimeSpan.FromMilliseconds(20), untilNextTry_ = TimeSpan.FromSeconds(2);
+
+    /// <summary>How loud a voice is at this moment.</summary>
+    private sealed class Loudness
+    {
+        private float level_;
+        private long heardAt_;
+
+        public void Hear(ReadOnlySpan<float> samples)
+        {
+            var sum = 0f;
+            foreach (var sample in samples) sum += sample * sample;
+            level_ = Math.Clamp((10 * MathF.Log10(sum / samples.Length + 1e-10f) - Quietest) / (Loudest - Quietest), 0, 1);
+            heardAt_ = Environment.TickCount64;
+        }
+
+        public float Now => Environment.TickCount64 - heardAt_ < SilentAfter ? level_ : 0;
+    }
+
+    private sealed class Speaker(VoiceMember member, SoundStream stream)
+    {
+        public readonly VoiceMember Member = member;
+        public readonly SoundStream Stream = stream;
+        public readonly IOpusDecoder Decoder = OpusCodecFactory.CreateDecoder(SoundClip.OutputRate, 1);
+        public readonly Loudness Loudness = new();
+    }
+
+    private readonly CancellationTokenSource end_ = new();
+    private readonly ConcurrentDictionary<byte, Speaker> speakers_ = [];
+    private readonly ConcurrentDictionary<string, bool> muted_ = [];
+    private readonly Loudness own_ = new();
+    private volatile bool isOpen_;
+
+    public void JoinChannel() => Log.Watch(Task.Run(Talk));
+
+    public void LeaveChannel()
+    {
+        CloseMicrophone();
+        end_.Cancel();
+    }
+
+    /// <summary>False when there is none.</summary>
+    public bool OpenMicrophone() => isOpen_ = microphone.Open();
+
+    public void CloseMicrophone()
+    {
+        isOpen_ = false;
+        microphone.Close();
+    }
+
+    public void Mute(string pid) => muted_[pid] = true;
+    public void UnMute(string pid) => muted_.TryRemove(pid, out _);
+
+    private Speaker? Find(string pid)
+    {
+        foreach (var (_, speaker) in speakers_)
+            if (speaker.Member.pid == pid) return speaker;
+        return null;
+    }
+
+    public bool IsThere(string pid) => Find(pid) != null;
+    public bool IsMicrophoneOpen(string pid) => Find(pid)?.Member.isOpen == true;
+    /// <summary>From 0 to 1.</summary>
+    public float LevelOf(string pid) => Find(pid)?.Loudness.Now ?? 0;
+    public float OwnLevel => isOpen_ ? own_.Now : 0;
+
+    /// <summary>A line that is cut comes back by itself.</summary>
+    private async Task Talk()
+    {
+        while (!end_.IsCancellationRequested)
+        {
+            using var line = CancellationTokenSource.CreateLinkedTokenSource(end_.Token);
+            try
+            {
+                using var socket = new ClientWebSocket();
+                await socket.ConnectAsync(server, line.Token);
+                await socket.SendAsync(Encoding.UTF8.GetBytes(channelKey), WebSocketMessageType.Text, true, line.Token);
+                Task[] work = [Hear(socket, line.Token), Speak(socket, line.Token)];
+                await Task.WhenAny(work);
+                await line.CancelAsync();
+                await Task.WhenAll(work);
+            }
+            catch (Exception exception) when (exception is WebSocketException or IOException or OperationCanceledException) { }
+            foreach (var (number, _) in speakers_) Forget(number);
+            await Task.Delay(untilNextTry_, end_.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+    }
+
+    private void Forget(byte number)
+    {
+        if (speakers_.TryRemove(number, out var gone)) sound.Mixer.Remove(gone.Stream);
+    }
+
+    private async Task Hear(WebSocket socket, CancellationToken end)
+    {
+        var (buffer, samples) = (new byte[LongestMessage], new float[FrameSize]);
+        while (true)
+        {
+            var message = await socket.ReceiveAsync(buffer, end);
+            if (message.MessageType == WebSocketMessageType.Close) return;
+            if (message.MessageType == WebSocketMessageType.Text) Take(Records.Read<VoiceMember>(Encoding.UTF8.GetString(buffer, 0, message.Count)));
+            else if (message.Count > 1 && speakers_.TryGetValue(buffer[0], out var speaker) && !muted_.ContainsKey(speaker.Member.pid)) Play(speaker, buffer.AsSpan(1, message.Count - 1), samples);
+        }
+    }
+
+    private static void Play(Speaker speaker, ReadOnlySpan<byte> packet, float[] samples)
+    {
+        int length;
+        try { length = speaker.Decoder.Decode(packet, samples, samples.Length); }
+        // Whatever somebody sends, the others go on hearing each other.
+        catch (OpusException) { return; }
+        speaker.Loudness.Hear(samples.AsSpan(0, length));
+        speaker.Stream.Write(samples.AsSpan(0, length));
+    }
+
+    private void Take(VoiceMember member)
+    {
+        if (member.hasLeft) Forget(member.number);
+        else if (speakers_.TryGetValue(member.number, out var known)) known.Member.isOpen = member.isOpen;
+        else
+        {
+            var speaker = speakers_[member.number] = new(member, new(sound.Mixer.Group("voice")));
+            sound.Mixer.Add(speaker.Stream);
+        }
+    }
+
+    private async Task Speak(WebSocket socket, CancellationToken end)
+    {
+        using var timer = new PeriodicTimer(readEvery_);
+        var encoder = OpusCodecFactory.CreateEncoder(SoundClip.OutputRate, 1, OpusApplication.OPUS_APPLICATION_VOIP);
+        encoder.Bitrate = BitRate;
+        var (samples, packet, count, wasOpen) = (new float[FrameSize], new byte[LongestMessage - 1], 0, false);
+        while (await timer.WaitForNextTickAsync(end))
+        {
+            if (wasOpen != isOpen_)
+            {
+                (wasOpen, count) = (isOpen_, 0);
+                await socket.SendAsync(Encoding.UTF8.GetBytes(Records.Write(new VoiceMember { isOpen = wasOpen })), WebSocketMessageType.Text, true, end);
+            }
+            while (wasOpen && (count += microphone.Read(samples.AsSpan(count))) == FrameSize)
+            {
+                count = 0;
+                own_.Hear(samples);
+                var length = encoder.Encode(samples, FrameSize, packet, packet.Length);
+                await socket.SendAsync(packet.AsMemory(0, length), WebSocketMessageType.Binary, true, end);
+            }
+        }
+    }
+}

@@ -1,0 +1,121 @@
+using TW;
+
+namespace Duzu;
+
+/// <summary>
+/// Friends who talk at a private table. Everybody there hears the others; the own microphone is closed until the player opens it,
+/// and closes by itself when they leave the table or put the game away.
+/// </summary>
+public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGameFeatureDataHandler
+{
+    /// <summary>Of the effects while the microphone is open: the others would hear them, too.</summary>
+    private const float VC_ENABLED_SFX_VOLUME = .05f, VC_DISABLED_SFX_VOLUME = -1;
+
+    private readonly HashSet<string> muted_ = [];
+    private AVTalk? talk_;
+    private string key_ = "";
+    private bool isOpening_;
+
+    public string FeatureKey => "vc";
+    /// <summary>The next private table that the player opens is one for talking.</summary>
+    public bool IsWanted { get; set; }
+    public bool IsTalking => talk_ != null;
+    public bool IsMicrophoneOpen { get; private set; }
+
+    public void TakePart() => GameController.Instance.FeatureData.Register(this);
+
+    protected override void OnEnabled()
+    {
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, StopVoiceChat);
+        SceneController.Instance.OnLobbySceneLoaded += LeaveTable;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= LeaveTable;
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, StopVoiceChat);
+        StopVoiceChat();
+    }
+
+    private void LeaveTable(Scene _) => StopVoiceChat();
+
+    protected override void OnPaused(bool isPaused)
+    {
+        if (isPaused) CloseMicrophone();
+    }
+
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => IsWanted ? Records.Write(new VoiceWish { isOn = true }) : "";
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        StartAVConversation((featureData.IsArray ? featureData[0] : featureData)["channelKey"].Text);
+        IsWanted = false;
+    }
+
+    private void StartAVConversation(string key)
+    {
+        if (key == key_) return;
+        StopVoiceChat();
+        if (key.Length == 0) return;
+        key_ = key;
+        var address = new UriBuilder(UserApiController.Instance.getActiveApiUrl()) { Path = "voice" };
+        address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
+        talk_ = new(address.Uri, key, Stage.Sound, Stage.Microphone);
+        talk_.JoinChannel();
+        foreach (var pid in muted_) talk_.Mute(pid);
+    }
+
+    public void StopVoiceChat()
+    {
+        CloseMicrophone();
+        talk_?.LeaveChannel();
+        (talk_, key_) = (null, "");
+    }
+
+    public void OnMicrophonePressed()
+    {
+        TW.StatsController.CountV2("button", 1, IsMicrophoneOpen ? "mic_off" : "mic_on", "game_screen");
+        if (IsMicrophoneOpen) CloseMicrophone();
+        else AVController.CheckOrAskRequiredPermissions(() => Log.Watch(OpenMicrophone()));
+    }
+
+    private async Task OpenMicrophone()
+    {
+        if (talk_ is not { } talk || isOpening_) return;
+        isOpening_ = true;
+        // Some systems take their time, or ask the player.
+        var isThere = await Task.Run(talk.OpenMicrophone);
+        isOpening_ = false;
+        if (talk != talk_)
+        {
+            talk.CloseMicrophone();
+            return;
+        }
+        IsMicrophoneOpen = isThere;
+        if (isThere) SoundManager.Instance.SetVolume(VC_ENABLED_SFX_VOLUME);
+        else ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_NO_MICROPHONE", primaryButtonText: "OKAY_TOKEN").RunAction();
+    }
+
+    private void CloseMicrophone()
+    {
+        talk_?.CloseMicrophone();
+        if (!IsMicrophoneOpen) return;
+        IsMicrophoneOpen = false;
+        SoundManager.NullableInstance?.SetVolume(VC_DISABLED_SFX_VOLUME);
+    }
+
+    /// <summary>Whom the player doesn't want to read, they don't hear either.</summary>
+    public bool IsMuted(string pid) => muted_.Contains(pid) || AbuseController.Instance.IsMuted(pid);
+
+    public void MutePlayer(bool mute, string pid)
+    {
+        if (mute) muted_.Add(pid);
+        else muted_.Remove(pid);
+        if (mute) talk_?.Mute(pid);
+        else talk_?.UnMute(pid);
+    }
+
+    public bool IsThere(string pid) => talk_?.IsThere(pid) == true;
+    public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !IsMuted(pid);
+    public float LevelOf(string pid) => pid == DuzuCache.Pid ? talk_?.OwnLevel ?? 0 : IsMuted(pid) ? 0 : talk_?.LevelOf(pid) ?? 0;
+}

@@ -1,0 +1,52 @@
+namespace Duzu;
+
+/// <summary>What the player has of voice chat, and what more of it costs. Whoever opens a private table with it pays; the friends there talk for nothing.</summary>
+public sealed class VoiceChatInfo
+{
+    /// <summary>Tables that can still be opened with it.</summary>
+    public int games;
+    /// <summary>Milliseconds in which any number can be.</summary>
+    public long timeLeft;
+    /// <summary>Cash for one table.</summary>
+    public int cash;
+    /// <summary>Time, for money.</summary>
+    public List<VoicePack> packs = [];
+}
+
+public sealed class VoicePack
+{
+    public string pkgId = "";
+    public double price;
+    public int days;
+}
+
+/// <summary>Buys one table for the price that the player has read.</summary>
+public sealed class BuyVoiceGame
+{
+    public int cash;
+}
+
+/// <summary>What the voices' feature of a table says when a client comes.</summary>
+public sealed class VoiceWish
+{
+    /// <summary>Friends are to talk at the table that the player opens.</summary>
+    public bool isOn;
+}
+
+/// <summary>And what it's told.</summary>
+public sealed class VoiceKey
+{
+    /// <summary>Opens the line; empty at tables where nobody talks.</summary>
+    public string channelKey = "";
+}
+
+/// <summary>Somebody on the line.</summary>
+public sealed class VoiceMember
+{
+    /// <summary>Stands before each piece of sound that comes from there.</summary>
+    public byte number;
+    public string pid = "";
+    /// <summary>The microphone is open.</summary>
+    public bool isOpen;
+    public bool hasLeft;
+}

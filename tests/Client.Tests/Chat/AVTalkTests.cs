@@ -1,0 +1,110 @@
+using System.Diagnostics;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Voice;
+using Engine;
+using TW;
+
+namespace Duzu.Tests;
+
+public sealed class AVTalkTests : OnlineLobby
+{
+    private const float Pitch = 440;
+
+    /// <summary>Somebody whistles, for as long as it's open.</summary>
+    private sealed class Whistle : IMicrophone
+    {
+        private readonly Stopwatch clock_ = new();
+        private long read_;
+
+        public bool Open()
+        {
+            clock_.Restart();
+            read_ = 0;
+            return true;
+        }
+
+        public void Close() => clock_.Reset();
+
+        public int Read(Span<float> samples)
+        {
+            var count = (int)Math.Min(samples.Length, (long)(clock_.Elapsed.TotalSeconds * SoundClip.OutputRate) - read_);
+            for (var i = 0; i < count; i++) samples[i] = .5f * MathF.Sin(2 * MathF.PI * Pitch * read_++ / SoundClip.OutputRate);
+            return Math.Max(0, count);
+        }
+    }
+
+    private sealed class Talker : IDisposable
+    {
+        private readonly SoundPlayer sound_ = new();
+        public readonly AVTalk Line;
+        public readonly string Pid;
+
+        public Talker(string server, VoiceChannel channel, string pid)
+        {
+            Pid = pid;
+            Line = new(new(server.Replace("http", "ws") + "/voice"), channel.Admit(pid), sound_, new Whistle());
+            Line.JoinChannel();
+        }
+
+        /// <summary>How much of the next half second is the whistle.</summary>
+        public float Hear()
+        {
+            var (whistle, all, part) = (0f, 0f, new float[SoundClip.OutputRate / 100 * 2]);
+            for (var i = 0; i < 50; i++)
+            {
+                Thread.Sleep(10);
+                sound_.Mixer.Mix(part);
+                var (cos, sin) = (0f, 0f);
+                for (var at = 0; at < part.Length; at += 2)
+                {
+                    var angle = MathF.PI * Pitch * at / SoundClip.OutputRate;
+                    (cos, sin, all) = (cos + part[at] * MathF.Cos(angle), sin + part[at] * MathF.Sin(angle), all + part[at] * part[at]);
+                }
+                whistle += 4 * (cos * cos + sin * sin) / part.Length;
+            }
+            return all < 1 ? 0 : whistle / all;
+        }
+
+        public void Dispose()
+        {
+            Line.LeaveChannel();
+            sound_.Dispose();
+        }
+    }
+
+    [Fact]
+    public void Who_talks_is_heard_at_the_same_table_only_and_by_nobody_who_has_muted_them()
+    {
+        string NewPlayer() => Service<PlayerStore>().Create("", 0).Player.Pid;
+        var (table, other) = (Service<VoiceChannels>().Open(), Service<VoiceChannels>().Open());
+        using var whistler = new Talker(backend.Address, table, NewPlayer());
+        using var friend = new Talker(backend.Address, table, NewPlayer());
+        using var deaf = new Talker(backend.Address, table, NewPlayer());
+        using var stranger = new Talker(backend.Address, other, NewPlayer());
+        Service<TableTalk>().Mute(deaf.Pid, whistler.Pid, true);
+        Await(() => friend.Line.IsThere(whistler.Pid) && deaf.Line.IsThere(whistler.Pid));
+
+        // Not before the microphone is open.
+        Assert.Equal(0, friend.Hear());
+        Assert.True(whistler.Line.OpenMicrophone());
+        Await(() => friend.Line.IsMicrophoneOpen(whistler.Pid) && friend.Line.LevelOf(whistler.Pid) > .5f);
+        Assert.InRange(friend.Hear(), .7f, 1.1f);
+        Assert.Equal((0, 0), (deaf.Hear(), stranger.Hear()));
+        friend.Line.Mute(whistler.Pid);
+        friend.Hear();
+        Assert.Equal(0, friend.Hear());
+        friend.Line.UnMute(whistler.Pid);
+
+        whistler.Line.CloseMicrophone();
+        Await(() => !friend.Line.IsMicrophoneOpen(whistler.Pid) && friend.Line.LevelOf(whistler.Pid) == 0);
+
+        // Whoever leaves the table is off the line, and the key is worth nothing any more.
+        table.Dismiss(whistler.Pid);
+        Await(() => !friend.Line.IsThere(whistler.Pid));
+        whistler.Line.OpenMicrophone();
+        stage.Advance(3);
+        friend.Hear();
+        Assert.Equal(0, friend.Hear());
+    }
+}

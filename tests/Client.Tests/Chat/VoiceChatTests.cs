@@ -1,0 +1,69 @@
+using Duzu.Backend.Players;
+using Duzu.Backend.Voice;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class VoiceChatTests : OnlineLobby
+{
+    private sealed class NoMicrophone : IMicrophone
+    {
+        public bool Open() => false;
+        public int Read(Span<float> samples) => 0;
+        public void Close() { }
+    }
+
+    private VoiceState Kept => Service<PlayerStates>().Read<VoiceState>(Player.Pid);
+
+    private void OpenFriendsScreen()
+    {
+        ActionShowOnlineGamePopup.CreatePrivate("", RuleType.CLASSIC).RunAction();
+        Await(() => play.Find("VoiceTick") != null);
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void The_host_pays_with_the_first_game_and_without_a_microphone_still_hears_the_others()
+    {
+        stage.Microphone = new NoMicrophone();
+        OpenFriendsScreen();
+        Tap("VoiceTick");
+        Tap("StartButton");
+        Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
+        Assert.Equal(0, Kept.used);
+        GameController.Instance.SendPacket(new GameStartActionPacket(false, 1), -1);
+        Await(() => GameController.Instance.IsActive());
+        Assert.Equal((1, true), (Kept.used, OnGameAVManager.Instance.IsTalking));
+
+        OnGameAVManager.Instance.OnMicrophonePressed();
+        stage.Advance(1);
+        Tap("AllowButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_NO_MICROPHONE")));
+        Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
+        GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+        Await(() => InLobby && !OnGameAVManager.Instance.IsTalking);
+    }
+
+    [Fact]
+    public void Who_has_none_left_can_buy_more()
+    {
+        var kept = Kept;
+        kept.used = 3;
+        backend.Database.Change(() => Service<PlayerStates>().Save(kept));
+        Log.Watch(AVController.Instance.Refresh());
+        Await(() => AVController.Instance.VoiceChatInfo.games == 0);
+        OpenFriendsScreen();
+        Tap("VoiceTick");
+        Await(() => IsShown(POPUPS.VOICE_STORE_POPUP));
+        stage.Advance(1);
+        Tap("CashButton");
+        Await(() => AVController.Instance.VoiceChatInfo.games == 1);
+        Assert.Equal(47, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+
+        PaymentController.Instance.Purchase("voice_week", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => AVController.Instance.SecondsLeft > 6 * 86_400);
+        Assert.InRange(Kept.until - Utils.MillisecondsNow(), 6 * 86_400_000L, long.MaxValue);
+    }
+}
