@@ -13,6 +13,8 @@ internal sealed class SettingsSample : ISample
         DuzuCache.MusicEnabled = false;
         BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
+        // The fullest it can be.
+        foreach (var part in new[] { "LinkAccounts", "SignOutButton", "DeleteAccountButton" }) view.FindDeep(part)!.SetActive(true);
     }
 }
 

@@ -9,7 +9,7 @@ namespace Duzu.Backend.Bundles;
 
 public sealed class BundleState : PlayerState
 {
-    /// <summary>Since when the player has been offered what is for who has run out, in milliseconds, by bundle.</summary>
+    /// <summary>Since when the player has been offered what has a reason of their own, in milliseconds, by bundle.</summary>
     public Dictionary<string, long> offeredAt = [];
     /// <summary>Presents that were bought and not opened yet, by bundle.</summary>
     public Dictionary<string, List<int>> gifts = [];
@@ -123,17 +123,27 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             left = player.CreatedAt + audience.NewForDays * Day - Now;
             if (left <= 0) return null;
         }
-        if (audience.CoinsBelow > 0)
+        if (audience.CoinsBelow > 0 && player.Coins < audience.CoinsBelow) Begin(bundle, state);
+        if (audience.CoinsBelow > 0 || audience.Board.Length > 0)
         {
             var since = state.offeredAt.GetValueOrDefault(bundle.Id);
-            if (player.Coins < audience.CoinsBelow && Now - since >= audience.EveryDays * Day)
-            {
-                state.offeredAt[bundle.Id] = since = Now;
-                states.Save(state);
-            }
             left = since + audience.Hours * Hour - Now;
             if (left <= 0 || bought[bundle.Id].Any(at => at >= since)) return null;
         }
         return left;
+    }
+
+    /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>
+    private void Begin(Bundle bundle, BundleState state)
+    {
+        if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * Day) return;
+        state.offeredAt[bundle.Id] = Now;
+        states.Save(state);
+    }
+
+    public override void OnGameFinished(GameResult result)
+    {
+        if (result.Board.Length == 0) return;
+        foreach (var bundle in shelf_.Always.Bundles.Where(bundle => bundle.For?.Board == result.Board)) Begin(bundle, states.Read<BundleState>(result.Pid));
     }
 }

@@ -13,6 +13,8 @@ public sealed partial class GameTable
         board_ = boards.Length > 0 ? boards[random_.Next(boards.Length)] : null;
     }
 
+    private string BoardOfOthers(string pid) => board_ is var (id, owner, _) && owner != pid ? id : "";
+
     /// <summary>As clients are told; null for the board that everybody has.</summary>
     internal JSONNode? Board
     {

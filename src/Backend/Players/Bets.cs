@@ -14,6 +14,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     /// <summary>Pawns that the player has brought home.</summary>
     public int Homes { get; init; }
     public int Sixes { get; init; }
+    /// <summary>Another player's board that it was played on; empty for none.</summary>
+    public string Board { get; init; } = "";
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);

@@ -7,7 +7,7 @@ public sealed class BundleShelf : Component
 
     private Pager Pages => GetComponent<Pager>()!;
 
-    internal static IEnumerable<BundlePackData> Packs => BundleController.Instance.At(Place);
+    internal static IEnumerable<BundlePackData> Packs => BoardShowOff.Offers.Concat(BundleController.Instance.At(Place));
 
     protected override void OnCreated() => Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
 

@@ -42,7 +42,6 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         if (data == null || SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
         InitializeBonus(data, isThere);
-        CheckAndShowDailyBonusPopup(false);
     }
 
     private void InitializeBonus(PDBData data, bool isThere)
@@ -53,13 +52,6 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         {
             DeltaTime = _TWSDK.NotificationHelper.UntilPolite(data.time_remaining_in_next_collect),
         });
-    }
-
-    /// <summary>Shown as soon as the player is in the lobby.</summary>
-    public void CheckAndShowDailyBonusPopup(bool force)
-    {
-        if (isInitialized && (force || IseligibleForBonus) && GetCoinsReward() + GetCashReward() > 0)
-            ActionController.Instance.RunActionOnCondition(ActionShowDailyBonusPopup.Create(), SceneController.Instance.IsLobbyLoaded);
     }
 
     public void OnTaken(PdbNewGrantFlowResponse answer)
@@ -85,8 +77,27 @@ public static partial class LoginSteps
     public static readonly bool DailyBonus = Extended.Add(answer => DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"].As(PDBData.From), answer.dataNode["pdbGrantEligible"].Bool));
 }
 
-public static partial class LobbySteps
+public static partial class LobbyEntries
 {
-    /// <summary>The last visit may have ended before its popup's turn came.</summary>
-    public static readonly bool DailyBonus = PlayerLoaded.Add(_ => DailyBonusController.Instance.CheckAndShowDailyBonusPopup(false));
+    public static readonly LobbyEntry DailyBonus = new()
+    {
+        Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
+        IsThere = () => DailyBonusController.Instance.TimeToBonus() > 0, Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
+        SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : DailyBonusController.Instance.TimeToBonus(),
+        Open = () =>
+        {
+            if (DailyBonusController.Instance.IseligibleForBonus) PopupController.Instance.ShowPopup(DailybonusPopup.Create());
+            else Toast.Show("COLLECTED_ALREADY");
+        },
+    };
+}
+
+/// <summary>Players who come every day needn't look for it.</summary>
+public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.DAILY_BONUS_POPUP;
+    public int GetPriority() => 495;
+    public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true } bonus && bonus.GetCoinsReward() + bonus.GetCashReward() > 0;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(DailybonusPopup.Create());
+    public void OnShowComplete(bool shown) { }
 }

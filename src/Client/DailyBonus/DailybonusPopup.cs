@@ -1,16 +1,20 @@
 namespace Duzu;
 
 /// <summary>Today's present. However it's closed, the player gets it.</summary>
-public sealed class DailybonusPopup : PopupBase, IPopupDisable
+public sealed class DailybonusPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label RewardText = null!;
     [Bound] private Frame Bag = null!;
 
-    public void Initialize(long coins)
+    /// <summary>Ready to be shown.</summary>
+    public static SceneObject? Create()
     {
-        RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(coins) });
-        TW.StatsController.CountV2("dailybonus_popup", 1, "open");
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.DAILY_BONUS_POPUP);
+        popup?.GetComponent<DailybonusPopup>()!.RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(DailyBonusController.Instance.GetCoinsReward()) });
+        return popup;
     }
+
+    public void OnPopupEnable() => TW.StatsController.CountV2("dailybonus_popup", 1, "open");
 
     private async Task OnCollectPressed(Button button)
     {
@@ -19,17 +23,4 @@ public sealed class DailybonusPopup : PopupBase, IPopupDisable
     }
 
     public void OnPopupDisable() => Log.Watch(DailyBonusController.Instance.TakeUnseen());
-}
-
-public sealed class ActionShowDailyBonusPopup : PopupAction
-{
-    public static ActionShowDailyBonusPopup Create() => new();
-
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.DAILY_BONUS_POPUP, popup =>
-    {
-        var isComing = PopupController.Instance.IsPopupActive(popup) || PopupController.Instance.IsQueuedForShow(POPUPS.DAILY_BONUS_POPUP);
-        if (popup == null || isComing || !DailyBonusController.Instance.IseligibleForBonus) return;
-        popup.GetComponent<DailybonusPopup>()!.Initialize(DailyBonusController.Instance.GetCoinsReward());
-        PopupController.Instance.QueueForShow(popup, null, true);
-    });
 }

@@ -38,6 +38,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
         {
             Name = live.eventId, Place = place, Picture = live.Picture, Token = live.Token, Colour = note == null ? live.Colour : "plum", Priority = note == null ? live.Priority : -10 + live.Priority,
             IsThere = () => live.GetState() == state, SecondsLeft = left, Note = note, WorksOffline = true, Open = () => Tell(live),
+            News = () => state == EventScheduleState.STARTED ? new($"{live.eventId} {live.startTime:yyyy-MM-dd}", live.Info) : null,
         };
         yield return Entry(LobbyPlace.Event, EventScheduleState.STARTED, () => live.GetSecondsLeft(), null);
         yield return Entry(LobbyPlace.Hub, EventScheduleState.PROMOTION, () => live.GetSecondsLeft(),
@@ -56,6 +57,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         Name = Chest, Place = LobbyPlace.Hub, Picture = "Art/chest-teal", Token = "EVENTHUB_CHEST", Colour = "berry", Priority = 100,
         IsThere = () => nextClaimAt_ != null, Badge = () => IsChestReady ? 1 : 0, SecondsLeft = () => Math.Max(0, (nextClaimAt_ ?? 0) - Utils.SecondsNow()),
+        News = () => IsChestReady ? new($"{Chest} {Utils.SecondsNow() / 86_400}", "EVENTHUB_CHEST_READY") : null,
         Open = () =>
         {
             if (IsChestReady) Log.Watch(OpenChest());

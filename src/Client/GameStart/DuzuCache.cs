@@ -45,6 +45,10 @@ public static partial class DuzuCache
     private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
     private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
 
+    /// <summary>Whose board is played on is drawn and named, and can be had.</summary>
+    public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }
+    private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer("tw:t:boardShowOffFeatureToggleOn"), true);
+
     /// <summary>Private-table code taken from a link.</summary>
     public static string PrivateRoomCode { get; set; } = "";
 }

@@ -25,4 +25,12 @@ public static partial class DuzuCache
     /// <summary>Number of lobby visits.</summary>
     public static int LobbyVisitCount { get => lobbyVisitCount_.Value; set => lobbyVisitCount_.Value = value; }
     private static readonly CacheValue<int> lobbyVisitCount_ = Number("lobbyVisit", when: When.Positive);
+
+    /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
+    public static List<string> LobbyNewsSeen
+    {
+        get => Store.GetStringListFromCache(getPidBasedKey(NewsKey)) ?? [];
+        set => Store.SaveStringListToCache(getPidBasedKey(NewsKey), value);
+    }
+    private const string NewsKey = "tw:t:lobbyNewsSeen";
 }

@@ -27,7 +27,7 @@ public sealed class LobbyAutoShowScheduler
     private const int MAX_SHOW_QUEUE_COUNT = 2, NoLimit = -1;
     private const float LongestLoad = 10;
     /// <summary>Before that many games a newcomer plays in peace.</summary>
-    private const int GamesInPeace = 3;
+    internal const int GamesInPeace = 3;
 
     private readonly PopupController popups_;
     private readonly List<ILobbyAutoShow> queuedLobbyAutoShows =

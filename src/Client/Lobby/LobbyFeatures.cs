@@ -6,6 +6,7 @@ public sealed class LobbyFeatures : Component
     private const float Beat = .5f;
 
     [Bound] internal Frame Lanterns = null!;
+    [Bound] private LobbyTray Tray = null!;
     private LobbyCards[] places_ = [];
 
     protected override void OnCreated() => places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
@@ -14,6 +15,7 @@ public sealed class LobbyFeatures : Component
     {
         Refresh();
         Schedule(Refresh, Beat, Beat);
+        StartRoutine(Tray.TellAll());
     }
 
     private void Refresh()

@@ -44,17 +44,5 @@ public static partial class LobbyEntries
         Open = () => AdsController.Instance.ShowRewardedVideo(Clips),
     };
 
-    public static readonly LobbyEntry DailyBonus = new()
-    {
-        Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
-        IsThere = () => DailyBonusController.Instance.TimeToBonus() > 0, Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
-        SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : DailyBonusController.Instance.TimeToBonus(),
-        Open = () =>
-        {
-            if (DailyBonusController.Instance.IseligibleForBonus) DailyBonusController.Instance.CheckAndShowDailyBonusPopup(true);
-            else Toast.Show("COLLECTED_ALREADY");
-        },
-    };
-
     private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS;
 }

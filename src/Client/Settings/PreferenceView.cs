@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What players can set, and the ways to help. A switch writes its setting at once; there is nothing to save.</summary>
 public sealed class PreferenceView : Component
 {
-    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!;
+    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
     [Bound] private SceneObject linkAccounts = null!, ColourSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
@@ -15,6 +15,7 @@ public sealed class PreferenceView : Component
         Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
         Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
         Follow(chatToggleButton, "chat", "chat", on => DuzuCache.ChatEnabled = on);
+        Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on => DuzuCache.BoardShowOffFeatureToggleOn = on);
         Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
     }
 
@@ -36,6 +37,7 @@ public sealed class PreferenceView : Component
         musicToggleButton.SetSilently(DuzuCache.MusicEnabled);
         chatToggleButton.SetSilently(DuzuCache.ChatEnabled);
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
+        boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
         SetLanguageText();
         // Where every game has its bets on cards there is no choice of a colour.
         ColourSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());

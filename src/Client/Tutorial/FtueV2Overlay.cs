@@ -136,6 +136,8 @@ public sealed class FtueV2Overlay : Component
 
     private void enableHandPointer(Vector2 place)
     {
+        // One hand is enough.
+        Seat?.HideHand();
         _handPointer.Object.SetActive(true);
         _handPointer.Frame.Position = place;
         _handPointer.Play("Tap");

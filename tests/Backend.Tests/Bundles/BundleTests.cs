@@ -79,6 +79,22 @@ public sealed class BundleTests : RunningBackend
     }
 
     [Fact]
+    public async Task Who_has_played_on_somebodys_board_is_offered_it_for_a_while()
+    {
+        Sell("\"for\": { \"board\": \"3\", \"hours\": 24 },", """[{ "assets": { "reward": { "board": { "id": ["3"] } } } }]""");
+        var player = await Guest();
+        foreach (var (board, count) in new[] { ("", 0), ("4", 0), ("3", 1) })
+        {
+            Change(() => Service<Bets>().Take(board + "room", [player.Pid], 1));
+            Change(() => Service<Bets>().Settle(board + "room", [new(player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { Board = board }]));
+            Assert.Equal(count, (await Offered(player)).Count);
+        }
+        Assert.InRange((await Offered(player)).Single().timeLeft, 86_000_000, 86_400_000);
+        Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("board", "3")!));
+        Assert.Empty(await Offered(player));
+    }
+
+    [Fact]
     public async Task Presents_are_opened_once_and_whoever_leaves_before_has_them_at_the_next_login()
     {
         Sell("\"gifts\": [[{ \"coins\": 1 }], [{ \"coins\": 20 }], [{ \"coins\": 300 }]],", "[{ \"cash\": 10 }]");

@@ -180,6 +180,7 @@ public sealed class PopupTests : ClientWorld
         popups_.RegisterDynamicLobbyAutoShow([Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken"))]);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
         (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
         UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most, GamesPLayed = games });
         SceneController.Instance.loadLobbyScene();
         stage.Advance(1);

@@ -24,7 +24,8 @@ public sealed class GrantsTests : OnlineLobby
     [InlineData(false)]
     public void A_bundle_is_shown_once_and_its_money_lands_when_it_is_collected(bool isClaimed)
     {
-        Await(() => play.Find("CollectBtn") != null);
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        LobbyEntries.DailyBonus.Open();
         stage.Advance(1);
         if (isClaimed)
         {
@@ -61,7 +62,8 @@ public sealed class GrantsTests : OnlineLobby
     [Fact]
     public void Who_leaves_half_way_has_everything()
     {
-        Await(() => play.Find("CollectBtn") != null);
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        LobbyEntries.DailyBonus.Open();
         SetContent("dailyBonus", Things);
         stage.Advance(1);
         play.Tap("CollectBtn");

@@ -22,18 +22,20 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal((0, 0), (UserController.Instance.User!.Coins, UserController.Instance.User.Xp));
     }
 
-    [Fact]
-    public void A_daily_bonus_that_waited_for_another_popup_comes_with_the_next_visit()
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(3, true)]
+    public void A_daily_bonus_shows_itself_at_the_next_visit_of_who_has_played_a_little(int games, bool isShown)
     {
-        stage.Step(0);
-        user.MaxPopUpPerLobbyVisit = 2;
-        Tap("Settings");
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, games);
         DailyBonusController.Instance.OnUserGetResponse(new() { bMeta = new() { coins = 200 } }, true);
         play.Advance(2);
         Assert.False(IsShown(POPUPS.DAILY_BONUS_POPUP));
         EnterLobby();
         play.Advance(3);
-        Assert.Equal("You've got 200 coins", play.Text("RewardText"));
+        Assert.Equal(isShown, IsShown(POPUPS.DAILY_BONUS_POPUP));
+        if (isShown) Assert.Equal("You've got 200 coins", play.Text("RewardText"));
     }
 
     /// <summary>A start that is refused without a word looks broken.</summary>

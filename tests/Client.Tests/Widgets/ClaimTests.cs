@@ -51,7 +51,8 @@ public sealed class ClaimTests : OnlineLobby
     /// <summary>Presses the button, and waits until the coins fly or the back end has paid.</summary>
     private void Collect(bool beforeTheAnswer)
     {
-        Await(() => play.Find("CollectBtn") != null);
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        LobbyEntries.DailyBonus.Open();
         stage.Advance(1);
         seen_.Clear();
         if (beforeTheAnswer) mayAnswer_.Reset();
@@ -95,7 +96,7 @@ public sealed class ClaimTests : OnlineLobby
         var first = Player.Pid;
         SignOut();
         mayAnswer_.Set();
-        Await(() => InLobby && Player.Pid != first && IsShown(POPUPS.DAILY_BONUS_POPUP));
+        Await(() => InLobby && Player.Pid != first && DailyBonusController.Instance.IseligibleForBonus);
         FetchReceipt();
         Assert.Equal([Before], seen_);
         Assert.Equal((After, Before), (backend.Players.Find(first)!.Coins, backend.Players.Find(Player.Pid)!.Coins));
@@ -107,7 +108,8 @@ public sealed class ClaimTests : OnlineLobby
     [InlineData(null, "We can't reach your game right now.")]
     public void Who_is_refused_is_told_why_in_plain_words(string? reason, string told)
     {
-        Await(() => play.Find("CollectBtn") != null);
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        LobbyEntries.DailyBonus.Open();
         stage.Advance(1);
         (refusal_, lost_) = (reason, reason == null ? 99 : 0);
         play.Tap("CollectBtn");

@@ -23,10 +23,10 @@ public sealed partial class Game
     /// <summary>Empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()
     {
-        if (ChosenBoard is not { isEligible: true } chosen) return "";
+        if (!DuzuCache.BoardShowOffFeatureToggleOn || ChosenBoard is not { isEligible: true } chosen) return "";
         return chosen.userId.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.userId)?.Name ?? chosen.userName;
     }
 
-    public bool CanPlayBoardSelection() => !IsOfflineGame && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
+    public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
         && ChosenBoard is { isEligible: true } chosen && GetAllPlayerBoardIds() is { Count: > 1 } boards && boards.Contains(chosen.assetId);
 }

@@ -1,0 +1,43 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LobbyNewsTests : LobbyWorld
+{
+    private readonly IReadOnlyList<LobbyEntry> real_ = LobbyEntries.All;
+
+    public override void Dispose()
+    {
+        LobbyEntries.All = real_;
+        base.Dispose();
+    }
+
+    private string? Bubble => play.Find("Tray") is { } tray && tray.Frame.Scale.X > .5f ? tray.GetComponentInChildren<LobbyTray>()!.Object.FindDeep("Words")!.GetComponent<Label>()!.Text : null;
+
+    [Fact]
+    public void What_an_entry_has_to_say_is_said_once_beside_it_or_beside_all_events()
+    {
+        var opened = new List<string>();
+        LobbyEntry Entry(string name, string token) => new()
+        {
+            Name = name, Place = LobbyPlace.Event, Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", News = () => new(name, token), WorksOffline = true, Open = () => opened.Add(name),
+        };
+        LobbyEntries.All = [Entry("one", "EVENTHUB_CHEST_READY"), .. Enumerable.Range(0, 3).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Priority = 1, Open = () => { } })];
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        EnterLobby();
+        play.Until(() => Bubble != null, 10);
+        play.Advance(1);
+        Assert.Equal("A free chest is waiting for you.", Bubble);
+        // The entry itself has no room in the lobby.
+        var (bubble, hub) = (play.Find("Tray")!.Frame.WorldBounds, play.Find("all_events")!.Frame.WorldBounds);
+        Assert.InRange(bubble.Y - hub.Top, 0, 60);
+        play.Tap("Tray");
+        Assert.Equal(["one"], opened);
+        play.Until(() => Bubble == null, 10);
+        EnterLobby();
+        play.Advance(8);
+        Assert.Null(Bubble);
+    }
+}
