@@ -36,12 +36,13 @@ public sealed class BackendHost : IAsyncDisposable
         Features.Register(services);
     }
 
-    public static async Task<BackendHost> Start(BackendOptions options)
+    /// <param name="replace">Puts something else in the place of services: a simulation has tables whose time it passes itself.</param>
+    public static async Task<BackendHost> Start(BackendOptions options, Action<IServiceCollection>? replace = null)
     {
         Directory.CreateDirectory(options.Folder);
         // Two at once would give back each other's bets. The system frees the lock however the process ends.
         var claim = new FileStream(Path.Combine(options.Folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        try { return await Start(options, claim); }
+        try { return await Start(options, claim, replace); }
         catch
         {
             await claim.DisposeAsync();
@@ -49,7 +50,7 @@ public sealed class BackendHost : IAsyncDisposable
         }
     }
 
-    private static async Task<BackendHost> Start(BackendOptions options, FileStream claim)
+    private static async Task<BackendHost> Start(BackendOptions options, FileStream claim, Action<IServiceCollection>? replace)
     {
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder });
         builder.Logging.ClearProviders();
@@ -66,6 +67,7 @@ public sealed class BackendHost : IAsyncDisposable
             });
         });
         AddServices(builder.Services, options);
+        replace?.Invoke(builder.Services);
         var app = builder.Build();
         try
         {

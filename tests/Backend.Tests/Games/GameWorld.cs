@@ -134,30 +134,6 @@ public sealed class GameWorld : IDisposable
         if (Failures.Count > 0) throw new InvalidOperationException(Failures[0]);
     }
 
-    private sealed class TestThread(RoomTime time) : ITableThread
-    {
-        private readonly Queue<Action> work_ = new();
-        private bool works_;
-
-        public long MillisecondsNow => time.MillisecondsNow;
-        public IDisposable After(long milliseconds, Action action) => time.After(milliseconds, () => Post(action));
-
-        public void Post(Action work)
-        {
-            work_.Enqueue(work);
-            if (!works_) GoOn();
-        }
-
-        public void Stop() => works_ = true;
-
-        public void GoOn()
-        {
-            works_ = true;
-            while (work_.TryDequeue(out var next)) next();
-            works_ = false;
-        }
-    }
-
     private sealed class FailureLog<T>(List<string> failures) : ILogger<T>
     {
         public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;

@@ -1,0 +1,108 @@
+using Duzu;
+using Duzu.Backend;
+using Duzu.Backend.Games;
+using Duzu.Backend.Tests.Games;
+using Duzu.Tests.Rules;
+using Engine;
+
+/// <param name="Hours">When they come.</param>
+/// <param name="Games">How many they play each time.</param>
+public sealed record Habit(string Name, int[] Hours, int Games);
+
+/// <summary>An account of somebody who takes what is free, plays for a twentieth of their coins, and buys what they can well afford.</summary>
+public sealed class WeekPlayer
+{
+    private const int Spare = 3;
+    private static readonly long[] bets_ = [100, 250, 500, 1000, 2500, 5000, 10_000, 25_000];
+
+    private readonly BackendHost backend_;
+    private readonly HttpClient http_ = new();
+    private readonly string pid_ = "", token_ = "";
+    private JSONNode user_ = JSONNode.None;
+    private string receipt_ = "";
+    private GameLine? line_;
+
+    public Habit Habit { get; }
+    public string Pid => pid_;
+    /// <summary>Times that they wanted to play and couldn't.</summary>
+    public int Stuck { get; private set; }
+    public int Chests { get; private set; }
+
+    public WeekPlayer(BackendHost backend, Habit habit)
+    {
+        (backend_, Habit) = (backend, habit);
+        user_ = Call("/user/new_v2")!["user"];
+        (pid_, token_) = (user_["pid"].Text, user_["access_token"].Text);
+    }
+
+    private Duzu.Backend.Players.Player Account => backend_.Players.Find(pid_)!;
+    public long Coins => Account.Coins;
+    public long Cash => Account.Cash;
+    public int Level => PlayerLevelsConfig.Shipped.GetLevelForXp(Account.Xp);
+    public long GamesPlayed => Account.GamesPlayed;
+    public int Things => user_["questInventory"].Entries.Sum(kind => kind.Value.Count);
+    public long Bet => bets_.LastOrDefault(bet => bet * 20 <= Coins, bets_[0]);
+    public bool CanPlay => Coins >= bets_[0];
+
+    /// <returns>Null when it was refused.</returns>
+    private JSONNode? Call(string path, params (string Key, object Value)[] form)
+    {
+        var fields = form.Select(field => KeyValuePair.Create(field.Key, $"{field.Value}")).Append(new("pid", pid_)).Append(new("access_token", token_)).Append(new("request_id", $"{Guid.NewGuid():N}"));
+        var answer = JSONNode.Parse(http_.PostAsync(backend_.Address + path, new FormUrlEncodedContent(fields)).Result.Content.ReadAsStringAsync().Result);
+        return answer["returnCode"].Int == 0 ? JSONNode.Parse(answer["payload"].Text) : null;
+    }
+
+    public void Come()
+    {
+        user_ = Call($"/user/{pid_}/get_v2")!["user"];
+        receipt_ = user_["rcpt"].Text;
+        var more = Call("/user/getUserExtendedInfo")!;
+        if (more["pdbGrantEligible"].Bool) Call("/user/grantDailyBonus");
+        if (!user_["store"]["gift"]["isTaken"].Bool) Call("/store/gift");
+        Call("/user/eventHubChest");
+        Collect();
+        foreach (var ladder in user_["ladders"]["ladders"])
+            for (var step = ladder["progressPointer"].Int; Call("/ladders/collect", ("ladder", ladder["id"].Text), ("tierId", step)) != null;) step++;
+    }
+
+    /// <summary>What letters, medals, the season and chests have for them.</summary>
+    private void Collect()
+    {
+        if (user_["letters"].Any(letter => letter["gift"].Exists)) Call("/inbox/take", ("id", 0));
+        foreach (var medal in user_["achievementData"].Entries.Select(medal => medal.Key))
+            while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
+        var season = Call("/user/tokkarapass/data")!["tokkaraPassData"];
+        Call("/user/tokkarapass/rewardCollect", ("season", season["EID"].Text), ("type", (int)TokkaraPassRewardType.ALL), ("tier", 30));
+        var slots = Call("/user/chests")!["slots"].ToArray();
+        for (var slot = 0; slot < slots.Length; slot++)
+            if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;
+        for (var slot = 0; slot < slots.Length; slot++)
+            if (slots[slot]["opensIn"].Long < 0 && slots[slot]["type"].Text.Length > 0) Call("/user/unlockChest", ("slot", slot), ("number", slots[slot]["number"].Int));
+    }
+
+    public ScriptedClient Sit(GameServer server, RoomTime time, Random random)
+    {
+        ScriptedClient client = null!;
+        client = new(pid_, receipt_, text => line_!.Receive(text), turn => time.After(700, turn));
+        line_ = new(server, client.Hear);
+        return client;
+    }
+
+    public void StandUp() => line_!.Close();
+
+    public void Leave()
+    {
+        if (!CanPlay) Stuck++;
+        user_ = Call($"/user/{pid_}/get_v2")!["user"];
+        Collect();
+        var (saved, level) = (user_["piggy_wallet"].Long, Level);
+        var pig = user_["piggy_wallet_config"].First(pig => level <= pig["maxLevel"].Int);
+        if (saved >= pig["maxVal"].Long && Cash >= pig["cash"].Long * Spare) Call("/piggy/break", ("coins", saved), ("cash", pig["cash"].Long));
+        // Something new from time to time, of what they can well afford.
+        foreach (var (with, have) in new[] { (PurchaseType.COINS, Coins), (PurchaseType.CASH, Cash) })
+            if (FindThing(with, have) is { } thing) Call("/inventory/purchase", ("assetType", thing.Kind), ("assetId", thing.Id));
+    }
+
+    private Duzu.Backend.Inventory.Item? FindThing(PurchaseType with, long have) => Duzu.Backend.Inventory.Catalogue.Shipped.All
+        .Where(item => item.Price.purchaseWithNew == with && item.Price.amount * Spare <= have && !user_["questInventory"][item.Kind].Has(item.Id)).MaxBy(item => item.Price.amount);
+}
