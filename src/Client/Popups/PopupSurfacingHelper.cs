@@ -16,6 +16,7 @@ public static class PopupSurfacingHelper
         {
             case null or "": return;
             case "store": ActionShowStore.Create(place.ElementAtOrDefault(2) ?? "", "promo").RunAction(); break;
+            case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
             default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => Plain(entry.Name) == Plain(name) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
         }

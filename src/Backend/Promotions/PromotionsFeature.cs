@@ -1,0 +1,39 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Promotions;
+
+/// <summary>Tells each player what there is for them to know: Content/promotions.json.</summary>
+public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Feature
+{
+    /// <param name="FromLevel">For whom it is: from that level on,</param>
+    /// <param name="PoorerThan">with fewer coins,</param>
+    /// <param name="Unpaid">who has never paid for anything.</param>
+    private sealed record Promotion(PromoData Shows, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Shows is not { id.Length: > 0 } || Shows.url.Length > 0 && Shows.url[0] != '/' && !Shows.url.StartsWith("https://", StringComparison.Ordinal)) throw new JsonException("A promotion has a name, and leads to a place of the game or a page");
+        }
+
+        public bool IsFor(Player player, bool hasPaid) =>
+            (When is not { } when || when.At(ServerTime.Now) != null) && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= FromLevel && (PoorerThan == 0 || player.Coins < PoorerThan) && !(Unpaid && hasPaid);
+    }
+
+    private sealed record Wall(Promotion[] Promotions);
+
+    private readonly Content<Wall> wall_ = content.Open<Wall>("promotions");
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["promotions"] = Tell(call);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["promotions"] = Tell(call);
+
+    private JSONNode Tell(ApiCall call)
+    {
+        var hasPaid = orders.Of(call.Pid).Count > 0;
+        return Records.ToNode(wall_.Always.Promotions.Where(promotion => promotion.IsFor(call.Player, hasPaid)).Select(promotion => promotion.Shows).ToArray());
+    }
+}

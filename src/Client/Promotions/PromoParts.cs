@@ -1,0 +1,83 @@
+namespace Duzu;
+
+/// <summary>One precious thing for money, in full size, as long as it's sold.</summary>
+public sealed class LegendaryPromoPopup : Component, IPromoPart
+{
+    [Bound] private Picture Thing = null!;
+    [Bound] private Label Name = null!;
+    [Bound] private OfferClock Clock = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    private string pack_ = "";
+    private TokkaraPassReward? reward_;
+
+    public void Show(PromoData promo)
+    {
+        if (Promotions.PackOf(promo) is not { } pack) return;
+        (pack_, reward_) = (pack.id, BundleItemCard.Read(pack.items)[0]);
+        Thing.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
+        Name.Text = BundleItemCard.Describe(reward_);
+        BuyButton.Set(pack.id, pack.price, "legendaryPromoPopup");
+        Clock.Count(() => BundleController.Instance.SecondsLeft(pack), Close);
+    }
+
+    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+
+    protected override void OnDisabled()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought && pack == pack_) Close();
+    }
+
+    private void Close() => GetComponent<PopupComponent>()!.HidePopup();
+    private void OnPreview() => RewardPreviewHandler.TryShowPreview(reward_!);
+}
+
+/// <summary>How much more there is for the money, and until when.</summary>
+public sealed class OfferPopup : Component, IPromoPart
+{
+    [Bound] private Label Percent = null!, SaleText = null!;
+    [Bound] private OfferClock Clock = null!;
+    [Bound] private Picture Heap = null!;
+
+    public void Show(PromoData promo)
+    {
+        if (Promotions.SmallestPack(promo.sale) is not { } pack) return;
+        var isCash = promo.sale == ItemTypes.Cash;
+        Percent.Text = $"+{pack.salePercent}%";
+        Heap.Art = isCash ? "Art/cash-large" : "Art/coins-huge";
+        SaleText.UpdateTokenAndRefresh(isCash ? "PROMO_SALE_CASH_TEXT" : "PROMO_SALE_COINS_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}%" });
+        Clock.Count(() => StoreController.Instance.SecondsLeft(pack.saleLeft), GetComponent<PopupComponent>()!.HidePopup);
+    }
+}
+
+/// <summary>The least that there is of coins and of cash, and what it costs.</summary>
+public sealed class ELPSurfacingPopup : Component, IPromoPart
+{
+    [Bound] private Label CoinAmt = null!, CashAmt = null!, CoinPrice = null!, CashPrice = null!;
+
+    public void Show(PromoData promo)
+    {
+        Show(ItemTypes.Coins, CoinAmt, CoinPrice);
+        Show(ItemTypes.Cash, CashAmt, CashPrice);
+    }
+
+    private static void Show(string currency, Label amount, Label price)
+    {
+        if (Promotions.SmallestPack(currency) is not { } pack) return;
+        amount.Text = Utils.GetLocaleNumber(pack.amount, compress: false);
+        price.Text = BundleController.PriceOf(pack.id, pack.price);
+    }
+
+    private void OnCoins() => Open(ItemTypes.Coins);
+    private void OnCash() => Open(ItemTypes.Cash);
+
+    private void Open(string currency)
+    {
+        GetComponent<PopupComponent>()!.HidePopup();
+        ActionShowStore.Create(currency, "elp_buy_popup").RunAction();
+    }
+}

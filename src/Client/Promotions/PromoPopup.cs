@@ -1,0 +1,78 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    /// <summary>Every promotion's view lies in one folder.</summary>
+    internal static int Promotion(string view) => Add("Popups/Promotions/" + view);
+}
+
+/// <summary>What a view has that shows more than texts and a picture.</summary>
+public interface IPromoPart
+{
+    void Show(PromoData promo);
+}
+
+/// <summary>
+/// One promotion. Its view has what it needs of this: a title, a sentence, a picture, a button that leads somewhere, and parts that
+/// fill themselves.
+/// </summary>
+public sealed class PromoPopup : PopupBase
+{
+    [Bound] private Label Plate = null!;
+    [Bound(Optional = true)] private Label? Message = null;
+    [Bound(Optional = true)] private SceneObject? Scene = null;
+    [Bound(Optional = true)] private Picture? Image = null;
+    [Bound(Optional = true)] private Button? ActionButton = null;
+    private PromoData promo_ = new();
+
+    public static SceneObject? Create(PromoData promo)
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.Promotion(promo.view));
+        popup?.GetComponent<PromoPopup>()!.Init(promo);
+        return popup;
+    }
+
+    public void Init(PromoData promo)
+    {
+        promo_ = promo;
+        Count("popup", "show");
+        Plate.UpdateTokenAndRefresh(promo.title);
+        Message?.UpdateTokenAndRefresh(promo.message);
+        Scene?.SetActive(promo.image.Length > 0);
+        if (Image != null) Image.Art = promo.image;
+        if (promo.button_text.Length > 0) ActionButton?.Label!.UpdateTokenAndRefresh(promo.button_text);
+        foreach (var part in Object.GetComponentsInChildren<IPromoPart>(true)) part.Show(promo);
+    }
+
+    private void DoAction()
+    {
+        Count("button", "primary_button");
+        Hide();
+        if (promo_.url.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(promo_.url);
+        else if (promo_.url.Length > 0) OpenURLWithOptions.Open(promo_.url);
+    }
+
+    private void OnClose()
+    {
+        Count("button", "close");
+        Hide();
+    }
+
+    private void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "promo_popup", promo_.id.Length > 0 ? promo_.id : "promo_popup", what);
+}
+
+/// <summary>Shows what the server has to say, in the lobby; a game isn't disturbed.</summary>
+public sealed class ActionShowPromoPopup : AbstractAction
+{
+    private PromoData promoData_ = new();
+
+    public static ActionShowPromoPopup Create(PromoData promoData) => new() { promoData_ = promoData };
+    public override bool IsQueueable() => true;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (!PersistentComponent.Exists() && PromoPopup.Create(promoData_) is { } popup) PopupController.Instance.ShowPopup(popup);
+        OnComplete();
+    }
+}

@@ -1,0 +1,81 @@
+namespace Duzu;
+
+/// <summary>What the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
+public static class Promotions
+{
+    private static readonly PerSession<List<PromoData>> current_ = new(() => []);
+
+    public static void Take(List<PromoData> promotions)
+    {
+        current_.Value.Clear();
+        current_.Value.AddRange(promotions);
+    }
+
+    /// <summary>The bundle that is sold with it.</summary>
+    internal static BundlePackData? PackOf(PromoData promo) => BundleController.Instance.At(promo.place).FirstOrDefault(pack => pack.nextIn == 0);
+
+    internal static PromoData? Legendary => current_.Value.Find(promo => promo.place == "legendary");
+
+    /// <summary>The smallest pack of "coins" or "cash", as the store has it now.</summary>
+    internal static MoneyPack? SmallestPack(string currency) => (currency == ItemTypes.Cash ? StoreController.Instance.Offers.cash : StoreController.Instance.Offers.coins).FirstOrDefault();
+
+    /// <summary>Each bundle is a promotion of its own.</summary>
+    private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.id}" : promo.id;
+
+    private static bool IsThere(PromoData promo) =>
+        (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { salePercent: > 0 })
+        && (promo.showCount == 0 || DuzuCache.PromosSeen.GetValueOrDefault(IdOf(promo)) < promo.showCount);
+
+    internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !Offers.IsSeen(id)) ?? "";
+
+    internal static SceneObject? Open(string id)
+    {
+        if (current_.Value.Find(promo => IdOf(promo) == id) is not { } promo) return null;
+        var seen = DuzuCache.PromosSeen;
+        seen[id] = seen.GetValueOrDefault(id) + 1;
+        DuzuCache.PromosSeen = seen;
+        return PromoPopup.Create(promo);
+    }
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry Legendary = new()
+    {
+        Name = "legendary", Place = LobbyPlace.Offer, Picture = "Art/crown", Token = "PROMO_LEGENDARY", Colour = "berry",
+        IsThere = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) != null,
+        SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+        Open = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
+    };
+}
+
+public static partial class Offers
+{
+    public static readonly Offer Promotion = new() { Name = "promotion", Priority = 440, Now = () => Promotions.Next, Open = Promotions.Open };
+}
+
+public sealed partial class UserGetResponseData
+{
+    public List<PromoData> promotions = [];
+}
+
+public partial class ReceiptGetResponse
+{
+    public List<PromoData>? promotions;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Promotions = Login.Add(answer => Duzu.Promotions.Take(answer.user.promotions));
+    public static readonly bool PromotionsNow = Receipt.Add(receipt =>
+    {
+        if (receipt.promotions is { } promotions) Duzu.Promotions.Take(promotions);
+    });
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>How often the player has been shown each promotion.</summary>
+    public static Dictionary<string, int> PromosSeen { get => promosSeen_.Value ?? []; set => promosSeen_.Value = value; }
+    private static readonly CacheValue<Dictionary<string, int>?> promosSeen_ = Record<Dictionary<string, int>>(PerPlayer("tw:t:promoshow_lft"));
+}

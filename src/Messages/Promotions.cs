@@ -1,0 +1,20 @@
+namespace Duzu;
+
+/// <summary>Something that players are told of: a view, and what stands in it.</summary>
+public sealed class PromoData
+{
+    /// <summary>Who has seen it often enough is told by it.</summary>
+    public string id = "";
+    /// <summary>Of the client's promotions: "PromoPopup".</summary>
+    public string view = "PromoPopup";
+    /// <summary>Texts.</summary>
+    public string title = "", message = "", button_text = "";
+    /// <summary>"Art/friends"; empty for none.</summary>
+    public string image = "";
+    /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
+    public string url = "";
+    /// <summary>It's only there while a bundle is in that place, or while these are on sale: "coins".</summary>
+    public string place = "", sale = "";
+    /// <summary>0 for no limit.</summary>
+    public int showCount;
+}

@@ -1,0 +1,51 @@
+namespace Duzu.Tests;
+
+public sealed class PromotionTests : OnlineLobby
+{
+    private void Tell(string promotions)
+    {
+        SetContent("promotions", $$"""{ "promotions": [{{promotions}}] }""");
+        FetchReceipt();
+    }
+
+    private string Open()
+    {
+        var id = Promotions.Next;
+        if (id.Length > 0) PopupController.Instance.ShowPopup(Offers.Open(Offers.Promotion));
+        play.Advance(1);
+        return id;
+    }
+
+    [Fact]
+    public void Each_is_shown_to_whom_it_is_for_and_as_often_as_it_says()
+    {
+        Tell("""
+            { "shows": { "id": "later", "title": "PROMO_INVITE" }, "fromLevel": 2 }, { "shows": { "id": "poor", "title": "PROMO_INVITE" }, "poorerThan": 100 }, { "shows": { "id": "over", "title": "PROMO_INVITE" }, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 } },
+            { "shows": { "id": "shop", "title": "PROMO_WEAR", "url": "/store/cash", "showCount": 1 } }, { "shows": { "id": "last", "title": "PROMO_INVITE", "message": "PROMO_INVITE_TEXT" } }
+            """);
+        Assert.Equal("shop", Open());
+        Tap("ActionButton");
+        Assert.True(IsShown(POPUPS.STORE_POPUP_NEW));
+        Tap("CloseButton");
+        play.Advance(1);
+        Assert.Equal("last", Open());
+        Tap("CloseButton");
+        Assert.Equal("", Open());
+        // On another day it's there again, unless it has been seen often enough.
+        stage.Advance(86_400);
+        Assert.Equal("last", Promotions.Next);
+    }
+
+    [Fact]
+    public void A_precious_thing_is_sold_as_long_as_it_is_there()
+    {
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        Tell("""{ "shows": { "id": "legendary", "view": "LegendaryPromoPopup", "title": "PROMO_LEGENDARY", "place": "legendary" } }""");
+        Assert.Equal("legendary star", Open());
+        Assert.Contains("$12", play.Texts);
+        Tap("BuyButton");
+        Tap("PayButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "21"));
+        Await(() => Promotions.Next.Length == 0 && !LobbyEntries.Legendary.IsThere());
+    }
+}

@@ -1,0 +1,28 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+internal abstract class PromotionSample(PromoData promo) : ISample
+{
+    public string View => "Popups/Promotions/" + promo.view;
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        StoreController.Instance.Take(new()
+        {
+            coins = [new() { id = "c", price = 1, amount = 2500, usualAmount = 2000, salePercent = 25, saleLeft = 120_000_000 }],
+            cash = [new() { id = "d", price = 1, amount = 20, usualAmount = 20 }],
+        });
+        var pack = BundleSamples.Pack("PROMO_LEGENDARY", 12, 300_000_000, BundleSamples.Thing("dice", "21"));
+        pack.place = "legendary";
+        BundleController.Instance.Take(new() { packs = [pack] });
+        view.GetComponent<PromoPopup>()!.Init(promo);
+    }
+}
+
+internal sealed class AnnouncementSample() : PromotionSample(new() { title = "PROMO_TWO_DICE", message = "PROMO_TWO_DICE_TEXT", image = "Art/powerup-two", button_text = "PLAY_NOW_TOKEN" });
+internal sealed class SaleSample() : PromotionSample(new() { view = "OfferPopup", title = "PROMO_SALE_COINS", sale = "coins" });
+internal sealed class LegendarySample() : PromotionSample(new() { view = "LegendaryPromoPopup", title = "PROMO_LEGENDARY", place = "legendary" });
+internal sealed class SmallPacksSample() : PromotionSample(new() { view = "ELPSurfacingPopup", title = "PROMO_SMALL_PACKS", message = "PROMO_SMALL_PACKS_TEXT" });
