@@ -30,6 +30,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 mp[ROOM_INFO] = RoomInfo(player);
                 mp[PLAYER_INFO] = People(player => player.Index.ToString());
                 mp[TIMER] = TimeOfTurn(room.RuleConfig.DiceTimer);
+                AddIntro(player, mp);
                 break;
             case "DRA" or "PPA":
                 mp[TIMER] = TimeOfTurn(id == "DRA" && mp[NEXT_INDEX].Int < 0 ? room.RuleConfig.MoveTimer : room.RuleConfig.DiceTimer);

@@ -172,9 +172,6 @@ public abstract class AbstractBoard : Component
         return GetWay(player, pawnId, steps) is { } way && way.Count == steps ? way[^1] : null;
     }
 
-    /// <summary>The match's number of a cell.</summary>
-    public virtual int NumberOf(DuzuCell cell) => cell.index_;
-
     protected virtual bool HasLaneFor(GamePlayer player) => true;
 
     private static int PlayerOrMe(int playerIndex) => Math.Max(0, playerIndex >= 0 ? playerIndex : GameController.Instance.MyIndex);

@@ -37,8 +37,6 @@ public sealed class RushBoard : AbstractBoard
 
     protected override bool HasLaneFor(GamePlayer player) => false;
 
-    public override int NumberOf(DuzuCell cell) => ConstantsDuzu.BoardToServerPosMap.GetValueOrDefault(cell.index_, cell.index_);
-
     protected override int ConvertToActualCellIndex(int index)
     {
         if (ConstantsDuzu.ServerPosToBoardPosMap.TryGetValue(index, out var cell)) return cell;
@@ -59,6 +57,5 @@ public sealed class DashBoard : AbstractBoard
         return [.. rearrangedTiles_[at..Math.Min(at + steps, rearrangedTiles_.Length)]];
     }
 
-    public override int NumberOf(DuzuCell cell) => Array.IndexOf(rearrangedTiles_, cell);
     public override DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) => (uint)cellIndex < rearrangedTiles_.Length ? rearrangedTiles_[cellIndex] : null;
 }

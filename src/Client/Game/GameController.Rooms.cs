@@ -53,6 +53,7 @@ public sealed partial class GameController
         joiningRoom = quittingGame = false;
         if (packet is not ReconnectAckPacket) RememberXp();
         reinitializeRequests_ = 0;
+        BoardIntroItemController.Instance.Reset();
         ResetCounters();
         serverConnHandler_.StopTryReconnect();
 
@@ -203,6 +204,7 @@ public sealed partial class GameController
     private void ProcessGameStartPacket(BootCollectPacket packet)
     {
         if (!IsFor(packet.RoomId)) return;
+        BoardIntroItemController.Instance.ProcessGameStartPacket(packet);
         currentRule!.ProcessGameStartPacket(packet);
         // The bet is gone from the purse.
         if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user) UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);

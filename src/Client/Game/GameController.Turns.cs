@@ -33,6 +33,7 @@ public sealed partial class GameController
 
     private void AfterTurn(TurnAckPacket packet)
     {
+        BoardIntroItemController.Instance.OnPawnProgress(packet.PawnProgressArray);
         CountDelay(packet);
         UpdateGameSummary(false);
         WatchBots();

@@ -11,8 +11,6 @@ public sealed class DuzuCell : Component
 
     private string look_ = "";
     private Picture? safeZoneObj;
-    private CanvasLayer m_highlightOriginalSortingLayer;
-    private int m_highlightOriginalSortingId;
 
     public int index_ { get; set; } = -1;
     public bool safeZone_ { get; private set; }
@@ -98,7 +96,9 @@ public sealed class DuzuCell : Component
     public void StartHighlightAnimation(SKColor highlightColor)
     {
         StopHighlightAnimation();
-        var copy = Object.Copy(Object.Parent);
+        // A home has a light of its own; any other cell shines itself.
+        var light = Object.Find("Light");
+        var copy = (light ?? Object).Copy((light ?? Object).Parent);
         copy.Name = "Highlight";
         copy.GetComponent<DuzuCell>()?.DestroyNow();
         if (copy.GetComponent<Picture>() is not { } picture)
@@ -106,11 +106,10 @@ public sealed class DuzuCell : Component
             copy.Destroy();
             return;
         }
-        copy.Frame.Position = Frame.Position;
-        var canvas = copy.AddComponent<Canvas>();
-        (m_highlightOriginalSortingLayer, m_highlightOriginalSortingId) = (canvas.Layer, canvas.Order);
+        if (light == null) copy.Frame.Position = Frame.Position;
+        copy.SetActive(true);
         HighlightLayer = copy;
-        picture.Art = "Art/cell-tint";
+        if (light == null) picture.Art = "Art/cell-tint";
         picture.Color = highlightColor;
         picture.Tint(new((byte)(highlightColor.Red * .7f), (byte)(highlightColor.Green * .7f), (byte)(highlightColor.Blue * .7f)), .5f).Yoyo();
     }

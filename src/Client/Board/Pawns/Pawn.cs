@@ -26,7 +26,7 @@ public sealed class Pawn : Component
     private Routine? eventHandleCallback;
     private Action? eventEnded_;
     private SKColor color;
-    private string bundle_ = "";
+    private string bundle_ = "", feeling_ = "";
 
     /// <summary>Previews that repeat themselves are silent.</summary>
     public bool IsHeard { get; set; } = true;
@@ -68,6 +68,8 @@ public sealed class Pawn : Component
 
     /// <summary>The drawn height, in the world.</summary>
     public float GetHeight() => Skin.Frame.Height * Frame.World.M22;
+    /// <summary>What is drawn, in the world.</summary>
+    public Box Bounds => Skin.Frame.WorldBounds;
 
     public void UpdateCellIndex(int cellIndex, DuzuCell? cell) => UpdateCellIndex(cellIndex, cell, true);
 
@@ -153,6 +155,19 @@ public sealed class Pawn : Component
     public void Jolt()
     {
         if (!isActive) anim.Play(JoltState);
+    }
+
+    /// <summary>It can't stand still until it calms down, or has something else to do.</summary>
+    public void Feel(string emotion)
+    {
+        feeling_ = emotion;
+        if (!isActive) anim.Play(emotion);
+    }
+
+    public void CalmDown()
+    {
+        if (anim.State == feeling_) Idle();
+        feeling_ = "";
     }
 
     /// <summary>The blow of the pawn that captures it.</summary>

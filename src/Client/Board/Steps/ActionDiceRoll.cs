@@ -34,6 +34,7 @@ public sealed class ActionDiceRoll : BoardAction
             return;
         }
         seat.HideHand();
+        PersistentComponent.PawnNudge.Stop();
         ShowTurn(index_);
         dice.TryRolling(seat.CheckAndEnablePoweredRollAnim(dice.PowerId), true);
         dice.DiceValue = diceVal_;

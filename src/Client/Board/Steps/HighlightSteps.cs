@@ -121,14 +121,12 @@ public sealed class ActionTileHighlight : BoardAction
 
     public override void Start()
     {
-        if (Game?.GetMyPlayer() is not { Index: >= 0 } me) return;
-        foreach (var steps in diceRollVals_)
-            foreach (var (pawnId, _) in me.PawnPos)
-            {
-                if (Board!.CurrentBoard!.GetTarget(me, pawnId, steps) is not { } cell) continue;
-                GameController.Instance.HighlightingCells.Add(new() { CellId = Board.CurrentBoard.NumberOf(cell), UserIndex = me.Index });
-                cell.StartHighlightAnimation(ConstantsDuzu.PREVIEW_RED);
-            }
+        var cells = LocalSimulationQueryResolver.GetPowerupHelpQuery(MyIndex);
+        foreach (var target in diceRollVals_.SelectMany(value => cells.GetValueOrDefault(value) ?? []).Where(target => target.CellId != BaseSimulationRoom.NoCell))
+        {
+            GameController.Instance.HighlightingCells.Add(target);
+            Board!.GetBoardCell(target.CellId, target.UserIndex, 0)?.StartHighlightAnimation(ConstantsDuzu.PREVIEW_RED);
+        }
     }
 }
 

@@ -21,6 +21,7 @@ public sealed class ActionPawnMovement : BoardAction
     {
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.PawnMove);
         SelfQueue = true;
+        PersistentComponent!.PawnNudge.OnPawnsMoved(PawnProgressList, KilledPawns);
         if (PawnProgressList.Find(move => GameController.Instance.IsPlayedHere(move.UserIndex)) is { } own) ShowTurn(own.UserIndex);
         PawnEvent? kill = null;
         foreach (var move in PawnProgressList)

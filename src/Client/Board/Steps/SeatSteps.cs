@@ -77,6 +77,7 @@ public sealed class ActionActivatePlayer : BoardAction
         {
             // Nobody is asked to do what the computer does for them.
             if (Index != MyIndex || !player.AutoPlay) seat.ShowHand();
+            if (GameController.Instance.CanShowPowerupHighlight()) PersistentComponent!.PawnNudge.Show(Game.PowerupHighlight!.PawnNudge);
             Hint(player);
         }
         OnComplete();
@@ -92,6 +93,7 @@ public sealed class ActionDisableAllPlayers : BoardAction
     public override void Start()
     {
         Board!.LandingMarks.Clear();
+        PersistentComponent!.PawnNudge.Stop();
         for (var index = 0; index < 4; index++)
         {
             Pawns!.DisablePawns(index);

@@ -8,7 +8,7 @@ public static partial class ConstantsDuzu
     public static readonly IReadOnlyList<SKColor> GameColorOrder = [new(255, 0, 0), new(0, 255, 0), new(255, 235, 4), new(0, 0, 255)];
 
     // Tints of highlighted cells.
-    public static readonly SKColor PREVIEW_RED = new(255, 121, 121);
+    public static readonly SKColor PREVIEW_RED = new(255, 121, 121), PREVIEW_ORANGE = new(255, 170, 80);
 
     public static readonly SortedDictionary<int, int> ServerPosToBoardPosMap = RushCells.ToBoard;
     public static readonly SortedDictionary<int, int> BoardToServerPosMap = RushCells.ToServer;

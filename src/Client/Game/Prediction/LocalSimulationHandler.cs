@@ -55,4 +55,7 @@ public sealed class LocalSimulationHandler
     }
 
     public void Move(PawnMoveActionPacket move) => room_.ProcessMessage(me_.Pid, move);
+
+    /// <summary>Where the player's pawns would land with each of these values.</summary>
+    public Dictionary<int, List<CellIdentifier>> Ask(IEnumerable<int> values) => room_.ProcessMoveQueryPacket(me_.Index, values);
 }

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Duzu;
+
+public partial class ComponentHolder
+{
+    [Bound] public BoardIntroItemGameSceneUI IntroItems = null!;
+}
+
+public sealed class BoardIntroItemGameSceneUI : BoardCellItemUIHandler<BoardIntroItemData, BoardIntroItemCell>
+{
+    protected override BoardIntroItemCell Create(BoardIntroItemData data) => Views.Create<BoardIntroItemCell>($"Board/{data.Type}", Object);
+}
+
+/// <summary>It is stamped on its cell, says what it is for, and says so again when it's tapped.</summary>
+public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIntroItemData>
+{
+    private const float IntroOpacity = .2f, IntroDuration = .5f, ButtonIntroScale = 6, RemoveDuration = .4f;
+    private const float TipAppears = .3f, TipStays = 3, TipGoes = .2f;
+
+    [Bound] private CanvasGroup button = null!;
+    [Bound] private Frame toolTip = null!;
+    private BoardIntroItemType type_;
+
+    protected override void OnCreated() => toolTip.Object.SetActive(false);
+
+    public void init(BoardIntroItemData data)
+    {
+        type_ = data.Type;
+        KeepTipOnBoard();
+        GetComponent<Animator>()!.Play("Wait");
+        (button.Opacity, button.Frame.Scale) = (IntroOpacity, new(ButtonIntroScale));
+        button.Fade(1, IntroDuration);
+        button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(ShowTip);
+        SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
+    }
+
+    private void KeepTipOnBoard()
+    {
+        var (board, tip) = (Frame.Parent!.WorldBounds, toolTip.WorldBounds);
+        var outside = Math.Max(0, board.X - tip.X) - Math.Max(0, tip.Right - board.Right);
+        toolTip.Position += new Vector2(outside, 0);
+    }
+
+    private void ShowTip()
+    {
+        Tweens.Kill(toolTip);
+        toolTip.Object.SetActive(true);
+        toolTip.Scale = Vector2.Zero;
+        new Sequence().Append(toolTip.Scale(1, TipAppears).Ease(Ease.OutBack)).Wait(TipStays).Append(toolTip.Scale(0, TipGoes)).Append(() => toolTip.Object.SetActive(false)).Target(toolTip);
+    }
+
+    private void OnTap()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.GAME);
+        ShowTip();
+    }
+
+    public void OnRemove()
+    {
+        Tweens.Kill(Object);
+        Tweens.Kill(toolTip);
+        toolTip.Object.SetActive(false);
+        SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_COLLECT, SOUNDPOOL.COMMON);
+        button.Fade(0, RemoveDuration);
+        button.Frame.Scale(.7f, RemoveDuration).OnComplete(() =>
+        {
+            BoardIntroItemController.Instance.OnGone(type_, Frame.Position);
+            Object.Destroy();
+        });
+    }
+}

@@ -1,0 +1,13 @@
+namespace Duzu;
+
+/// <summary>Tells ahead what a throw could bring, without asking the server.</summary>
+public static class LocalSimulationQueryResolver
+{
+    private static readonly int[] k_powerupHelpMoveValues = [1, 2, 3, 4, 5, 6];
+
+    /// <summary>Where that seat's pawns would land with each value; nothing when no online game is played.</summary>
+    public static Dictionary<int, List<CellIdentifier>> GetPowerupHelpQuery(int index) =>
+        GameController.Instance.Game is { IsOfflineGame: false } game && game.IsActive() && game.GetPlayerByIndex(index) is { } player
+            ? new LocalSimulationHandler(game, player, _ => { }).Ask(k_powerupHelpMoveValues)
+            : [];
+}

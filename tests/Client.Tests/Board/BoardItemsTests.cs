@@ -1,0 +1,57 @@
+namespace Duzu.Tests.BoardViews;
+
+/// <summary>What draws the eye to a cell or a pawn, and goes once it has been understood.</summary>
+public sealed class BoardItemsTests : BoardWorld
+{
+    private string[] Items => [.. Table.IntroItems.Object.Children.Select(item => item.Name)];
+
+    private void MoveTo(int seat, int cell)
+    {
+        BoardIntroItemController.Instance.OnPawnProgress([new() { UserIndex = seat, FinalPos = cell }]);
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void What_newcomers_find_on_the_board_is_taken_by_the_pawn_that_ends_its_move_there()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var taken = new List<BoardIntroItemType>();
+        BoardIntroItemController.Instance.Taken += (type, _) => taken.Add(type);
+        BoardIntroItemController.Instance.ProcessGameStartPacket(new() { PowerupTileCell = 5, SafeTileIntroCell = 9 });
+        stage.Advance(4);
+        Picture("intro-items");
+        Assert.Equal(2, Items.Length);
+        MoveTo(1, 6);
+        Assert.Equal(2, Items.Length);
+        MoveTo(0, 5);
+        Assert.Single(Items);
+        Assert.Equal([BoardIntroItemType.PowerupIntro], taken);
+
+        // With the game it only goes.
+        BoardIntroItemController.Instance.Reset();
+        stage.Advance(1);
+        Assert.Empty(Items);
+        Assert.Single(taken);
+    }
+
+    [Fact]
+    public void A_nudged_pawn_calms_down_when_it_moves()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var me = Game.MyIndex;
+        foreach (var emotion in new[] { PawnNudgeEmotion.SKULL, PawnNudgeEmotion.SCARED, PawnNudgeEmotion.HAPPY })
+        {
+            Table.PawnNudge.Show(new() { Emotion = emotion, PlayerIndex = me, PawnId = 2 });
+            stage.Advance(.3);
+            Picture("nudge-" + emotion);
+            var bubble = Table.PawnNudge.Object.Children[0];
+            Assert.True(bubble.IsActive);
+            Table.PawnNudge.OnPawnsMoved([new() { UserIndex = me, PawnId = 1 }], []);
+            Assert.True(bubble.IsActive);
+            Table.PawnNudge.OnPawnsMoved([new() { UserIndex = me ^ 2, PawnId = 2 }], [new(me, 2)]);
+            Assert.False(bubble.IsActive);
+        }
+    }
+}
