@@ -83,6 +83,9 @@ public abstract partial class BaseSimulationRoom
         return found;
     }
 
+    /// <summary>A rival can reach it with one roll.</summary>
+    public bool IsInDanger(LocalGamePlayer player, int pawn) => player.PawnPos[pawn] is var position and >= 0 && !IsLocationASafeZone(position) && IsThreatened(player, position);
+
     private bool IsThreatened(LocalGamePlayer player, int position)
     {
         foreach (var other in State.SeatedPlayers)

@@ -33,10 +33,20 @@ public sealed partial class TableMessenger
     {
         var hint = mp[NEXT_INDEX].Int == player.Index ? table.TakeHint(player) : null;
         (mp[POWERUP_HIGHLIGHT_ID], mp[POWERUP_HIGHLIGHT_ID_NUDGE]) = ((hint?.Power ?? Powers.NONE).Id(), (int)(hint?.Why ?? PowerUpNudge.NONE));
-        if (hint == null || !table.IsLesson(player)) return;
+        if (hint == null) return;
+        AddNudge(player, hint, mp);
+        if (!table.IsLesson(player)) return;
         var lesson = mp[POWERUP_CONTEXTUAL_FTUE] = JSONNode.Object();
         (lesson["pf"], lesson["pp"]) = (true, hint.Pawns.ToArray());
         if (hint.Rival is { } rival) (lesson["oi"], lesson["op"]) = (rival.UserIndex, new[] { rival.PawnId });
+    }
+
+    /// <summary>The pawn that it is about draws the eye: a rival's that could be captured, or an own one that could go home.</summary>
+    private void AddNudge(LocalGamePlayer player, PowerUpAdvice hint, JSONNode mp)
+    {
+        if ((hint.Rival ?? (hint.Why == PowerUpNudge.POWER_UP_HOME ? new(player.Index, hint.Pawns[0]) : null)) is not { } pawn) return;
+        var nudge = mp[POWERUP_PAWN_NUDGE] = JSONNode.Object();
+        (nudge["em"], nudge["pidx"], nudge["p"]) = (hint.Rival != null ? "sk" : Room.IsInDanger(player, pawn.PawnId) ? "sc" : "hp", pawn.UserIndex, pawn.PawnId);
     }
 
     /// <summary>Only whoever chooses from them sees them.</summary>

@@ -51,9 +51,12 @@ public sealed partial class GameController
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
         if (!tempCacheValues_.OfflineGame) CountDebug("join_ack_time", $"{RuleType}", $"{tempCacheValues_.GameType}", count: Utils.MillisecondsNow() - joinStartTime_);
         joiningRoom = quittingGame = false;
-        if (packet is not ReconnectAckPacket) RememberXp();
+        if (packet is not ReconnectAckPacket)
+        {
+            RememberXp();
+            BoardIntroItemController.Instance.Reset();
+        }
         reinitializeRequests_ = 0;
-        BoardIntroItemController.Instance.Reset();
         ResetCounters();
         serverConnHandler_.StopTryReconnect();
 

@@ -9,25 +9,34 @@ public sealed class FreePowerupPopup : Component
 
     [Bound] private Frame Icon = null!;
     [Bound] private CanvasGroup Words = null!;
+    [Bound] private Label Info = null!;
 
     private Vector2 place_;
 
     protected override void OnCreated() => place_ = Icon.AnchoredPosition;
 
-    public void Init(Frame board, Frame target)
+    /// <param name="from">Where it lay.</param>
+    /// <param name="onComplete">It has arrived.</param>
+    public void Init(Frame board, Frame target, string token, Vector2? from = null, Action? onComplete = null)
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
         Object.SetActive(true);
-        (Frame.Position, Frame.Scale, Words.Opacity) = (board.WorldBounds.Center, new(.4f), 1);
+        Info.UpdateTokenAndRefresh(token);
+        (Frame.Position, Frame.Scale, Words.Opacity) = (from ?? board.WorldBounds.Center, new(.4f), 1);
+        Frame.Move(board.WorldBounds.Center, Appear).Ease(Ease.OutQuad);
         (Icon.AnchoredPosition, Icon.Scale) = (place_, Vector2.One);
         Frame.Scale(1, Appear).Ease(Ease.OutBack);
         Words.Fade(0, .2f).Delay(Stay);
-        Schedule(() => Fly(target), Stay);
+        Schedule(() => Fly(target, onComplete), Stay);
     }
 
-    private void Fly(Frame target)
+    private void Fly(Frame target, Action? onComplete)
     {
         Icon.Scale(target.WorldBounds.Width / Icon.WorldBounds.Width, Flight).Ease(Ease.InQuad);
-        Icon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
+        Icon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() =>
+        {
+            Object.SetActive(false);
+            onComplete?.Invoke();
+        });
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class PowerupLayer
             if (rival != null && board.CurrentBoard!.GetTarget(me, lesson.PlayerPawnId[0], steps) == rival) way_ = board.CurrentBoard.GetWay(me, lesson.PlayerPawnId[0], steps);
         if (way_.Count == 0) return;
         DuzuCache.PowerupKillPathFtueShownCount++;
-        board.LandingMarks.Add(way_, PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(me.Index, true)));
+        holder_.PathIndicators.ShowPath(way_);
     }
 
     /// <summary>Follows what the player does.</summary>
@@ -47,7 +47,7 @@ public sealed partial class PowerupLayer
     {
         TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{step_}".ToLowerInvariant(), $"{advice.Nudge}", Game?.InstanceId ?? "");
         step_ = step;
-        if (way_.Count > 0 && step is FtueState.NONE) holder_.boardComponent.LandingMarks.Clear();
+        if (way_.Count > 0 && step is FtueState.NONE) holder_.PathIndicators.ClearIndicators();
         if (step != FtueState.NONE) ShowStep(advice);
         else
         {

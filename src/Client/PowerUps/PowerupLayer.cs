@@ -27,6 +27,8 @@ public sealed partial class PowerupLayer : Component
     private TableLayout table_ = null!;
     private string chosen_ = "0";
     private bool couldChoose_;
+    /// <summary>They are on their way to the button.</summary>
+    private bool isFetched_;
 
     private static Game? Game => GameController.Instance.Game;
     private PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
@@ -69,6 +71,7 @@ public sealed partial class PowerupLayer : Component
         GamePlayer.PowerupUsed += ShowUse;
         GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowGift);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
+        BoardIntroItemController.Instance.Taken += Fetch;
         GameController.Instance.Handle<PowerupSelectAckPacket>(TakeDice);
         GameController.Instance.Handle<ActFeaturePacket>(packet => Game?.GetPlayerById(packet.Pid)?.TakePrices(packet));
     }
@@ -78,6 +81,7 @@ public sealed partial class PowerupLayer : Component
         GamePlayer.PowerupUsed -= ShowUse;
         GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowGift);
         UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
+        BoardIntroItemController.Instance.Taken -= Fetch;
     }
 
     /// <summary>What was bought during the game can be spent in it.</summary>
@@ -97,7 +101,17 @@ public sealed partial class PowerupLayer : Component
     {
         if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || DuzuCache.LastFreePowerupSeenGamePlay == user.GamesPLayed) return;
         DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
-        Gift.Init(holder_.boardComponent.Frame, own.Button);
+        Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
+    }
+
+    /// <summary>Newcomers have no power-ups before a pawn has fetched them.</summary>
+    private bool AreOnBoard => isFetched_ || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
+
+    private void Fetch(BoardIntroItemType type, Vector2 place)
+    {
+        if (type != BoardIntroItemType.PowerupIntro || Own is not { } own) return;
+        isFetched_ = true;
+        Gift.Init(holder_.boardComponent.Frame, own.Button, "POWERUP_INTRO", place, () => isFetched_ = false);
     }
 
     protected override void OnFrame()
@@ -111,7 +125,7 @@ public sealed partial class PowerupLayer : Component
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         if (IsRerollOpen) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
-        else own.Offer(mayChoose && !choosesDie ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing, Game!.GetMyPlayer()?.PowerupCount ?? 0);
+        else own.Offer(mayChoose && !choosesDie && !AreOnBoard ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing, Game!.GetMyPlayer()?.PowerupCount ?? 0);
         ShowDice(choosesDie);
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (choosesDie) Arrange(Dice.Frame);

@@ -9,8 +9,9 @@ public sealed class PowerUpTests : OnlineLobby
     private static PlayerComponent Seat => Table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!;
     private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
 
-    private void Begin()
+    private void Begin(int played = 2)
     {
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid", ("$played", played), ("$pid", Player.Pid)));
         DuzuCache.StreakInfoShown = true;
         // Nobody waits for people who won't come.
         SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
@@ -84,13 +85,25 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Equal(49, Cash);
     }
 
-    private void HavePlayed(int games) => backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid", ("$played", games), ("$pid", Player.Pid)));
+    [Fact]
+    public void In_the_first_game_they_wait_where_the_first_pawn_comes_out()
+    {
+        Begin(0);
+        var button = Seat.Object.GetComponentInChildren<SeatPower>()!.Button.Object;
+        for (AwaitTurn(); GameController.Instance.Game!.GetMyPlayer()!.PawnPos.All(pawn => pawn.Value < 0); AwaitTurn())
+        {
+            play.Advance(.1);
+            Assert.False(button.IsActive);
+            play.Tap(Seat.DiceRef.Object);
+            Await(() => Seat.DiceRef.DiceValue > 0);
+        }
+        Await(() => button.IsActive);
+    }
 
     [Fact]
     public void Whoever_could_use_one_for_the_first_time_is_led_to_it()
     {
-        HavePlayed(3);
-        Begin();
+        Begin(3);
         var lesson = Table.PowerupLayer.Object.GetComponentInChildren<PowerupFtue>(true)!;
         void Follow()
         {
@@ -118,8 +131,7 @@ public sealed class PowerUpTests : OnlineLobby
     [Fact]
     public void A_power_up_that_is_a_present_costs_nothing_and_power_play_counts_at_once()
     {
-        HavePlayed(5);
-        Begin();
+        Begin(5);
         AwaitTurn();
         var me = GameController.Instance.Game!.GetMyPlayer()!;
         Assert.Equal((6, 0, 1), (me.PowerupCount, me.PowerupPrice, me.NextPowerupPrice));

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public interface IBoardItemData
 {
-    int CellId { get; }
+    DuzuCell? Cell { get; }
 }
 
 /// <summary>Something small that lies on a cell.</summary>
@@ -18,8 +18,6 @@ public abstract class BoardCellItemUIHandler<T, V> : Component where T : IBoardI
 {
     private readonly Dictionary<string, V> uis = [];
 
-    protected static ICellProvider? Cells => ActionController.Instance.componentHolder_?.boardComponent;
-
     protected abstract V Create(T data);
 
     public void setFinalState(IReadOnlyDictionary<string, T> itemsData)
@@ -31,7 +29,7 @@ public abstract class BoardCellItemUIHandler<T, V> : Component where T : IBoardI
         }
         foreach (var (key, data) in itemsData)
         {
-            if (uis.ContainsKey(key) || Cells?.GetBoardCell(data.CellId, 0, 0) is not { } cell) continue;
+            if (uis.ContainsKey(key) || data.Cell is not { } cell) continue;
             var item = uis[key] = Create(data);
             item.Frame.Position = cell.Frame.Position;
             item.Frame.Scale = new(cell.Frame.WorldBounds.Height / item.Frame.WorldBounds.Height);

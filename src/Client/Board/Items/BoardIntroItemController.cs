@@ -7,6 +7,7 @@ public enum BoardIntroItemType { PowerupIntro = 0, SafeTileIntro = 1 }
 public sealed record BoardIntroItemData(BoardIntroItemType Type, int CellId) : IBoardItemData
 {
     public string GetKey() => $"{Type}";
+    public DuzuCell? Cell => ActionController.Instance.componentHolder_?.boardComponent.GetBoardCell(CellId, 0, 0);
 }
 
 /// <summary>What newcomers find on the board. The server says where it lies, and whichever pawn ends its move there takes it.</summary>

@@ -5,6 +5,7 @@ namespace Duzu;
 public partial class ComponentHolder
 {
     [Bound] public BoardIntroItemGameSceneUI IntroItems = null!;
+    [Bound] public BoardPathIndicatorGameSceneItemUI PathIndicators = null!;
 }
 
 public sealed class BoardIntroItemGameSceneUI : BoardCellItemUIHandler<BoardIntroItemData, BoardIntroItemCell>
