@@ -24,7 +24,7 @@ public static class Promotions
 
     private static bool IsThere(PromoData promo) =>
         (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { salePercent: > 0 })
-        && (promo.showCount == 0 || DuzuCache.PromosSeen.GetValueOrDefault(IdOf(promo)) < promo.showCount);
+        && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !Offers.IsSeen(id)) ?? "";
 
@@ -32,7 +32,7 @@ public static class Promotions
     {
         if (current_.Value.Find(promo => IdOf(promo) == id) is not { } promo) return null;
         var seen = DuzuCache.PromosSeen;
-        seen[id] = seen.GetValueOrDefault(id) + 1;
+        seen.counts[id] = seen.counts.GetValueOrDefault(id) + 1;
         DuzuCache.PromosSeen = seen;
         return PromoPopup.Create(promo);
     }
@@ -73,9 +73,14 @@ public static partial class LoginSteps
     });
 }
 
+/// <summary>How often the player has been shown each promotion.</summary>
+public sealed class PromosSeen
+{
+    public Dictionary<string, int> counts = [];
+}
+
 public static partial class DuzuCache
 {
-    /// <summary>How often the player has been shown each promotion.</summary>
-    public static Dictionary<string, int> PromosSeen { get => promosSeen_.Value ?? []; set => promosSeen_.Value = value; }
-    private static readonly CacheValue<Dictionary<string, int>?> promosSeen_ = Record<Dictionary<string, int>>(PerPlayer("tw:t:promoshow_lft"));
+    public static PromosSeen PromosSeen { get => promosSeen_.Value ?? new(); set => promosSeen_.Value = value; }
+    private static readonly CacheValue<PromosSeen?> promosSeen_ = Record<PromosSeen>(PerPlayer("tw:t:promoshow_lft"));
 }

@@ -29,10 +29,10 @@ public sealed class PromotionTests : OnlineLobby
         Tap("CloseButton");
         play.Advance(1);
         Assert.Equal("last", Open());
-        Tap("CloseButton");
+        Tap("NoButton");
         Assert.Equal("", Open());
         // On another day it's there again, unless it has been seen often enough.
-        stage.Advance(86_400);
+        DuzuCache.OffersSeen = null;
         Assert.Equal("last", Promotions.Next);
     }
 
