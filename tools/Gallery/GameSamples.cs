@@ -1,3 +1,4 @@
+using System.Collections;
 using Duzu;
 using Engine;
 
@@ -103,8 +104,19 @@ internal abstract class ResultSample(string view) : ISample
 
 internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp")
 {
-    public override void Fill(SceneObject view) =>
+    public override void Fill(SceneObject view)
+    {
         view.GetComponent<ResultPopup>()!.SetResults(Result(1), Pid, false, true, false, false, false, true, 20, false, true);
+        var extras = view.GetComponentInChildren<ResultExtras>(true)!;
+        extras.StartRoutine(Bring());
+
+        IEnumerator Bring()
+        {
+            yield return Wait.EndOfFrame;
+            yield return extras.Bring("Art/chest-gold", "Gold chest");
+            yield return extras.Bring("Art/piggy-bank", "+225");
+        }
+    }
 }
 
 internal sealed class Lost() : ResultSample("Gallery/Lost")

@@ -34,7 +34,7 @@ public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChanne
 
     private readonly Content<Offer> offer_ = content.Open<Offer>("voice");
 
-    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {

@@ -25,7 +25,7 @@ public sealed class VoiceReward(PlayerStates states) : RewardKind<VoiceToGive>
     protected override void Give(Grant grant, VoiceToGive value)
     {
         var state = states.Read<VoiceState>(grant.Pid);
-        if (value.DurationInHours > 0) state.until = Math.Max(state.until, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()) + value.DurationInHours * Hour;
+        if (value.DurationInHours > 0) state.until = Math.Max(state.until, ServerTime.Now.ToUnixTimeMilliseconds()) + value.DurationInHours * Hour;
         state.games += value.Games;
         states.Save(state);
         if (value.DurationInHours > 0) grant.Count(value.DurationInHours, "voicePacks", "voice_pack", "durationInHours");

@@ -117,15 +117,16 @@ public static partial class ResultSteps
     private const float ReceiptTime = 4;
 
     // Whoever plays for the first time gets one in any case.
-    public static readonly bool Chests = Add(game => game.MyRank == 1 || ChestController.Instance.IsNewcomer ? TellOfChest() : null);
+    public static readonly bool Chests = Add(game => game.MyRank == 1 || ChestController.Instance.IsNewcomer ? TellOfChest(game, ChestController.Instance.LastChest) : null);
 
-    private static IEnumerator TellOfChest()
+    private static IEnumerator TellOfChest(FinishedGame game, int known)
     {
         var chests = ChestController.Instance;
-        var (known, until) = (chests.LastChest, Clock.Time + ReceiptTime);
+        var until = Clock.Time + ReceiptTime;
         yield return Wait.Until(() => chests.LastChest > known || Clock.Time > until);
-        if (Array.Find(chests.Chests.slots, chest => chest.number > known) is { } won)
-            Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.type)) });
+        if (Array.Find(chests.Chests.slots, chest => chest.number > known) is not { } won) yield break;
+        yield return game.Bring(ChestController.Art(won.type), LanguageManager.Instance.GetText(ChestController.Token(won.type)));
+        Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.type)) });
     }
 }
 

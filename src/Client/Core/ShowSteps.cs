@@ -21,6 +21,12 @@ public sealed class ShowSteps<T>
     /// <summary>To be run on a controller: what is hidden ends its routines.</summary>
     public IEnumerator Run(T what)
     {
+        foreach (var routine in Ask(what)) yield return routine;
+    }
+
+    /// <summary>Each feature is asked when it's its turn, or at once by who takes all of them.</summary>
+    public IEnumerable<IEnumerator> Ask(T what)
+    {
         foreach (var (_, show) in steps_.ToArray())
         {
             IEnumerator? routine = null;

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The pig that eats a share of every prize. The server feeds it and breaks it; what is in it comes with the player's record.</summary>
@@ -39,6 +41,20 @@ public static partial class LobbyEntries
         Badge = () => PiggyController.Instance.IsNewlyFull ? 1 : 0,
         Open = () => ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction(),
     };
+}
+
+public static partial class ResultSteps
+{
+    private const float PiggyTime = 4;
+
+    public static readonly bool PiggyBank = Add(game => game.MyRank == 1 && PiggyController.Instance.IsPiggyFeaturePresent() ? TellOfPiggy(game, UserController.GetCurrentUser()!.PiggyWallet) : null, order: 5);
+
+    private static IEnumerator TellOfPiggy(FinishedGame game, long before)
+    {
+        var until = Clock.Time + PiggyTime;
+        yield return Wait.Until(() => UserController.GetCurrentUser()?.PiggyWallet > before || Clock.Time > until);
+        if (UserController.GetCurrentUser()?.PiggyWallet - before is > 0 and var eaten) yield return game.Bring("Art/piggy-bank", "+" + Utils.GetLocaleNumber(eaten));
+    }
 }
 
 /// <summary>A full pig shows itself once.</summary>

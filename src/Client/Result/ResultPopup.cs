@@ -14,6 +14,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject Crown = null!;
     [Bound] private ResultCard[] ResultCards = null!;
     [Bound] private ResultPurse Purse = null!;
+    [Bound] private ResultExtras Extras = null!;
     [Bound] private Button LobbyBtn = null!;
     [Bound] private NextGameButton NextBtn = null!;
     [Bound] private RematchButton RematchBtn = null!;
@@ -77,7 +78,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isFeast || mine is { Reward: > 0 } || myRank == 2 && isComputerMode && Games.Game?.GameType == GameType.TYPE_4p) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         BringInCards();
         if (!isLocalGame) Purse.Receive(mine, myCard, CoinsAfter, isGameOver);
-        ResultSteps.Run(Results, myRank);
+        Extras.Clear();
+        ResultSteps.Run(Results, myRank, Extras);
     }
 
     private void BringInCards()

@@ -19,6 +19,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label WinTeamRushScore = null!;
     [Bound] private Label LoseTeamRushScore = null!;
     [Bound] private ResultPurse Purse = null!;
+    [Bound] private ResultExtras Extras = null!;
     [Bound] private Button LobbyBtn = null!;
     [Bound] private NextGameButton NextBtn = null!;
     [Bound] private RematchButton RematchBtn = null!;
@@ -53,7 +54,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         if (won) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS, PlaySound = false }).RunAction();
         if (won) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         Purse.Receive(mine, myWin ?? myLoss, CoinsAfter, true);
-        ResultSteps.Run(winMeta, won ? 1 : 2);
+        Extras.Clear();
+        ResultSteps.Run(winMeta, won ? 1 : 2, Extras);
     }
 
     /// <summary>By the table's own teams: whoever left has no rank any more, and still belongs to one.</summary>

@@ -3,12 +3,17 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>What a feature is told of a game whose result is shown.</summary>
-public sealed class FinishedGame(WinMeta result, int myRank)
+public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extras)
 {
     public WinMeta Result => result;
     public int MyRank => myRank;
     /// <summary>Something fills the place below the result: what isn't urgent comes another time.</summary>
     public bool IsFull { get; set; }
+
+    /// <summary>Lets something that the game has brought fall onto the result, where it stays.</summary>
+    /// <param name="art">"Art/chest-gold".</param>
+    /// <param name="text">A few letters below it: "+250".</param>
+    public IEnumerator? Bring(string art, string text) => extras?.Bring(art, text);
 }
 
 /// <summary>
@@ -28,15 +33,16 @@ public static partial class ResultSteps
     internal static void Remove(Func<FinishedGame, IEnumerator?> show) => steps_?.Remove(show);
 
     /// <summary>The order must outlive the popup.</summary>
-    public static void Run(WinMeta result, int myRank)
+    public static void Run(WinMeta result, int myRank, ResultExtras? extras = null)
     {
         running_?.Stop();
-        if (steps_ != null) running_ = ApplicationController.Instance.StartRoutine(Show(steps_, new(result, myRank)));
+        // They note what the player has before the receipt comes, which may be in a moment.
+        if (steps_ != null) running_ = ApplicationController.Instance.StartRoutine(Show([.. steps_.Ask(new(result, myRank, extras))]));
     }
 
-    private static IEnumerator Show(ShowSteps<FinishedGame> steps, FinishedGame game)
+    private static IEnumerator Show(IEnumerator[] steps)
     {
         yield return Wait.Seconds(CardsFirst);
-        yield return steps.Run(game);
+        foreach (var step in steps) yield return step;
     }
 }

@@ -1,0 +1,58 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>What a game has brought besides its prize. Each thing falls before the player's eyes, and rests beside the winner's picture; in a broad window below it.</summary>
+public sealed class ResultExtras : Component
+{
+    private const float Falls = .5f, IsLookedAt = .3f, Goes = .6f, Large = 2.2f;
+    private const float Beside = 452, Between = 236, FromTop = 300, BesideEachOther = 150;
+
+    [Bound] private SceneObject Thing = null!;
+    private readonly List<Frame> landed_ = [];
+
+    public void Clear()
+    {
+        foreach (var thing in Frame.Object.Children.Where(thing => thing != Thing).ToArray()) thing.Destroy();
+        landed_.Clear();
+    }
+
+    protected override void OnDisabled() => Clear();
+
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < landed_.Count; i++) landed_[i].Position = PlaceOf(i);
+    }
+
+    private Vector2 PlaceOf(int number)
+    {
+        var stage = Object.Parent!.FindDeep("Stage")!.Frame;
+        var (winner, side) = (stage.WorldBounds, number % 2 * 2 - 1);
+        var place = PopupLayer.IsBroad(Frame.Size) ? new Vector2(side * BesideEachOther, -stage.Height) : new(side * Beside, -FromTop - number / 2 * Between);
+        return new Vector2(winner.Center.X, winner.Top) + place * (winner.Width / stage.Width);
+    }
+
+    public IEnumerator Bring(string art, string text)
+    {
+        if (!this.Exists() || !IsRunning) yield break;
+        var item = Thing.Copy(Object);
+        item.SetActive(true);
+        var thing = item.Frame;
+        item.GetComponentInChildren<Picture>()!.Art = art;
+        var words = item.GetComponentInChildren<Label>(true)!;
+        words.Text = text;
+        words.Object.Parent!.SetActive(false);
+        (thing.Scale, thing.Position) = (new(Large), new(0, Frame.WorldBounds.Top + thing.Height));
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON);
+        yield return thing.MoveThrough([Vector2.Zero], Falls, curved: false).Ease(Ease.OutBack);
+        yield return Wait.Seconds(IsLookedAt);
+        if (!item.Exists()) yield break;
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN, SOUNDPOOL.COMMON);
+        thing.Scale(1, Goes).Ease(Ease.InOutSine);
+        yield return thing.MoveThrough([PlaceOf(landed_.Count)], Goes, curved: false).Ease(Ease.InOutSine);
+        if (!item.Exists()) yield break;
+        words.Object.Parent!.SetActive(true);
+        landed_.Add(thing);
+    }
+}
