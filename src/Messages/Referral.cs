@@ -8,4 +8,6 @@ public sealed class ReferralTerms
     public int games;
     /// <summary>Whom the player has been thanked for, and for how many they can be.</summary>
     public int friends, most;
+    /// <summary>The player is a newcomer whom nobody has brought yet.</summary>
+    public bool canEnter;
 }

@@ -36,19 +36,21 @@ public sealed class ReferralFeature : Feature
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var rules = rules_.Always;
+        var (state, rules) = (states_.Read<ReferralState>(call.Pid), rules_.Always);
         user["referral"] = Records.ToNode(new ReferralTerms
         {
-            newcomer = rules.Newcomer, host = rules.Host, games = rules.Games, friends = states_.Read<ReferralState>(call.Pid).friends, most = rules.Most,
+            newcomer = rules.Newcomer, host = rules.Host, games = rules.Games, friends = state.friends, most = rules.Most, canEnter = state.host.Length == 0 && IsNewcomer(call.Player),
         });
     }
+
+    private bool IsNewcomer(Player player) => player.CreatedAt >= ServerTime.Now.AddDays(-rules_.Always.Days).ToUnixTimeMilliseconds();
 
     private void Welcome(string pid, string host)
     {
         var (state, rules) = (states_.Read<ReferralState>(pid), rules_.Always);
         if (state.host.Length > 0 || players_.Find(pid) is not { } newcomer || players_.Find(host) is not { } friend) return;
         // Two who have come together can't both have brought the other.
-        if (newcomer.CreatedAt < ServerTime.Now.AddDays(-rules.Days).ToUnixTimeMilliseconds() || friend.CreatedAt >= newcomer.CreatedAt) return;
+        if (!IsNewcomer(newcomer) || friend.CreatedAt >= newcomer.CreatedAt) return;
         state.host = host;
         states_.Save(state);
         letters_.Send(pid, "referral", new("mascot-wave", "REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT") { From = friend.Pid, Args = { ["FRIEND"] = friend.Name }, Gift = Reward.Of(coins: rules.Newcomer) });

@@ -31,14 +31,14 @@ internal sealed class FriendBanners
 
     private static void Tell(TableInvitation invitation) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
-        Name = "invite_toaster", Pid = invitation.pid, PlayerName = invitation.first_name, Avatar = invitation.snAvatarId, Token = "INVITE_TOKEN", Bet = invitation.bet, Seconds = InvitationStays,
+        Name = "invite_toaster", Pid = invitation.pid, PlayerName = invitation.first_name, Avatar = invitation.snAvatarId, Token = "INVITE_TOKEN", Bet = invitation.bet, Seconds = InvitationStays, CallsPlayer = true,
         Accept = () => FriendController.Join(invitation), AcceptToken = "FRIEND_JOIN", Decline = () => { },
         CanStillShow = () => FriendController.People.InvitationOf(invitation.pid)?.code == invitation.code,
     });
 
     private static void TellRequest(FriendInfo person) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
-        Name = "friend_request_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "FRIEND_REQUEST_BANNER",
+        Name = "friend_request_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "FRIEND_REQUEST_BANNER", CallsPlayer = true,
         Accept = () => Log.Watch(Friends.Accept(person.pid, person.first_name)), Decline = () => { },
         // Whoever looks at their friends sees it there.
         CanStillShow = () => FriendController.People.StateOf(person.pid) == FriendRequestUIState.RequestRecieved && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2),

@@ -30,6 +30,8 @@ public sealed class FriendNotificationInfo : NotificationInfo
     /// <summary>Without it there are no buttons.</summary>
     public Action? Accept { get; init; }
     public Action? Decline { get; init; }
+    /// <summary>Somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
+    public bool CallsPlayer { get; init; }
     /// <summary>How long it stays; 0 until it's answered.</summary>
     public float Seconds { get; init; } = 10;
 

@@ -39,6 +39,14 @@ public sealed class SliderNotificationController : AbstractController<SliderNoti
         Schedule(ShowNext, 0, Pause);
     }
 
+    private static void TellDesktop(FriendNotificationInfo info) =>
+        TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText(info.Token, new Dictionary<string, string>(info.Args) { ["NAME"] = info.PlayerName }),
+            () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
+            {
+                Application.ComeForward();
+                if (!PopupController.Instance.IsActive(info.Popup)) Instance.Enqueue(info);
+            }));
+
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
         && !GameController.Instance.IsJoiningRoom() && !PopupController.Instance.IsPopupActive(shown_);
 
@@ -52,6 +60,7 @@ public sealed class SliderNotificationController : AbstractController<SliderNoti
             banner.Fill(info);
             PopupController.Instance.ShowPopup(shown_ = popup);
             banner.SlideIn();
+            if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);
             return;
         }
         Cancel(nameof(ShowNext));

@@ -6,6 +6,10 @@ public static partial class DuzuCache
     public static bool IsCoinSeizePopupShown { get => isCoinSeizePopupShown_.Value; set => isCoinSeizePopupShown_.Value = value; }
     private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag("tw:t:isCoinSeizePopupShown");
 
+    /// <summary>A guest has been asked once what they would like to be called.</summary>
+    public static bool GuestNameAsked { get => guestNameAsked_.Value; set => guestNameAsked_.Value = value; }
+    private static readonly CacheValue<bool> guestNameAsked_ = Flag(PerPlayer("tw:t:guestNameChangePopupLastShown_"));
+
     /// <summary>Coins seized from a penalised player.</summary>
     public static float CurrentSeizedCoins { get => currentSeizedCoins_.Value; set => currentSeizedCoins_.Value = value; }
     private static readonly CacheValue<float> currentSeizedCoins_ = Decimal("tw:t:currentSeizedCoins");

@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed class ReferalBonusPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label NewcomerCoins = null!, HostCoins = null!, HostNote = null!, Count = null!, CodeText = null!;
+    [Bound] private Button EnterButton = null!;
 
     internal static ReferralTerms? Terms => UserController.GetCurrentUser()?.Referral;
 
@@ -16,6 +17,14 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable
         HostNote.UpdateTokenAndRefresh("REFERRAL_HOST_NOTE", new Dictionary<string, string> { ["NUM"] = $"{terms.games}" });
         Count.UpdateTokenAndRefresh("REFERRAL_COUNT", new Dictionary<string, string> { ["NUM"] = $"{terms.friends}", ["MAX_NUM"] = $"{terms.most}" });
         CodeText.Text = FriendCode.Shown;
+        EnterButton.Object.SetActive(terms.canEnter);
+    }
+
+    private void OnEnterCode()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "refer_n_invite", "friends_tab", "enter_code");
+        ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP).RunAction();
     }
 
     private void OnCopy() => FriendCode.Copy();

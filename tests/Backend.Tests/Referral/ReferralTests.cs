@@ -30,7 +30,10 @@ public sealed class ReferralTests : RunningBackend
     {
         var (host, other, newcomer) = (await Guest(), await Guest(), await Guest());
         Change(() => host_.Database.Execute("UPDATE players SET created = created - CASE pid WHEN $host THEN 2000 WHEN $other THEN 1000 ELSE 0 END", ("$host", host.Pid), ("$other", other.Pid)));
+        async Task<bool> CanEnter((string Pid, string Token) who) => (await Post($"/user/{who.Pid}/get_v2", ("access_token", who.Token))).Payload["user"]["referral"]["canEnter"].Bool;
+        Assert.True(await CanEnter(newcomer));
         await Enter(newcomer, host.Pid);
+        Assert.False(await CanEnter(newcomer));
         await Enter(newcomer, other.Pid);
         // The older account can't have been brought by the younger.
         await Enter(host, newcomer.Pid);

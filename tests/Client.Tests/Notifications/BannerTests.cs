@@ -51,4 +51,31 @@ public sealed class BannerTests : OnlineLobby
         stage.Advance(2);
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
     }
+
+    private sealed class Desktop : TW.INotificationService
+    {
+        public string Shown { get; private set; } = "";
+        public Action? Press { get; private set; }
+
+        public void Show(string title, string message, Action pressed) => (Shown, Press) = (message, pressed);
+    }
+
+    [Fact]
+    public void Who_has_another_window_in_front_is_called_by_the_desktop_and_comes_back_to_the_banner()
+    {
+        var (desktop, other) = (new Desktop(), Service<Backend.Players.PlayerStore>().Create("DE", 1).Player);
+        TW.TWSDK.LNInstance.Service = desktop;
+        Show(other.Pid, "COPY_TOKEN");
+        Await(() => Says("Copy"));
+        Assert.Equal("", desktop.Shown);
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo { Name = "test", Pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true, Accept = () => heard_.Add("yes") });
+        Await(() => desktop.Shown == other.Name + " invites you to play");
+        stage.Advance(10);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+        desktop.Press!();
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        stage.Advance(1);
+        Tap("AcceptText");
+        Assert.Equal(["yes"], heard_);
+    }
 }
