@@ -44,6 +44,8 @@ public sealed class LoginAccountResponse
 {
     public List<string> linkedProviders = [], rewardedProviders = [];
     public FriendSyncStatus friendSync = new();
+    /// <summary>The name of the player's own picture; empty for none.</summary>
+    public string accountPicture = "";
     /// <summary>Both are there when nothing has changed, for the provider's account leads to another player.</summary>
     public LoginAccountSnapshot? currentAccount, existingAccount;
 }

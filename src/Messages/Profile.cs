@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>How the player wants to be seen.</summary>
 public sealed class ChangeProfile
 {
+    /// <summary>In place of one of the game's pictures: the one from a linked account.</summary>
+    public const int OwnPicture = -1;
+
     public string snAvatarName = "", country = "";
     public int snAvatarId;
 }
@@ -32,6 +35,8 @@ public sealed class UserProfileData
 {
     public string pid = "", name = "", country = "";
     public int avatar, level;
+    /// <summary>The name of their own, where they have chosen it.</summary>
+    public string picture = "";
 }
 
 public sealed class FindProfile

@@ -7,7 +7,7 @@ using Engine;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
-public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, Database database, ContentFiles content) : Feature
+public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, AccountPictures pictures, Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
@@ -39,6 +39,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Change("/user/loginAccount/link", Link);
         routes.Change("/user/loginAccount/unlink", Unlink);
         routes.Read("/user/loginAccount/logout", Logout);
+        routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png", (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
         routes.Change("/user/friends/sync", call =>
         {
             sync.Set(call, call.Read<SyncFriends>().enabled);
@@ -52,6 +53,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         user["linkedProviders"] = Records.ToNode(links.linkedProviders);
         user["rewardedProviders"] = Records.ToNode(links.rewardedProviders);
         user["friendSync"] = Records.ToNode(links.friendSync);
+        user["accountPicture"] = pictures.NameOf(call.Pid);
         user["loginAccountConfig"] = told_.Always;
     }
 
@@ -69,7 +71,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         if (OwnerOf(identity) is { Length: > 0 } pid)
         {
             (answer.pid, answer.access_token) = (pid, players.SignIn(pid));
-            sync.Learn(pid, identity);
+            Learn(pid, identity);
         }
         else
         {
@@ -85,7 +87,14 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         database.Execute("""
             INSERT INTO identities (provider, subject, pid) VALUES ($provider, $subject, $pid) ON CONFLICT (provider, subject) DO UPDATE SET pid = $pid
             """, Values(identity, pid));
+        Learn(pid, identity);
+    }
+
+    /// <summary>With every sign-in there may be other friends, or another face.</summary>
+    private void Learn(string pid, Identity identity)
+    {
         sync.Learn(pid, identity);
+        pictures.Keep(pid, identity);
     }
 
     private LoginAccountResponse Link(ApiCall call)
@@ -113,7 +122,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse Links(string pid)
     {
         var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
-        return new() { linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)], friendSync = sync.StatusOf(pid) };
+        return new() { linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)], friendSync = sync.StatusOf(pid), accountPicture = pictures.NameOf(pid) };
     }
 
     private LoginAccountSnapshot Describe(string pid)
@@ -128,6 +137,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         // Nobody would find the account again.
         if (Links(call.Pid).linkedProviders is [var last] && last == provider) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_LAST_LINK");
         database.Execute("UPDATE identities SET pid = NULL WHERE pid = $pid AND provider = $provider", ("$pid", call.Pid), ("$provider", provider));
+        pictures.Forget(call.Pid, provider);
         return Links(call.Pid);
     }
 

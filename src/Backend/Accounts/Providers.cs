@@ -14,6 +14,8 @@ internal sealed record Identity(string Provider, string Subject)
 {
     /// <summary>Null when they haven't allowed the provider to tell it.</summary>
     public IReadOnlyList<string>? Friends { get; init; }
+    /// <summary>How they look there; null when the provider doesn't tell.</summary>
+    public byte[]? Picture { get; init; }
 }
 
 /// <summary>Where players sign in with accounts they have elsewhere, by OpenID Connect. A provider without an issuer is played by <see cref="TestSignIn"/>.</summary>
@@ -21,10 +23,11 @@ internal sealed record Identity(string Provider, string Subject)
 public sealed class Providers(ContentFiles content)
 {
     internal const string FriendsScope = "friends";
+    private const int LargestPicture = 512 << 10;
 
     internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret, bool TellsFriends = false)
     {
-        public string Scope => TellsFriends ? "openid " + FriendsScope : "openid";
+        public string Scope => TellsFriends ? "openid profile " + FriendsScope : "openid profile";
     }
 
     private readonly Content<Dictionary<string, Provider>> all_ = content.Open<Dictionary<string, Provider>>("signIn");
@@ -71,6 +74,21 @@ public sealed class Providers(ContentFiles content)
         return new(proof.provider, word.Subject)
         {
             Friends = scope.Split(' ').Contains(FriendsScope) ? [.. word.Claims.Where(claim => claim.Type == FriendsScope).Select(claim => claim.Value)] : null,
+            Picture = word.TryGetPayloadValue("picture", out string address) ? await FetchPicture(address, new(about.Issuer)) : null,
         };
+    }
+
+    /// <summary>Nobody has to wait for their face, or to stay away for lack of one.</summary>
+    private async Task<byte[]?> FetchPicture(string address, Uri issuer)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttps && uri.Authority != issuer.Authority) return null;
+        try
+        {
+            using var answer = await http_.GetAsync(uri, HttpCompletionOption.ResponseHeadersRead);
+            if (!answer.IsSuccessStatusCode || answer.Content.Headers.ContentType?.MediaType?.StartsWith("image/", StringComparison.Ordinal) != true) return null;
+            await answer.Content.LoadIntoBufferAsync(LargestPicture);
+            return await answer.Content.ReadAsByteArrayAsync();
+        }
+        catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException) { return null; }
     }
 }

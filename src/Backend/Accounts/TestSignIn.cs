@@ -38,6 +38,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         pages.MapGet("/authorize", ShowAccounts);
         pages.MapPost("/authorize", Choose).DisableAntiforgery();
         pages.MapPost("/token", Exchange).DisableAntiforgery();
+        pages.MapGet("/pictures/{account}", (string account) => Results.Bytes(TestPicture.Of(account), "image/bmp"));
     }
 
     private static IResult Describe(HttpContext context) => Results.Json(new Dictionary<string, string>
@@ -83,9 +84,9 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         var token = new JsonWebTokenHandler().CreateToken(new SecurityTokenDescriptor
         {
             Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5), SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
-            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, [Providers.FriendsScope] = grant.TellsFriends ? FriendsOf(grant) : [] },
+            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, ["picture"] = $"{Issuer(context)}/pictures/{Uri.EscapeDataString(grant.Subject)}", [Providers.FriendsScope] = grant.TellsFriends ? FriendsOf(grant) : [] },
         });
-        return Results.Json(new { id_token = token, scope = grant.TellsFriends ? "openid " + Providers.FriendsScope : "openid" });
+        return Results.Json(new { id_token = token, scope = grant.TellsFriends ? "openid profile " + Providers.FriendsScope : "openid profile" });
     }
 
     private const string Page = """

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Duzu.Backend.Accounts;
 using Duzu.Backend.Api;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
@@ -7,7 +8,7 @@ using Engine;
 namespace Duzu.Backend.Profile;
 
 /// <summary>What others see of a player, as the player wants it.</summary>
-public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, Features features) : Feature
+public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, AccountPictures pictures, Features features) : Feature
 {
     private const int MostAtOnce = 50;
 
@@ -39,9 +40,10 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
         return new() { profiles = [.. call.Read<FindProfiles>().pids.Split(',').Take(MostAtOnce).Select(players.Find).OfType<Player>().Select(Describe)] };
     }
 
-    private static UserProfileData Describe(Player player) => new()
+    private UserProfileData Describe(Player player) => new()
     {
         pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "",
     };
 
     [GeneratedRegex("^[A-Z]{2,3}$")]
@@ -54,7 +56,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
         // Guests may change their picture alone.
         if (name != player.Name && !PlayerNames.IsFree(name)) throw new ApiException(ReturnCode.BadParams, "Nobody can have that name");
         var country = Country().IsMatch(wish.country) ? wish.country : player.Country;
-        players.SetProfile(player.Pid, name, wish.snAvatarId > 0 ? wish.snAvatarId : player.Avatar, country);
+        players.SetProfile(player.Pid, name, wish.snAvatarId is > 0 or ChangeProfile.OwnPicture ? wish.snAvatarId : player.Avatar, country);
         return new() { name = name, country = country, rcpt = receipts.Issue(player.Pid) };
     }
 }

@@ -21,6 +21,9 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     /// <summary>Whether friends at the social provider become friends here by themselves.</summary>
     public FriendSyncStatus FriendSync { get; private set; } = new();
 
+    /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
+    public string OwnPicture { get; private set; } = "";
+
     /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
     public TokkaraPassReward? FriendSyncReward =>
         TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(FriendSync.reward), .. RewardOf(FriendSync.provider) is { } linked ? [linked] : Array.Empty<TokkaraPassReward>()]).FirstOrDefault();
@@ -42,13 +45,13 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
             else TWLogger.Log("Linked accounts: " + fault);
         }
         if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
-        Take(new() { linkedProviders = user.linkedProviders, rewardedProviders = user.rewardedProviders, friendSync = user.friendSync });
+        Take(new() { linkedProviders = user.linkedProviders, rewardedProviders = user.rewardedProviders, friendSync = user.friendSync, accountPicture = user.accountPicture });
     }
 
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linked_, rewarded_, FriendSync) = (links.linkedProviders, links.rewardedProviders, links.friendSync);
+        (linked_, rewarded_, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
         Log.Tell(Changed);
     }
 }
@@ -65,4 +68,5 @@ public sealed partial class UserGetResponseData
 {
     public List<string> linkedProviders = [], rewardedProviders = [];
     public FriendSyncStatus friendSync = new();
+    public string accountPicture = "";
 }

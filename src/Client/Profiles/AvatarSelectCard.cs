@@ -14,5 +14,12 @@ public sealed class AvatarSelectCard : Component
         GetComponent<Toggle>()!.Changed += isOn => { if (isOn) onClicked(this); };
     }
 
+    /// <summary>The picture from a linked account, for who has one.</summary>
+    public async Task ShowOwn(string pid)
+    {
+        Object.SetActive(LoginAccountController.Instance.OwnPicture.Length > 0);
+        if (Object.ActiveSelf && await ProfilePictures.Of(pid) is { } picture && this.Exists()) Icon.Image = picture;
+    }
+
     public void Select() => GetComponent<Toggle>()!.SetSilently(true);
 }

@@ -10,6 +10,10 @@ public static partial class DuzuCache
     public static bool GuestNameAsked { get => guestNameAsked_.Value; set => guestNameAsked_.Value = value; }
     private static readonly CacheValue<bool> guestNameAsked_ = Flag(PerPlayer("tw:t:guestNameChangePopupLastShown_"));
 
+    /// <summary>When the pictures of players were last thrown away, in seconds.</summary>
+    public static long ProfilePicDelTime { get => profilePicDelTime_.Value; set => profilePicDelTime_.Value = value; }
+    private static readonly CacheValue<long> profilePicDelTime_ = Long("tw:t:profilePicDelTime");
+
     /// <summary>Coins seized from a penalised player.</summary>
     public static float CurrentSeizedCoins { get => currentSeizedCoins_.Value; set => currentSeizedCoins_.Value = value; }
     private static readonly CacheValue<float> currentSeizedCoins_ = Decimal("tw:t:currentSeizedCoins");

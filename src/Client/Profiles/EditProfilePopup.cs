@@ -10,18 +10,18 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     [Bound] private Picture CountryIcon = null!;
     [Bound] private AvatarSelectCard AvatarSelectCardTemplate = null!;
     [Bound] private Button SaveButton = null!;
+    private static readonly string own_ = $"{ChangeProfile.OwnPicture}";
     private readonly List<AvatarSelectCard> avatars_ = [];
     private string currentCountry = "", currentAvatar = "";
 
     protected override void OnCreated()
     {
         PlayerNameLabel.Changed += OnNameChanged;
-        foreach (var avatar in ConfigurationController.Instance.AvatarConfiguration.AvatarData)
+        // Those that a rewarded video unlocks wait for the videos.
+        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => !avatar.fromAd).Select(avatar => avatar.avatarId).Prepend(own_))
         {
-            // Those that a rewarded video unlocks wait for the videos.
-            if (avatar.fromAd) continue;
             var card = Views.Copy(AvatarSelectCardTemplate, AvatarSelectCardTemplate.Object.Parent!);
-            card.Setup(avatar.avatarId, OnAvatarClicked);
+            card.Setup(id, OnAvatarClicked);
             avatars_.Add(card);
         }
     }
@@ -32,8 +32,9 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         PlayerNameLabel.SetSilently(Utils.IsOfflineRandomName(user.Name) ? "" : user.Name);
         SaveButton.Interactable = IsRight(PlayerNameLabel.Text);
         SetCountry(user.Country);
+        Log.Watch(avatars_[0].ShowOwn(user.Pid));
         // Who never chose a picture has been given one.
-        currentAvatar = Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
+        currentAvatar = user.SnAvatarId == ChangeProfile.OwnPicture && avatars_[0].Object.ActiveSelf ? own_ : Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
         avatars_.Find(avatar => avatar.Id == currentAvatar)?.Select();
     }
 

@@ -10,9 +10,23 @@ public sealed class Portrait : Component
     [Bound(Optional = true)] private Shape? Ring = null;
     [Bound(Optional = true)] private Picture? Mark = null;
 
-    public void Show(string pid, int avatarId) => Picture!.Art = ArtOf(pid, avatarId);
+    private (string Pid, int Avatar) shown_;
 
-    public void Clear() => Picture!.Art = "Art/avatar-empty";
+    public void Show(string pid, int avatarId)
+    {
+        Picture!.Art = ArtOf(pid, avatarId);
+        if (shown_ == (pid, avatarId)) return;
+        (shown_, Picture.Image) = ((pid, avatarId), null);
+        if (avatarId == ChangeProfile.OwnPicture) Log.Watch(ShowOwn(pid));
+    }
+
+    /// <summary>As soon as it is there.</summary>
+    private async Task ShowOwn(string pid)
+    {
+        if (await ProfilePictures.Of(pid) is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture)) Picture!.Image = picture;
+    }
+
+    public void Clear() => (shown_, Picture!.Image, Picture.Art) = (default, null, "Art/avatar-empty");
 
     /// <summary>The picture that a player has chosen. Without a choice players still differ, and each looks the same everywhere.</summary>
     public static string ArtOf(string pid, int avatarId) => "Art/avatar-" + Pictures.Looks["avatar"][NumberOf(pid, avatarId) - 1];

@@ -149,4 +149,33 @@ public sealed class AccountsTests : OnlineLobby
         Assert.False(IsShown(POPUPS.FRIENDS_SYNC_POPUP));
         Assert.Null(play.Find("SyncButton"));
     }
+
+    [Fact]
+    public void The_face_from_a_linked_account_is_shown_where_the_player_wants_it()
+    {
+        string PictureSeen() => backend.Database.Query("SELECT 1", _ => Service<Backend.Accounts.AccountPictures>().NameOf(Player.Pid))[0];
+        void Edit()
+        {
+            ActionShowPopup.Create(POPUPS.EDIT_POPUP).RunAction();
+            stage.Advance(1);
+        }
+        T First<T>() where T : class => stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<T>()).First();
+        AvatarSelectCard Own() => First<AvatarSelectCard>();
+
+        Edit();
+        Assert.Equal("1", Own().Id);
+        Tap("CloseButton");
+        Link("Google");
+        Await(() => IsLinked("google"));
+        stage.Advance(3);
+        Tap("CloseButton");
+        Edit();
+        Assert.Equal("-1", Own().Id);
+        play.Tap(Own().Object);
+        Tap("SaveButton");
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Avatar == ChangeProfile.OwnPicture);
+        Assert.NotEqual("", PictureSeen());
+        ActionShowPlayerProfile.Create(Player.Pid, Player.Name, Player.SnAvatarId).RunAction();
+        Await(() => First<Portrait>().Object.GetComponentInChildren<Engine.Picture>()!.Image != null);
+    }
 }

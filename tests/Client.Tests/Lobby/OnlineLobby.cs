@@ -81,6 +81,12 @@ public abstract class OnlineLobby : ClientWorld
 
     private async Task Carry(HttpListenerContext context)
     {
+        if (context.Request.HttpMethod == "GET")
+        {
+            await using var file = context.Response.OutputStream;
+            await file.WriteAsync(await http_.GetByteArrayAsync(backend.Address + context.Request.Url!.AbsolutePath));
+            return;
+        }
         var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));
         var answer = await http_.PostAsync(backend.Address + path, new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded"));
         if (Deliver(path, await answer.Content.ReadAsStringAsync()) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);

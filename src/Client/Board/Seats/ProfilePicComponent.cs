@@ -1,12 +1,8 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>A player's picture with everything round it: frame, league, crown, and the ring that runs out with the turn.</summary>
 public sealed partial class ProfilePicComponent : Component
 {
-    private const string profilePicturePath = "profile_pictures/";
-
     [Bound] private Picture DefaultAvatar = null!;
     private Picture? FbAvatar;
     private Picture? Frame_;
@@ -15,8 +11,7 @@ public sealed partial class ProfilePicComponent : Component
     private SceneObject? Crown;
     private Button? PlayerProfile;
 
-    private int failCount;
-    private string snUid_ = "", picUrlId_ = "", defaultArt_ = "";
+    private string pid_ = "", defaultArt_ = "";
 
     /// <summary>The player's index in the match.</summary>
     public int index_ { get; set; } = -1;
@@ -39,47 +34,22 @@ public sealed partial class ProfilePicComponent : Component
         DisableCrown();
     }
 
-    /// <summary>A built-in avatar; otherwise the picture that the server names, as soon as it is there.</summary>
-    public void SetProfilePicture(string snuid, int sn_avatar_id, string picUrlId)
+    /// <summary>One of the game's faces; that of the player's own account takes its place as soon as it is there.</summary>
+    public void SetProfilePicture(string pid, int sn_avatar_id, string picUrlId)
     {
-        snUid_ = snuid;
-        picUrlId_ = picUrlId.Replace(".png", "");
+        pid_ = pid;
         FbAvatar?.Object.SetActive(false);
-        DefaultAvatar.Art = snuid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(snuid, sn_avatar_id) : defaultArt_;
-        // The name comes from outside: only a plain one becomes part of a path.
-        if (sn_avatar_id > 0 || FbAvatar == null || !IsPlainName(picUrlId_)) return;
-        var file = DownloadManager.GeneratePath(profilePicturePath + picUrlId_ + ".png");
-        if (File.Exists(file)) Log.Watch(Show(file));
-        else Download(picUrlId_, file);
+        DefaultAvatar.Art = pid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(pid, sn_avatar_id) : defaultArt_;
+        if (FbAvatar != null && sn_avatar_id == ChangeProfile.OwnPicture) Log.Watch(Show(pid, picUrlId));
     }
 
-    private static bool IsPlainName(string name) => name.Length is > 0 and <= 64 && name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-');
-
-    private void Download(string name, string file)
+    private async Task Show(string pid, string name)
     {
-        var request = DownloadManager.CreateDownloadRequest();
-        (request.Url, request.FileDestination, request.MetaInfo) = (ConstantsDuzu.RemoteBotPicAssetAddress + name + ".png", file, name);
-        request.Priority = DownloadPriority.FIRSTGAME;
-        request.OnFailure = _ => TW.StatsController.CountV2("ProfilePicComponent", ++failCount, "try", $"SnUid: {snUid_}");
-        request.OnSuccess = done =>
-        {
-            // The seat may show somebody else by now.
-            if (this.Exists() && done.MetaInfo == picUrlId_) Log.Watch(Show(file));
-        };
-        DownloadManager.Instance.Enqueue(request);
-    }
-
-    private async Task Show(string file)
-    {
-        var wanted = picUrlId_;
-        try
-        {
-            var bytes = await File.ReadAllBytesAsync(file);
-            if (!this.Exists() || wanted != picUrlId_ || SKImage.FromEncodedData(bytes) is not { } picture) return;
-            FbAvatar!.Image = picture;
-            FbAvatar.Object.SetActive(true);
-        }
-        catch (IOException exception) { TWLogger.Log($"ProfilePicComponent::LoadProfilePicAsync failed for {file} ({exception.Message})"); }
+        var picture = name.Length > 0 ? await ProfilePictures.Get(name) : await ProfilePictures.Of(pid);
+        // The seat may show somebody else by now.
+        if (picture == null || !this.Exists() || pid_ != pid) return;
+        FbAvatar!.Image = picture;
+        FbAvatar.Object.SetActive(true);
     }
 
     public void SetInventoryFrameId(GamePlayer player) => SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"));

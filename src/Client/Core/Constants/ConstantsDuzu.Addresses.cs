@@ -16,7 +16,6 @@ public static partial class ConstantsDuzu
     public static readonly string AlternateRemoteBaseAddress = RemoteBaseAddress;
     public static string AssetBundleBaseUrl { get; internal set; } = RemoteBaseAddress + "/assets/bundles/";
     public static readonly string AlternateAssetBundleBaseUrl = AlternateRemoteBaseAddress + "/assets/bundles/";
-    public static readonly string RemoteBotPicAssetAddress = DevCdnBaseAddress + "/assets/botProfilePics/";
 
     public const string TOKKARA_LINK = "https://tokkara.example/";
     public const string PrivacyPolicyURL = TOKKARA_LINK + "privacy";

@@ -1,0 +1,82 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>Pictures that players have brought from an account elsewhere. Each stays what it is: a new one has another name.</summary>
+public static class ProfilePictures
+{
+    private const string Folder = "profile_pictures";
+    private const int Size = 240;
+    private const float LongestWait = 12;
+    private const long Week = 7 * 86_400;
+
+    private static readonly Dictionary<string, Task<SKImage?>> known_ = [];
+
+    /// <summary>That of a player who shows their own; null when there is none.</summary>
+    public static async Task<SKImage?> Of(string pid)
+    {
+        var name = pid == UserController.GetCurrentUser()?.Pid ? LoginAccountController.Instance.OwnPicture : (await ProfileServiceController.Instance.Find(pid, LongestWait))?.picture ?? "";
+        return name.Length == 0 ? null : await Get(name);
+    }
+
+    /// <summary>From the disk, or from the server.</summary>
+    public static Task<SKImage?> Get(string name)
+    {
+        // It comes from outside: only a plain one becomes part of a path.
+        if (name.Length is 0 or > 64 || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-')) return Task.FromResult<SKImage?>(null);
+        // What couldn't be had may come another time.
+        if (known_.TryGetValue(name, out var known) && !(known.IsCompleted && known.Result == null)) return known;
+        return known_[name] = Load(name);
+    }
+
+    private static async Task<SKImage?> Load(string name)
+    {
+        var file = DownloadManager.GeneratePath($"{Folder}/{name}.png");
+        if (!File.Exists(file) && !await Download(name, file)) return null;
+        try { return await Task.Run(() => Read(file)); }
+        catch (IOException exception)
+        {
+            TWLogger.Log($"The picture {name} can't be read: {exception.Message}");
+            return null;
+        }
+    }
+
+    private static Task<bool> Download(string name, string file)
+    {
+        var done = new TaskCompletionSource<bool>();
+        var request = DownloadManager.CreateDownloadRequest();
+        (request.Url, request.FileDestination, request.Priority) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{name}.png", file, DownloadPriority.FIRSTGAME);
+        request.OnSuccess = _ => done.TrySetResult(true);
+        request.OnFailure = _ => done.TrySetResult(false);
+        DownloadManager.Instance.Enqueue(request);
+        return done.Task;
+    }
+
+    /// <summary>Round, as all faces are.</summary>
+    private static SKImage? Read(string file)
+    {
+        using var picture = SKImage.FromEncodedData(file);
+        if (picture == null) return null;
+        using var surface = SKSurface.Create(new SKImageInfo(Size, Size));
+        using var circle = new SKRoundRect(SKRect.Create(Size, Size), Size / 2f);
+        surface.Canvas.ClipRoundRect(circle, antialias: true);
+        var side = Math.Min(picture.Width, picture.Height);
+        surface.Canvas.DrawImage(picture, SKRect.Create((picture.Width - side) / 2f, (picture.Height - side) / 2f, side, side), SKRect.Create(Size, Size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return surface.Snapshot();
+    }
+
+    /// <summary>People come and go: once a week those on the disk do, too.</summary>
+    internal static void CleanUp()
+    {
+        if (Utils.SecondsNow() - DuzuCache.ProfilePicDelTime <= Week) return;
+        DuzuCache.ProfilePicDelTime = Utils.SecondsNow();
+        var folder = DownloadManager.GeneratePath(Folder);
+        try { if (Directory.Exists(folder)) Directory.Delete(folder, true); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { TWLogger.LogException(exception); }
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool OldPictures = Settled.Add(_ => ProfilePictures.CleanUp());
+}
