@@ -14,6 +14,10 @@ public static partial class DuzuCache
     public static string LoginAccountProviderOrder { get => loginAccountProviderOrder_.Value; set => loginAccountProviderOrder_.Value = value; }
     private static readonly CacheValue<string> loginAccountProviderOrder_ = Text("tw:t:LoginAccountProviderOrder", when: When.Changed);
 
+    /// <summary>By which account elsewhere the player can be found again; empty for guests.</summary>
+    public static string LastLoginProvider { get => lastLoginProvider_.Value; set => lastLoginProvider_.Value = value; }
+    private static readonly CacheValue<string> lastLoginProvider_ = Text("tw:t:lastLoginProvider", when: When.Changed);
+
     /// <summary>Social-network identifier kind of the login.</summary>
     public static int Snid { get => snid_.Value; set => snid_.Value = value; }
     private static readonly CacheValue<int> snid_ = Number("tw:t:user_configuration_snid", when: When.Changed);

@@ -52,6 +52,7 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     public void Take(LoginAccountResponse links)
     {
         (linked_, rewarded_, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
+        DuzuCache.LastLoginProvider = linked_.FirstOrDefault("");
         Log.Tell(Changed);
     }
 }

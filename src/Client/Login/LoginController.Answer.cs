@@ -65,8 +65,12 @@ public sealed partial class LoginController
     {
         if (IsMissingPidUserGetError(data))
         {
-            ForgetPlayer();
-            StartLogin(LoginModes.LOGIN_ANONYMOUS);
+            if (DuzuCache.LastLoginProvider.Length > 0) AskToSignInAgain();
+            else
+            {
+                ForgetPlayer();
+                StartLogin(LoginModes.LOGIN_ANONYMOUS);
+            }
             return;
         }
         if (data.Payload is { isDeleted: true } deleted)

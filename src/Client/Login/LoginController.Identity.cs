@@ -3,6 +3,9 @@ namespace Duzu;
 // Whom the device remembers, and forgetting them.
 public sealed partial class LoginController
 {
+    /// <summary>The next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
+    private static bool hasSessionEnded_;
+
     /// <summary>Goes on as the player whom an account at a provider leads to. An account that nobody knows begins a new one.</summary>
     /// <param name="ticket">Of a sign-in in the browser.</param>
     public async Task LoginWith(string ticket)
@@ -19,6 +22,16 @@ public sealed partial class LoginController
         DuzuCache.SaveUserInfo(player.pid, SNUID.GUEST, "", player.access_token);
         StoredSettings.Current.Flush();
         ReloadGame();
+    }
+
+    /// <summary>This device has been signed out elsewhere. Whoever has a way back isn't made a guest without a word.</summary>
+    private void AskToSignInAgain()
+    {
+        hasSessionEnded_ = true;
+        AskHowToSignIn();
+        ForgetPlayer();
+        if (SceneController.Instance.IsInLoading()) OfferLoginButtons();
+        else ReloadGame();
     }
 
     private static void ForgetPlayer()

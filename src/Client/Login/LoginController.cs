@@ -93,5 +93,8 @@ public sealed partial class LoginController : AbstractController<LoginController
         HideLoginButtons(false);
         SetSpinnerText(BlankSpinner);
         ShowLoginButtons();
+        if (!hasSessionEnded_) return;
+        hasSessionEnded_ = false;
+        ShowWhenPossible(ActionShowGenericPopup.Create("NOTE", "SESSION_ENDED_TEXT", primaryButtonText: "PRIVACY_OKAY"));
     }
 }

@@ -2,6 +2,10 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    /// <summary>Names of the pages that the player has been to, with spaces between them.</summary>
+    public static string CommunitiesVisited { get => communitiesVisited_.Value; set => communitiesVisited_.Value = value; }
+    private static readonly CacheValue<string> communitiesVisited_ = Text(PerPlayer("tw:t:c:"));
+
     /// <summary>When the player was last asked how they like the game, in seconds.</summary>
     public static long FeedbackAskedAt { get => feedbackAskedAt_.Value; set => feedbackAskedAt_.Value = value; }
     private static readonly CacheValue<long> feedbackAskedAt_ = Long(PerPlayer("tw:t:feedbackAskedAt_"));

@@ -9,6 +9,7 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
     [Bound] private TextField FeedbackInput = null!;
     [Bound] private Label LimitText = null!;
     [Bound] private Button SendButton = null!;
+    private const int GoodRating = 4;
     private int rating_;
 
     protected override void OnCreated()
@@ -51,6 +52,7 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
         if (!answer.Success) return;
         UserController.GetCurrentUser()!.userData_.ratingGivenStatus = true;
         Hide();
+        if (rating_ >= GoodRating) CommunityController.Instance.AskForReview();
     }
 }
 

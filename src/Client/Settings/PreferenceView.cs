@@ -4,7 +4,8 @@ namespace Duzu;
 public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, boardShowOffToggleButton = null!;
-    [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
+    [Bound] private Button signOutButton = null!, deleteAccountButton = null!, communityButton = null!;
+    [Bound] private Badge communityBadge = null!;
     [Bound] private SceneObject linkAccounts = null!, ColourSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
@@ -44,6 +45,9 @@ public sealed class PreferenceView : Component
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
         linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
+        var community = CommunityController.Instance;
+        communityButton.Object.SetActive(community.Communities.Concat(community.Games).Any());
+        communityBadge.Count = community.NewOnes;
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
@@ -87,6 +91,13 @@ public sealed class PreferenceView : Component
     {
         TW.StatsController.CountV2("button", 1, "settings_support");
         Utils.SendSupportEmail();
+    }
+
+    private void ShowCommunity()
+    {
+        TW.StatsController.CountV2("settings", 1, "community", "community_tab");
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.COMMUNITY_POPUP).RunAction();
     }
 
     private void GiveFeedback()

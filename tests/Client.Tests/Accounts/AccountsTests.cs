@@ -111,6 +111,24 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal(pid, Player.Pid);
     }
 
+    [Fact]
+    public void Who_was_signed_out_elsewhere_is_asked_to_come_back_and_isnt_made_a_guest()
+    {
+        var pid = Player.Pid;
+        Link("Apple");
+        Await(() => IsLinked("apple"));
+        stage.Advance(3);
+        Service<PlayerStore>().SignOut(pid, DuzuCache.AccessToken);
+        LoginController.Instance.ReloadGame();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        stage.Advance(1);
+        TapText(play.Texts.First(text => text.Contains("Apple")));
+        Await(() => InLobby);
+        Assert.Equal(pid, Player.Pid);
+    }
+
     /// <summary>Somebody else's game, in which friends from elsewhere are welcome.</summary>
     private string SyncedPlayer(string account)
     {
