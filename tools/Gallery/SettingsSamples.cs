@@ -12,9 +12,27 @@ internal sealed class SettingsSample : ISample
         DuzuCache.Pid = "1048576";
         DuzuCache.MusicEnabled = false;
         BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
+        CommunitySample.Name();
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
         // The fullest it can be.
         foreach (var part in new[] { "LinkAccounts", "SignOutButton", "DeleteAccountButton" }) view.FindDeep(part)!.SetActive(true);
+    }
+}
+
+internal sealed class CommunitySample : ISample
+{
+    public string View => "Popups/Lobby/CommunityPopup";
+
+    public static void Name() => CommunityController.Instance.Take(JSONNode.Parse("""
+        { "communities": [{ "name": "chat", "title": "Duzu Chat", "description": "Talk with other players", "picture": "chat", "browser_url": "https://duzu.example/chat" },
+                          { "name": "news", "title": "Duzu News", "description": "What comes next, and why", "picture": "bell", "browser_url": "https://duzu.example/news" }],
+          "games": [{ "name": "other", "title": "Lantern Town", "description": "Build your own little harbour", "picture": "lantern", "browser_url": "https://duzu.example/other" }] }
+        """));
+
+    public void Fill(SceneObject view)
+    {
+        Name();
+        view.GetComponent<CommunityPopup>()!.OnPopupEnable();
     }
 }
 

@@ -12,6 +12,7 @@ public sealed class CommunityTests : OnlineLobby
             ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
             stage.Advance(1);
         }
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         Open();
         Assert.Null(play.Find("CommunityButton"));
         Tap("CloseButton");
