@@ -7,7 +7,7 @@ using Engine;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
-public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, AccountPictures pictures, Database database, ContentFiles content) : Feature
+public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, PlayerPictures pictures, Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
@@ -94,7 +94,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private void Learn(string pid, Identity identity)
     {
         sync.Learn(pid, identity);
-        pictures.Keep(pid, identity);
+        if (identity.Picture is { } picture) pictures.Keep(pid, identity.Provider, picture);
     }
 
     private LoginAccountResponse Link(ApiCall call)

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Duzu.Backend.Accounts;
 using Duzu.Backend.Api;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
@@ -8,7 +7,7 @@ using Engine;
 namespace Duzu.Backend.Profile;
 
 /// <summary>What others see of a player, as the player wants it.</summary>
-public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, AccountPictures pictures, Features features) : Feature
+public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, Features features) : Feature
 {
     private const int MostAtOnce = 50;
 

@@ -171,7 +171,7 @@ public sealed class AccountsTests : OnlineLobby
     [Fact]
     public void The_face_from_a_linked_account_is_shown_where_the_player_wants_it()
     {
-        string PictureSeen() => backend.Database.Query("SELECT 1", _ => Service<Backend.Accounts.AccountPictures>().NameOf(Player.Pid))[0];
+        string PictureSeen() => backend.Database.Query("SELECT 1", _ => Service<PlayerPictures>().NameOf(Player.Pid))[0];
         void Edit()
         {
             ActionShowPopup.Create(POPUPS.EDIT_POPUP).RunAction();

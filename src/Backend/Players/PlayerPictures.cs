@@ -1,0 +1,28 @@
+using System.Security.Cryptography;
+using System.Text;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Players;
+
+/// <summary>The pictures that players have elsewhere. Each goes by a name that nobody guesses, and a new one by a new name.</summary>
+[Service]
+public sealed class PlayerPictures(Database database)
+{
+    /// <param name="pid">Whose it is.</param>
+    /// <param name="source">Where it comes from.</param>
+    /// <param name="picture">Its file.</param>
+    public void Keep(string pid, string source, byte[] picture)
+    {
+        // A picture that both have tells nobody that they are the same.
+        var name = Convert.ToHexStringLower(SHA256.HashData([.. Encoding.UTF8.GetBytes($"{pid} {source}"), .. picture]))[..32];
+        database.Execute("INSERT OR REPLACE INTO playerPictures (pid, source, name, picture) VALUES ($pid, $source, $name, $picture)",
+            ("$pid", pid), ("$source", source), ("$name", name), ("$picture", picture));
+    }
+
+    public void Forget(string pid, string source) => database.Execute("DELETE FROM playerPictures WHERE pid = $pid AND source = $source", ("$pid", pid), ("$source", source));
+
+    /// <summary>Empty for who has none.</summary>
+    public string NameOf(string pid) => database.Query("SELECT name FROM playerPictures WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)).FirstOrDefault("");
+
+    public byte[]? Find(string name) => database.Query("SELECT picture FROM playerPictures WHERE name = $name", row => row.GetFieldValue<byte[]>(0), ("$name", name)).FirstOrDefault();
+}
