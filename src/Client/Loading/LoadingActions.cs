@@ -58,13 +58,3 @@ public sealed class UpdateLoginProgressAction : LoadingAction
     public static UpdateLoginProgressAction Create(float percentageToAdd) => new() { percentageToAdd_ = percentageToAdd };
     protected override void Show(LoadingComponentHolder holder) => holder.GetLoginButtonHolderComponent().UpdateLoadingPercentage(percentageToAdd_);
 }
-
-public sealed class ShowConsentPopupAction : LoadingAction
-{
-    public static ShowConsentPopupAction Create() => new();
-
-    protected override void Show(LoadingComponentHolder holder)
-    {
-        if (holder.ShowConsent()) holder.GetLoginButtonHolderComponent().HideLoading();
-    }
-}

@@ -6,7 +6,6 @@ namespace Duzu;
 public partial class LoadingComponentHolder : Component
 {
     [Bound] private LoginButtonHolderComponent loginButtonHolderComponent = null!;
-    [Bound(Optional = true)] private SceneObject? consentPopup = null;
 
     public LoadingSceneComponent LoadingComp => GetComponent<LoadingSceneComponent>()!;
 
@@ -23,11 +22,4 @@ public partial class LoadingComponentHolder : Component
     public LoginButtonHolderComponent GetLoginButtonHolderComponent() => loginButtonHolderComponent;
 
     public void SendSupportEmail() => Utils.SendSupportEmail();
-
-    /// <summary>False when the scene has no consent layer.</summary>
-    public bool ShowConsent()
-    {
-        consentPopup?.SetActive(true);
-        return consentPopup != null;
-    }
 }

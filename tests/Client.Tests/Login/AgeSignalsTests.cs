@@ -30,6 +30,7 @@ public sealed class AgeSignalsTests : LobbyWorld
         Assert.Equal(isKeptOut, Assert.Single(decisions));
         Assert.Equal((isEligible ? Math.Min(failures, 5) + 1 : 0, isKeptOut), (asked, controller.IsAgeSignalPopupEnabled()));
         PopupController.Instance.HideAllActivePopups();
+        EnterLobby();
         Assert.Equal(isKeptOut, controller.IsAgeSignalPopupEnabled());
     }
 }
