@@ -6,6 +6,14 @@ public sealed class StoreOffers
     /// <summary>The smallest first.</summary>
     public List<MoneyPack> coins = [], cash = [];
     public StoreGift gift = new();
+    public GameIapNudgeConfig gameIapNudge = new();
+}
+
+/// <summary>When players at a table who can't pay a power-up are told of a pack of cash.</summary>
+public sealed class GameIapNudgeConfig
+{
+    /// <summary>So often in a game, and only after so many own turns each time.</summary>
+    public int maxCount, roundOffset;
 }
 
 /// <summary>Coins or cash that are sold for money.</summary>

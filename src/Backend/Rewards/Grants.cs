@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -24,6 +25,7 @@ public sealed class Grants(IServiceProvider services, Database database)
         var told = Give(pid, reason, rewards);
         told["title"] = title;
         database.Execute("INSERT INTO unseenGrants (pid, told) VALUES ($pid, $told)", ("$pid", pid), ("$told", told.ToString()));
+        services.GetRequiredService<Routers>().Tell(pid, new GrantNews());
     });
 
     /// <summary>For what has a way of its own to the client. Gives what that has to be told.</summary>

@@ -28,7 +28,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants)
 
     public override Reward? FindPack(string id) => shelf.Find(id);
 
-    private StoreOffers Offers(string pid) => new() { coins = shelf.Coins, cash = shelf.Cash, gift = Describe(states.Read<GiftState>(pid)) };
+    private StoreOffers Offers(string pid) => new() { coins = shelf.Coins, cash = shelf.Cash, gift = Describe(states.Read<GiftState>(pid)), gameIapNudge = shelf.Nudge };
 
     private StoreOffers TakeGift(ApiCall call)
     {

@@ -173,7 +173,7 @@ public static partial class StoreSections
 {
     public static readonly StoreSection Chests = new()
     {
-        Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS",
+        Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
         Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(chest => new StoreGoods
         {
             Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type), Currency = "Art/cash", Price = Utils.GetLocaleNumber(chest.price),

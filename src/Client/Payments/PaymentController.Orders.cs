@@ -48,7 +48,7 @@ public sealed partial class PaymentController
     {
         var end = await store_.BuyProduct(product, DuzuCache.Pid);
         StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
-        if (end == TWPaymentErrorCode.PaymentDeclined) Say("PAYMENT_ERROR_BODY");
+        if (end == TWPaymentErrorCode.PaymentDeclined) PaymentFeedback.ShowRefused(product);
         if (end != TWPaymentErrorCode.NoError) Log.Tell(OnPackPurchaseComplete, listener => listener(product.pkg_id, false));
     }
 
@@ -110,7 +110,7 @@ public sealed partial class PaymentController
             }
             var isReached = answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
             StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
-            if (paid.RetryCount++ == 0) Say("ORDER_PROCESS_1");
+            if (paid.RetryCount++ == 0) PaymentFeedback.ShowOnItsWay(paid);
             if (!isReached) Schedule(CheckAndRetryValidation, UntilNextTry);
             return isReached;
         }

@@ -5,4 +5,8 @@ public static partial class DuzuCache
     /// <summary>Version of the new store configuration.</summary>
     public static string NewStoreConfigVersion { get => newStoreConfigVersion_.Value; set => newStoreConfigVersion_.Value = value; }
     private static readonly CacheValue<string> newStoreConfigVersion_ = Of("NewStoreConfiguration", Text("tw:t:NewStoreConfigVersion", when: When.Filled));
+
+    /// <summary>Names of the sections that the player was told of.</summary>
+    public static string ToldStoreSections { get => toldStoreSections_.Value; set => toldStoreSections_.Value = value; }
+    private static readonly CacheValue<string> toldStoreSections_ = Text(PerPlayer("tw:t:store_news"));
 }

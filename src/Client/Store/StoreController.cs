@@ -37,6 +37,18 @@ public sealed class StoreController : AbstractController<StoreController>
     /// <summary>Seconds that are left of what had so many milliseconds when the server told of it.</summary>
     public long SecondsLeft(long milliseconds) => Math.Max(0, milliseconds - (Utils.MillisecondsNow() - takenAt_)) / 1000;
 
+    /// <summary>Why a visit is worth it today.</summary>
+    public LobbyNews? News
+    {
+        get
+        {
+            var day = Utils.SecondsNow() / 86_400;
+            if (HasGift) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
+            var sale = Offers.coins.Concat(Offers.cash).Where(pack => SecondsLeft(pack.saleLeft) > 0).MaxBy(pack => pack.salePercent);
+            return sale == null ? null : new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => SecondsLeft(sale.saleLeft) };
+        }
+    }
+
     public bool HasGift => Offers.gift is { isTaken: false, coins: > 0 } or { isTaken: false, cash: > 0 };
 }
 

@@ -16,6 +16,8 @@ public sealed class StoreSection
     public string Token { get; init; } = "";
     /// <summary>A text that explains it, behind a button beside the heading.</summary>
     public string Rules { get; init; } = "";
+    /// <summary>A text that tells of it, once, whoever comes into the lobby.</summary>
+    public string News { get; init; } = "";
     /// <summary>Within its tab the smallest comes first.</summary>
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>

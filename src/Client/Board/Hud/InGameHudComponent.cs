@@ -12,7 +12,7 @@ public sealed class InGameHudComponent : Component
     [Bound] private SceneObject OnlineLayer = null!;
     [Bound] public Label CoinLabel = null!;
     [Bound] public Label CashLabel = null!;
-    [Bound] private SceneObject CashLeftLayer = null!;
+    [Bound] public SceneObject CashLeftLayer = null!;
     [Bound] private Picture RuleLogo = null!;
     [Bound] private Label RuleName = null!;
     [Bound] private SceneObject RuleInfo = null!;

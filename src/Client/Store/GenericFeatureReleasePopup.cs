@@ -1,0 +1,51 @@
+namespace Duzu;
+
+/// <summary>Tells of a part of the store that the player may not have found yet.</summary>
+public sealed class GenericFeatureReleasePopup : PopupBase
+{
+    [Bound] private Label Title = null!, GenericTextPlaceHolder = null!;
+    [Bound] private ItemCard[] Sample = null!;
+    private string section_ = "";
+
+    public void Init(StoreSection section, IReadOnlyList<StoreGoods> goods)
+    {
+        section_ = section.Name;
+        Title.UpdateTokenAndRefresh(section.Token);
+        GenericTextPlaceHolder.UpdateTokenAndRefresh(section.News);
+        for (var i = 0; i < Sample.Length; i++)
+        {
+            Sample[i].Object.SetActive(i < goods.Count);
+            if (i < goods.Count) Sample[i].Show(goods[i]);
+        }
+    }
+
+    private void ButtonAction()
+    {
+        TW.StatsController.CountV2("button", 1, "feature_release", section_, "click");
+        Hide();
+        ActionShowStore.Create(section_, "feature_release").RunAction();
+    }
+}
+
+/// <summary>One part a visit, and each only once.</summary>
+public sealed class StoreNewsLobbyAutoShow : ILobbyAutoShow
+{
+    private static (StoreSection Section, StoreGoods[] Goods)? Next => StoreSections.All
+        .Where(section => section.News.Length > 0 && !DuzuCache.ToldStoreSections.Split(' ').Contains(section.Name) && LobbyEntries.Ask(section.IsThere))
+        .Select(section => ((StoreSection, StoreGoods[])?)(section, LobbyEntries.Ask(() => section.Goods().ToArray(), []))).FirstOrDefault(news => news!.Value.Item2.Length > 0);
+
+    public int GetPopUpId() => POPUPS.GENERIC_FEATURE_RELEASE_POPUP;
+    public int GetPriority() => 100;
+    public bool CanShow() => Next != null;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        if (Next is var (section, goods)) popup?.GetComponent<GenericFeatureReleasePopup>()!.Init(section, goods);
+        onLoaded(popup);
+    });
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown && Next is var (section, _)) DuzuCache.ToldStoreSections += section.Name + " ";
+    }
+}
