@@ -29,13 +29,13 @@ public sealed class Shelf(ContentFiles content)
 
     private sealed record Gift(uint Coins = 0, uint Cash = 0);
 
-    private sealed record Goods(Currency Coins, Currency Cash, GameIapNudgeConfig Nudge, Gift[] Gifts) : IJsonOnDeserialized
+    private sealed record Goods(Currency Coins, Currency Cash, Gift[] Gifts, GameIapNudgeConfig? Nudge = null) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
             if (Coins.Packs.Concat(Cash.Packs).CountBy(pack => pack.Id).Any(id => id.Value > 1)) throw new JsonException("Every pack has an id of its own");
             if (Gifts.Length == 0 || Gifts.Any(gift => gift.Coins + gift.Cash == 0)) throw new JsonException("There is something in every gift");
-            if (Nudge.maxCount < 0 || Nudge.roundOffset < 1) throw new JsonException("Players are told of packs after some turns");
+            if (Nudge is { maxCount: < 0 } or { roundOffset: < 1 }) throw new JsonException("Players are told of packs after some turns");
         }
     }
 
@@ -47,7 +47,7 @@ public sealed class Shelf(ContentFiles content)
     public List<MoneyPack> Coins => Packs(goods_.Always.Coins, coinSteps_);
     public List<MoneyPack> Cash => Packs(goods_.Always.Cash, cashSteps_);
 
-    public GameIapNudgeConfig Nudge => goods_.Always.Nudge;
+    public GameIapNudgeConfig Nudge => goods_.Always.Nudge ?? new();
 
     /// <summary>What is in a pack; null when it isn't sold. In a sale packs have other ids: who paid during it gets what it promised, also later.</summary>
     public Reward? Find(string id)
