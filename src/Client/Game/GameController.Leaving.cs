@@ -3,6 +3,8 @@ namespace Duzu;
 public sealed partial class GameController
 {
     private const int InvalidBetsForgiven = 4;
+    /// <summary>Games won one after the other that are a pity to lose.</summary>
+    private const int FewestWins = 2;
 
     private long playerLeaveTimestamp_ = -1;
     private long gameEndTimestamp_ = -1;
@@ -21,8 +23,9 @@ public sealed partial class GameController
     public ActionShowGenericPopup QuestionToLeave(string title, Action leave, string leaveText, string stayText, bool showClose = false, PopupButtonColor leaveColour = PopupButtonColor.Green)
     {
         var isStakeLost = Game is { IsOfflineGame: false, BetAmount: > 0 } game && game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex);
-        var args = new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()) };
-        return ActionShowGenericPopup.Create(title, isStakeLost ? "LEAVE_STAKE_LOST" : "LEAVE_GAME_CONFIRM_TEXT", leave, null, leaveText, stayText, twoButtons: true, showClose: showClose,
+        var wins = GetMyPlayer()?.profileMeta.winStreak ?? 0;
+        var args = new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()), ["COUNT"] = $"{wins}" };
+        return ActionShowGenericPopup.Create(title, !isStakeLost ? "LEAVE_GAME_CONFIRM_TEXT" : wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST", leave, null, leaveText, stayText, twoButtons: true, showClose: showClose,
             bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
     }
 

@@ -135,6 +135,17 @@ public sealed class InGameHudComponent : Component
         Open(POPUPS.TABLE_INFO_POPUP);
     }
 
+    private void OnCoinsPressed() => OpenStore("coins");
+    private void OnCashPressed() => OpenStore("cash");
+
+    /// <summary>What is bought counts at the table at once.</summary>
+    private static void OpenStore(string currency)
+    {
+        TW.StatsController.CountV2("button", 1, "InGameHud", currency, "", "", GameController.Instance.Game?.InstanceId ?? "");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (!GameController.Instance.IsReconnecting()) ActionShowStore.Create(currency, "game").RunAction();
+    }
+
     private static void Open(int popup)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);

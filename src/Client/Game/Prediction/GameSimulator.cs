@@ -43,8 +43,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             isTurnNew_ = false;
             turn_?.Roll(roll, value);
         }
-        // Captures in games for points bring what only the server adds up.
-        else if (message is PawnMoveActionPacket move && isInTime && !controller.IsRush()) turn_?.Move(move);
+        else if (message is PawnMoveActionPacket move && isInTime) turn_?.Move(move);
         else (turn_, isTurnNew_) = (null, false);
     }
 
@@ -63,9 +62,6 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             case TurnAckPacket { HasPlayerWinInfo: true }:
                 turn_ = null;
                 return;
-            case DiceRollAckPacket roll when controller.IsRush() && roll.PawnProgressArray.Count > 0:
-                turn_ = null;
-                return;
             case DiceRollAckPacket roll:
                 simulatedDRAPacket = roll;
                 roll.Timer = (roll.NextIndex < 0 ? rule.MoveTimer : rule.DiceTimer) - Reserve;
@@ -76,6 +72,9 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
                 break;
             default: return;
         }
+        // Only the server knows who of two with as many points had them first.
+        foreach (var (pid, score) in (packet as TurnAckPacket)?.PlayerScoreInfoMap ?? [])
+            if (game.GetPlayerById(pid) is { } player && player.Score == score.Score) score.Rank = player.Rank;
         TWLogger.Log($"GameSimulator::OnLocalMessage simulated packet {packet.GetType().Name}");
         isUnanswered_ = false;
         show(packet);
@@ -128,11 +127,15 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private bool Judge(Game game, TurnAckPacket answer, TurnAckPacket shown, bool isSameDie)
     {
         var difference = !isSameDie ? "diceRoll" : !AreSame(answer.PawnProgressArray, shown.PawnProgressArray) ? "pawnProgressArr" : !AreSame(answer.CaptureInfoArray, shown.CaptureInfoArray) ? "captureArray"
-            : Next(answer) != Next(shown) ? "nextIndex" : null;
+            : !HaveSameScores(answer, shown) ? "scoreMap" : Next(answer) != Next(shown) ? "nextIndex" : null;
         if (difference == null) game.Confirm(answer);
         else Refuse(difference, shown, answer);
         return true;
     }
+
+    /// <summary>In games for points.</summary>
+    private bool HaveSameScores(TurnAckPacket answer, TurnAckPacket shown) =>
+        !controller.IsRush() || answer.PlayerScoreInfoMap.All(score => shown.PlayerScoreInfoMap.GetValueOrDefault(score.Key)?.Score == score.Value.Score);
 
     /// <summary>Where the turn goes; to roll again is the same as to keep it.</summary>
     private static int Next(TurnAckPacket packet) => packet.NextIndex == packet.Index ? -1 : packet.NextIndex;

@@ -26,6 +26,7 @@ public sealed class PredictionTests : OnlineLobby
     [Theory]
     [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1)]
     [InlineData(RuleType.BOLT, GameType.TYPE_1v1)]
+    [InlineData(RuleType.RUSH, GameType.TYPE_1v1)]
     public void On_a_slow_line_own_throws_show_at_once_and_the_server_agrees(RuleType rule, GameType type)
     {
         Player.InviteLiveServerAddress = slow_.Address;
