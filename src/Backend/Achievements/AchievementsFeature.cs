@@ -21,7 +21,7 @@ public sealed class AchievementsState : PlayerState
 }
 
 /// <summary>Long tasks that everybody has, with three stars each. Every star is taken once.</summary>
-public sealed class AchievementsFeature(PlayerStates states, Items items, Grants grants, ContentFiles content) : Feature
+public sealed partial class AchievementsFeature(PlayerStates states, Items items, Grants grants, ContentFiles content) : Feature
 {
     private const string Id = "all", Variant = "2";
     private const long Day = 86_400;

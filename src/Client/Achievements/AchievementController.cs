@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>The signed-in player's achievements.</summary>
-public sealed class AchievementController : AbstractController<AchievementController>
+public sealed class AchievementController : AbstractController<AchievementController>, IGameFeatureDataHandler
 {
     private const float FetchDelay = 300;
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
@@ -50,12 +50,29 @@ public sealed class AchievementController : AbstractController<AchievementContro
         foreach (var (id, task) in AchievementData!.TaskData)
         {
             if (before.TaskData.GetValueOrDefault(id)?.GetProgress() is not { } old || before.HasCrossedThreshold(id, task.GetProgress() - old) <= 0) continue;
-            var target = task.GetTargetValue(before.TaskData[id].GetStarsByProgress());
-            SliderNotificationController.Instance.Show(new BaseProgressionInfo
-            {
-                from = old, to = Math.Min(task.GetProgress(), target), max = target, title_token = LanguageManager.Instance.GetText(task.GetTitle()), featureSprite = ArtOf(id),
-                CanStillShow = SceneController.Instance.IsInLobby,
-            });
+            Tell(id, task, old, task.GetTargetValue(before.TaskData[id].GetStarsByProgress()), SceneController.Instance.IsInLobby);
+        }
+    }
+
+    private static void Tell(string id, AchievementTask task, int from, int target, Func<bool> canStillShow) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
+    {
+        from = from, to = Math.Min(task.GetProgress(), target), max = target, title_token = LanguageManager.Instance.GetText(task.GetTitle()), featureSprite = ArtOf(id), CanStillShow = canStillShow,
+    });
+
+    string IGameFeatureDataHandler.FeatureKey => "achievements";
+    string IGameFeatureDataHandler.GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
+
+    /// <summary>During a game the server tells what each turn has added.</summary>
+    void IGameFeatureDataHandler.HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        if (!IsAchievementRunning() || featureData.IsObject) return;
+        foreach (var (id, added) in featureData.SelectMany(turn => turn.Entries))
+        {
+            if (AchievementData!.AddDelta(id, added.Int) <= 0) continue;
+            var task = AchievementData.TaskData[id];
+            var (from, target) = (task.GetProgress(), task.GetTargetValue(task.GetStarsByProgress()));
+            AchievementData.FlushDelta();
+            Tell(id, task, from, target, SceneController.Instance.IsInGame);
         }
     }
 
@@ -119,6 +136,7 @@ public static partial class LoginSteps
         var configuration = answer.user.Node["achievementConfig"];
         ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"], "AchievementConfiguration",
             version => DuzuCache.AchievementConfigVersion = version);
+        GameController.Instance.FeatureData.Register(AchievementController.Instance);
         AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node), [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
     });
     public static readonly bool AchievementDocument = Settled.Add(_ => AchievementController.Instance.LoadAchievementConfiguration());

@@ -57,6 +57,16 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Players_hear_at_once_what_a_turn_adds_to_their_medals()
+    {
+        var clients = Start();
+        int Told(ScriptedClient client, string task) => client.Features.SelectMany(features => features["achievements"]).Sum(turn => turn[task].Int);
+        world_.PassUntil(() => clients[0].Game!.IsGameOver);
+        foreach (var client in clients)
+            Assert.Equal((client.Me.PawnPos.Count(pawn => pawn.Value == BoardPosition.Home), client.Me.Captures), (Told(client, "home"), Told(client, "capture")));
+    }
+
+    [Fact]
     public void Everybody_sees_what_the_others_play_with()
     {
         var (rich, other) = (world_.NewPlayer(), world_.NewPlayer());

@@ -15,6 +15,17 @@ public sealed class AchievementTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_comes_half_way_to_a_star_reads_so_at_the_table()
+    {
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => SceneController.Instance.IsInGame() && GameController.Instance.Game != null && SceneController.Instance.isCurrentSceneLoaded());
+        void Hear(string turns) => GameController.Instance.FeatureData.DispatchGameEventServerResponse(Engine.JSONNode.ParseOrNone($$"""{ "GFD": { "achievements": {{turns}} } }"""), typeof(DiceRollAckPacket));
+        Hear("""[{ "capture": 4 }]""");
+        Hear("""[{ "capture": 1, "six": 1 }]""");
+        Await(() => IsShown(POPUPS.PROGRESS_NOTIF_TOASTER) && play.Texts.Contains("5/10"));
+    }
+
+    [Fact]
     public void A_stars_reward_is_there_when_its_task_is_done_and_only_once()
     {
         Win(5);

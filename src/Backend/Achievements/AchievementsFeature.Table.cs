@@ -1,0 +1,33 @@
+using Duzu.Backend.Games;
+using Engine;
+
+namespace Duzu.Backend.Achievements;
+
+// During a game players hear at once what they have added. It is written down with the result.
+public sealed partial class AchievementsFeature
+{
+    public override TableFeature? JoinTable(TableKind kind) => new TableDeeds(deeds_.Always);
+
+    private sealed class TableDeeds(Deeds deeds) : TableFeature
+    {
+        public override string Key => "achievements";
+        public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Object();
+        public override JSONNode Start(string pid) => JSONNode.Object();
+
+        public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn)
+        {
+            var told = JSONNode.Object();
+            foreach (var (id, task) in deeds.Tasks)
+                if (Count(room, turn, task.Counts) is var added and > 0) told[id] = added;
+            if (told.Count > 0) yield return (turn.Player.Pid, told);
+        }
+
+        private static int Count(BaseSimulationRoom room, PlayedTurn turn, Counted what) => what switch
+        {
+            Counted.Homes => turn.Moves.PawnProgressDetails.Count(step => room.IsHomeProgression(step.To)),
+            Counted.Captures => turn.Moves.CapturedPieces.Count,
+            Counted.Sixes => turn.Roll == 6 ? 1 : 0,
+            _ => 0,
+        };
+    }
+}
