@@ -21,5 +21,5 @@ public sealed class AvatarSelectCard : Component
         if (Object.ActiveSelf && await ProfilePictures.Of(pid) is { } picture && this.Exists()) Icon.Image = picture;
     }
 
-    public void Select() => GetComponent<Toggle>()!.SetSilently(true);
+    public void Select(bool isSelected) => GetComponent<Toggle>()!.SetSilently(isSelected);
 }

@@ -35,7 +35,8 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         Log.Watch(avatars_[0].ShowOwn(user.Pid));
         // Who never chose a picture has been given one.
         currentAvatar = user.SnAvatarId == ChangeProfile.OwnPicture && avatars_[0].Object.ActiveSelf ? own_ : Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
-        avatars_.Find(avatar => avatar.Id == currentAvatar)?.Select();
+        // What was looked at the last time, and not saved, is forgotten.
+        foreach (var avatar in avatars_) avatar.Select(avatar.Id == currentAvatar);
     }
 
     private void SetCountry(string country)

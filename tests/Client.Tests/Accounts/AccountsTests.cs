@@ -189,6 +189,11 @@ public sealed class AccountsTests : OnlineLobby
         Tap("CloseButton");
         Edit();
         Assert.Equal("-1", Own().Id);
+        // Looked at, but not saved.
+        play.Tap(Own().Object);
+        PopupController.Instance.HidePopup(POPUPS.EDIT_POPUP);
+        stage.Advance(1);
+        Edit();
         play.Tap(Own().Object);
         Tap("SaveButton");
         Await(() => Service<PlayerStore>().Find(Player.Pid)!.Avatar == ChangeProfile.OwnPicture);
