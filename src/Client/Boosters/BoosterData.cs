@@ -95,6 +95,18 @@ public sealed class BoostersData
         if (node["grantedBoosters"].Exists) grantedBoosters = Maps.ByEnum<BoosterType, BoosterInfo>(node["grantedBoosters"], Records.Read<BoosterInfo>);
     }
 
+    /// <summary>What several grants bring together; null when none has any.</summary>
+    public static BoostersData? Merge(IEnumerable<BoostersData?> grants)
+    {
+        var all = grants.OfType<BoostersData>().ToArray();
+        return all.Length == 0 ? null : new()
+        {
+            userBoosterData = all[^1].userBoosterData,
+            grantedBoosters = all.SelectMany(some => some.grantedBoosters ?? []).GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key,
+                kind => new BoosterInfo { count = kind.Sum(info => info.Value.count), durationInHours = kind.First().Value.durationInHours }),
+        };
+    }
+
     internal static Dictionary<BoosterType, BoosterData> ReadUserData(JSONNode node)
     {
         var all = new Dictionary<BoosterType, BoosterData>();

@@ -18,19 +18,17 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
 
     public void CheckForPurchaseItems(IEnumerable<PurchaseMeta> grants)
     {
-        foreach (var grant in grants)
-        {
-            if (!known_.Add(grant.TransactionId)) continue;
-            var rewards = DuzuRewards.FromJson(grant.Rewards);
-            StartRoutine(Show(grant, rewards, UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp))));
-        }
+        var news = grants.Where(grant => known_.Add(grant.TransactionId)).ToArray();
+        if (news.Length == 0) return;
+        var rewards = DuzuRewardsMerger.Merge([.. news.Select(grant => DuzuRewards.FromJson(grant.Rewards))]);
+        StartRoutine(Show(news, rewards, UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp))));
     }
 
-    private static IEnumerator Show(PurchaseMeta grant, DuzuRewards rewards, Purse.Arrival arrival)
+    private static IEnumerator Show(PurchaseMeta[] grants, DuzuRewards rewards, Purse.Arrival arrival)
     {
         yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);
-        Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
+        foreach (var grant in grants) Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
     }
 }
 

@@ -48,9 +48,8 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         Await(() => play.Find("CollectButton") is { IsActive: true });
         play.Advance(.5);
-        Tap("CollectButton");
-        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        Tap("Act");
+        // And can be played with at once.
+        Tap("ActionButton");
         Await(() => Player.GetItemInUse(InventoryCardType.DICE) == "4");
         RestartBackend();
         FetchReceipt();

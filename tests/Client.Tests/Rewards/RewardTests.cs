@@ -125,6 +125,17 @@ public sealed class RewardTests : ClientWorld
         Assert.Equal(["xp 1", "coins 4", "chest GOLD 2", "dice 7 1", "dice 8 1", "fragments RARE 3", "fragments RARE 1", "league_point_booster 2", "trail 2 1", "pawn 3 1"], rewards.Select(Text));
     }
 
+    [Fact]
+    public void Grants_that_come_together_become_one()
+    {
+        var both = DuzuRewardsMerger.Merge([
+            Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}}, "questInventory": {"dice": {"1": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
+            Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3]}}, "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "questInventory": {"dice": {"1": 1, "3": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
+        ]);
+        Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3"], both.GetRewards().Select(Text));
+        Assert.Equal((2, 2f), (both.questInventory["dice"].Count, both.boosters!.grantedBoosters![BoosterType.XpBooster].durationInHours));
+    }
+
     [Theory]
     [InlineData(RewardType.coins, "", 2500, "Art/coins-medium", "2,500", "COMMON")]
     [InlineData(RewardType.chest, "GOLD", 2, "Art/chest-gold", "x2", "COMMON")]

@@ -18,8 +18,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     [Bound] private Frame Cards = null!;
     [Bound] private GrantNote About = null!;
     [Bound] private GrantCard Card = null!;
-    [Bound] private SceneObject Veil = null!, Head = null!;
-    [Bound] private Button CollectButton = null!;
+    [Bound] private SceneObject Veil = null!, Head = null!, Buttons = null!;
+    [Bound] private Button CollectButton = null!, ActionButton = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
     private readonly List<GrantCard> cards_ = [];
@@ -41,7 +41,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     public void OnPopupEnable()
     {
         Head.SetActive(true);
-        CollectButton.Object.SetActive(false);
+        Buttons.SetActive(false);
         Arrange();
         showing_ = StartRoutine(Show());
     }
@@ -132,7 +132,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         Veil.SetActive(false);
         if (IsSingle) About.Show(cards_[0].Reward);
         else About.Object.SetActive(false);
-        CollectButton.Object.SetActive(true);
+        Buttons.SetActive(true);
+        ActionButton.Object.SetActive(Usable != null);
         Utils.PunchScale(CollectButton.Object, .08f, .3f);
     }
 
@@ -144,14 +145,24 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     public override bool OnBack()
     {
         if (showing_ is { IsDone: false }) Finish();
-        else if (CollectButton.Object.IsActive) Log.Watch(OnCollect());
+        else if (Buttons.IsActive) Log.Watch(OnCollect());
         return true;
+    }
+
+    /// <summary>The best thing of it that the player could play with from now on.</summary>
+    private InventoryCardInfo? Usable => cards_.Where(card => card.Reward is { rentedAsset: null, type: not TokkaraPassReward.RewardType.emojiPack })
+        .Select(card => RewardPreviewHandler.CardOf(card.Reward)).LastOrDefault(thing => thing is { State: InventoryCardState.OWNED });
+
+    private async Task OnUse(Button button)
+    {
+        if (Usable is { } thing) await InventoryController.Instance.Equip(button, thing);
+        await OnCollect();
     }
 
     private async Task OnCollect()
     {
         SoundManager.Instance.PlayClickSound();
-        foreach (var part in new[] { Head, CollectButton.Object, About.Object }) part.SetActive(false);
+        foreach (var part in new[] { Head, Buttons, About.Object }) part.SetActive(false);
         var flight = PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
         foreach (var card in cards_) card.Vanish();
         await flight;

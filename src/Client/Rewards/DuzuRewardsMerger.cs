@@ -1,0 +1,28 @@
+namespace Duzu;
+
+/// <summary>Makes one grant of several that have come together, so that the player sees them once.</summary>
+public static class DuzuRewardsMerger
+{
+    /// <param name="grants">The oldest first: how things stand is what the last one says.</param>
+    public static DuzuRewards Merge(IReadOnlyList<DuzuRewards> grants)
+    {
+        static List<T> All<T>(IEnumerable<IEnumerable<T>?> lists) => [.. lists.SelectMany(list => list ?? [])];
+        static JSONNode Last(IEnumerable<JSONNode> states) => states.LastOrDefault(state => state.Exists) ?? JSONNode.None;
+
+        var (assets, loans) = (All(grants.Select(grant => grant.assets)), All(grants.Select(grant => grant.rentAssets)));
+        return new()
+        {
+            title = grants.Select(grant => grant.title).Distinct().Count() == 1 ? grants[0].title : "PRESENTS_TITLE",
+            coins = grants.Sum(grant => grant.coins), cash = grants.Sum(grant => grant.cash), xp = grants.Sum(grant => grant.xp), seasonPoints = grants.Sum(grant => grant.seasonPoints),
+            powerup = grants.Sum(grant => grant.powerup), chests = All(grants.Select(grant => grant.chests)), perks = All(grants.Select(grant => grant.perks)), vtrRewards = All(grants.Select(grant => grant.vtrRewards)),
+            assets = assets.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new AssetData { assetType = kind.Key, assetId = [.. kind.SelectMany(data => data.Value.assetId).Distinct()] }),
+            rentAssets = loans.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new RentedAssetData { assetsRented = [.. kind.SelectMany(data => data.Value.assetsRented)] }),
+            fragments = All(grants.Select(grant => grant.fragments)).GroupBy(rarity => rarity.Key).ToDictionary(rarity => rarity.Key,
+                rarity => rarity.SelectMany(things => things.Value).GroupBy(thing => thing.Key).ToDictionary(thing => thing.Key, thing => thing.Sum(count => count.Value))),
+            boosters = BoostersData.Merge(grants.Select(grant => grant.boosters)),
+            voicePacks = grants.LastOrDefault(grant => grant.voicePacks != null)?.voicePacks, chestQueueData = grants.LastOrDefault(grant => grant.chestQueueData != null)?.chestQueueData,
+            cePointsModifierMeta = grants.LastOrDefault(grant => grant.cePointsModifierMeta != null)?.cePointsModifierMeta,
+            questInventory = Last(grants.Select(grant => grant.questInventory)), fragmentAssetProgress = Last(grants.Select(grant => grant.fragmentAssetProgress)), tokkaraPassData = Last(grants.Select(grant => grant.tokkaraPassData)),
+        };
+    }
+}
