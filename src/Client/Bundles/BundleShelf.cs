@@ -13,13 +13,13 @@ public sealed class BundleShelf : Component
 
     protected override void OnEnabled()
     {
-        BundleController.Instance.PacksChanged += Refill;
+        BundleController.Instance.Changed += Refill;
         Refill();
     }
 
     protected override void OnDisabled()
     {
-        if (BundleController.NullableInstance is { } bundles) bundles.PacksChanged -= Refill;
+        if (BundleController.NullableInstance is { } bundles) bundles.Changed -= Refill;
     }
 
     private void Refill()

@@ -39,7 +39,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        LadderSaleController.Instance.LaddersChanged += Refresh;
+        LadderSaleController.Instance.Changed += Refresh;
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
         pointer_ = int.MaxValue;
@@ -48,7 +48,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        if (LadderSaleController.NullableInstance is { } ladders) ladders.LaddersChanged -= Refresh;
+        if (LadderSaleController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
     }
 
     private void Refresh()

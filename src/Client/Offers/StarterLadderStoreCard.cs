@@ -16,23 +16,19 @@ public sealed class StarterLadderStoreCard : Component
 
     protected override void OnEnabled()
     {
-        LadderSaleController.Instance.LaddersChanged += Refresh;
+        LadderSaleController.Instance.Changed += Refresh;
         Refresh();
     }
 
     protected override void OnDisabled()
     {
-        if (LadderSaleController.NullableInstance is { } ladders) ladders.LaddersChanged -= Refresh;
+        if (LadderSaleController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
     }
 
     private void Refresh()
     {
-        if (LadderSaleController.Instance.Climbable(Id) is not { } ladder)
-        {
-            // Nothing is left of it: the store has one section less.
-            StoreController.Instance.Tell();
-            return;
-        }
+        // When nothing is left of it, the store has one section less.
+        if (LadderSaleController.Instance.Climbable(Id) is not { } ladder) return;
         Clock.Count(() => LadderSaleController.Instance.SecondsLeft(ladder));
         Card.Show(ladder, ladder.progressPointer);
     }

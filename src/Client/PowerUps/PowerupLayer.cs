@@ -249,9 +249,12 @@ public sealed partial class PowerupLayer : Component
 /// <summary>One power-up, with its price.</summary>
 public sealed class PowerToggle : Component
 {
+    private const int Numbers = 2, Dots = 3, MostFaces = 3;
+
     [Bound] private Picture Icon = null!;
     [Bound] private Label Name = null!, Price = null!;
-    [Bound] private SceneObject Cash = null!;
+    [Bound] private SceneObject Cash = null!, Faces = null!;
+    [Bound] private Shape Face = null!;
 
     public PowerupConfig Power { get; private set; } = null!;
     public bool IsOn => GetComponent<Toggle>()!.IsOn;
@@ -262,6 +265,17 @@ public sealed class PowerToggle : Component
         Power = power;
         Icon.Art = "Art/" + power.Icon;
         Name.UpdateTokenAndRefresh(power.Name);
+        // Some players see what can be thrown in place of an emblem.
+        var look = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_V2);
+        var faces = power.PowerupId.ToPower().Faces();
+        if (look < Numbers || faces.Length > MostFaces) return;
+        Icon.Object.SetActive(false);
+        foreach (var value in faces)
+        {
+            var face = Views.Copy(Face, Faces);
+            face.Object.GetComponentInChildren<Picture>(true)!.Art = look >= Dots ? $"Art/die-{value}" : "";
+            face.Object.GetComponentInChildren<Label>(true)!.Text = look >= Dots ? "" : $"{value}";
+        }
     }
 
     /// <summary>Who hasn't reached its level yet doesn't see it.</summary>

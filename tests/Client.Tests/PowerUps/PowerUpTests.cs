@@ -101,6 +101,15 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
+    public void Some_players_see_what_can_be_thrown_in_place_of_an_emblem()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_POWERUP_V2, 2);
+        Begin();
+        var high = Table.PowerupLayer.Object.GetComponentsInChildren<PowerToggle>(true).ElementAt(4).Object;
+        Assert.Equal(["4", "5", "6"], high.GetComponentsInChildren<Engine.Label>(true).Select(label => label.Text).Where(text => text.Length == 1).Take(3));
+    }
+
+    [Fact]
     public void Whoever_could_use_one_for_the_first_time_is_led_to_it()
     {
         Begin(3);
