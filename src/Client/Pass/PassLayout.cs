@@ -7,8 +7,7 @@ public sealed class PassLayout : Component
     private const float Column = 136, TracksTop = 660, HeadHeight = 176, ButtonHeight = 176;
     private const float BroadTop = 200, LineHeight = 112, HeadWidth = 302, PanelHeight = 140, TrackGap = 14, Shortcut = 132;
 
-
-    [Bound] private Frame Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!;
+    [Bound] private Frame Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!, Offer = null!;
 
     [Bound] public Picture Scene = null!;
     [Bound] public Button CollectButton = null!, NextMileStoneLayer = null!;
@@ -36,6 +35,7 @@ public sealed class PassLayout : Component
     {
         PutScene(Stage.CanvasWidth, 0);
         Put(Plate, left + width / 2 - 360, 236, 720, 144);
+        Put(Offer, left + width - Offer.Width, 190, Offer.Width, Offer.Height);
         Put(Clock, left + width / 2 - 200, 388, 400, 76);
         Put(Progress, left, 492, width, 144);
         var breadth = (width - Column + Gap) / tracks.Length - Gap;
@@ -54,6 +54,8 @@ public sealed class PassLayout : Component
         // The houses stay in sight above the tiers.
         PutScene(width, -.21f * width);
         Put(Plate, width / 2 - 360, 48, 720, 144);
+        // Beside the button that explains the season.
+        Put(Offer, width - 2 * Offer.Width - Margin, 44, Offer.Width, Offer.Height);
         Put(Clock, Margin, BroadTop + 18, HeadWidth - 10, 76);
         var (top, foot) = (BroadTop + LineHeight, height - 48 - PanelHeight);
         var pitch = (foot - 10 - top) / tracks.Length;
