@@ -10,7 +10,7 @@ namespace Duzu;
 /// </summary>
 public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20;
+    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48;
 
     [Bound] private Label HeaderText = null!;
     [Bound] private Frame ChestContainer = null!, Tray = null!, Cards = null!, Scene = null!;
@@ -81,16 +81,29 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>Upright the card rises above the chest, in a broad window beside it.</summary>
     private (Vector2 Place, float Scale) Front => IsBroad
-        ? (new(300, Scene.Height * .08f), Math.Min(Largest, (Scene.Height - 260) / Card.Frame.Height))
+        ? (new(Scene.Width / 4 - 60, 40), Math.Min(Largest, (Scene.Height - 150) / Card.Frame.Height))
         : (new(0, Scene.Height * .2f), Math.Min(Largest, Scene.Height * .5f / Card.Frame.Height));
+
+    private Vector2 ChestPlace => !IsBroad ? new(0, -Scene.Height * .3f)
+        : new(out_ < 0 || IsAllOut && bonus_ == null ? 0 : -Scene.Width / 4, 0);
 
     private void Arrange()
     {
-        ChestContainer.LocalPosition = IsBroad ? new(-400, -Scene.Height * .1f) : new(0, -Scene.Height * .3f);
-        ChestContainer.Scale = new(Math.Min(1, Scene.Height / (IsBroad ? 800 : 1350)));
+        // In a broad window the button is beside the cards that are out.
+        var (isBeside, button) = (IsBroad && out_ >= 0, CollectButton.Frame);
+        var buttonWidth = isBeside ? Frame.Width * .36f : Stage.CanvasWidth - 2 * Edge;
+        Tray.Size = isBeside ? new(Frame.Width - buttonWidth - 3 * Edge, 216) : new(Stage.CanvasWidth - 2 * Edge, 290);
+        Tray.AnchoredPosition = isBeside ? new((Tray.Width - Frame.Width) / 2 + Edge, Edge) : new(0, 260);
+        button.Size = new(buttonWidth, button.Height);
+        button.AnchoredPosition = new(isBeside ? (Frame.Width - buttonWidth) / 2 - Edge : 0, Edge);
+        foreach (var place in new[] { Scene, Cards }) place.Stretch(top: 200, bottom: IsBroad ? 290 : 560);
+
+        ChestContainer.LocalPosition = ChestPlace;
+        ChestContainer.Scale = new(IsBroad ? Math.Min(Scene.Width / 2270, Scene.Height / 700) : Math.Min(1, Scene.Height / 1350));
         About.Frame.LocalPosition = new(Front.Place.X, Front.Place.Y - Card.Frame.Height * Front.Scale / 2 - 70);
         var bonus = Bonus.Frame;
-        (bonus.Scale, bonus.LocalPosition) = (new(Math.Min(1, Scene.Height / (bonus.Height + 40))), IsBroad ? new(300, 0) : new(0, Scene.Height * .2f));
+        bonus.Scale = new(Math.Min(IsBroad ? Scene.Width * .45f / bonus.Width : 1, Scene.Height / (bonus.Height + 40)));
+        bonus.Position = Scene.ToWorld(Front.Place);
         var size = Card.Frame.Size;
         var scale = Math.Min((Tray.Height - 40) / size.Y, (Tray.Width - 40 + TrayGap) / (cards_.Count * (size.X + TrayGap)));
         var centre = Cards.ToLocal(Tray.ToWorld(Tray.Box.Center));
@@ -120,6 +133,10 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowOpen()
     {
         ChestArt.Art = ChestController.Art(type_, isOpen: true);
+        var before = ChestContainer.LocalPosition;
+        Arrange();
+        ChestContainer.LocalPosition = before;
+        ChestContainer.MoveLocal(ChestPlace, SpringTime).Ease(Ease.OutQuad);
         foreach (var part in new[] { Tray.Object, SkipButton.Object, Light.Object }) part.SetActive(true);
         CollectButton.Label!.UpdateTokenAndRefresh("CHEST_NEXT_CARD");
     }
@@ -179,8 +196,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         moving_?.Stop();
         CancelAll();
-        ShowOpen();
         out_ = cards_.Count + 1;
+        ShowOpen();
         foreach (var card in cards_)
         {
             card.Object.SetActive(true);
@@ -194,13 +211,12 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         if (bonus_ == null) return;
         Bonus.Init(bonus_, granted => moving_ = StartRoutine(TakeBonus(granted)));
         Bonus.Object.SetActive(true);
-        Utils.PunchScale(Bonus.Object, .1f, .4f);
+        Utils.PunchScale(Bonus.Object, .1f, .4f, resetScale: false);
     }
 
     /// <summary>It lies with the others then.</summary>
     private IEnumerator TakeBonus(DuzuRewards granted)
     {
-        bonus_ = null;
         Bonus.Object.SetActive(false);
         var card = GrantCard.Deal(granted.GetRewards(), () => Views.Copy(Card, Cards.Object)).First();
         cards_.Add(card);
