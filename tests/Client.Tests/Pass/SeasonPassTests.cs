@@ -10,6 +10,12 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
     protected override string? Deliver(string path, string answer) => path == Path && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
@@ -51,6 +57,7 @@ public sealed class SeasonPassTests : OnlineLobby
 
     private void Open()
     {
+        Await(() => play.Find("season_pass") != null);
         stage.Advance(1);
         Tap("season_pass");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_POPUP));
@@ -110,12 +117,15 @@ public sealed class SeasonPassTests : OnlineLobby
     [Fact]
     public void A_season_ends_while_it_is_looked_at_and_what_was_not_collected_comes_by_itself()
     {
-        Begin(endsIn: 7);
+        const int minute = 60;
+        Begin(endsIn: minute);
         Own("season_diamond");
         // Beyond the last tier 60 points are enough for one lucky drop.
         Win(3);
         Open();
         var ended = Season.eventId;
+        Backend.ServerTime.Ahead = TimeSpan.FromSeconds(minute);
+        stage.Advance(minute);
         Await(() => Season.eventId != ended);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_POPUP));
         Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, Season.ReadyCount));
