@@ -45,11 +45,12 @@ public sealed class GoldPassFriendRewardPopup : PopupBase, IPopupEnable, IPopupD
     }
 }
 
-/// <summary>Each present shows itself once.</summary>
+/// <summary>Each present shows itself once, and doesn't wait behind offers.</summary>
 public sealed class GoldPassFriendRewardLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GOLDPASS_FRIEND_REWARD_POPUP;
     public int GetPriority() => 296;
+    public bool IsExcludedFromLimit => true;
     public bool CanShow() => GoldPassFriendRewardPopup.Letter?.id > DuzuCache.GoldPassFriendLetter;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
