@@ -23,7 +23,9 @@ public sealed class CellList : Component
     [Bound] public SceneObject Cell { get; set; } = null!;
 
     /// <summary>Cells in a row.</summary>
-    public int Columns { get; set; } = 1;
+    public int Columns { get => LeastWidth > 0 ? Math.Max(1, (int)((Room + SideGap) / (LeastWidth + SideGap))) : field; set; } = 1;
+    /// <summary>As many stand beside one another as have that room each; 0 for the number that is given.</summary>
+    public float LeastWidth { get; set; }
     public Vector2 Spacing { get; set; } = new(16);
     /// <summary>Left, top, right, bottom.</summary>
     public Vector4 Padding { get; set; }
@@ -83,6 +85,7 @@ public sealed class CellList : Component
     private (float Start, float End, float Side, float OtherSide) Edges =>
         IsSideways ? (Padding.X, Padding.Z, Padding.Y, Padding.W) : (Padding.Y, Padding.W, Padding.X, Padding.Z);
     private float Gap => Length(Spacing);
+    private float Room => (IsSideways ? Frame.Height : Frame.Width) - Edges.Side - Edges.OtherSide;
     private float SideGap => IsSideways ? Spacing.Y : Spacing.X;
 
     /// <param name="place">Where in the view: 0 at its beginning, .5 in its middle.</param>
@@ -124,7 +127,7 @@ public sealed class CellList : Component
         starts_.Clear();
         var (axis, keeps) = IsSideways ? (0, Cell.Frame.KeepsWidth) : (1, Cell.Frame.KeepsHeight);
         var usual = Math.Max(1, keeps ? Length(Cell.Frame.SizeDelta) : Extent.Of(Cell, axis).Preferred);
-        var (start, end, side, otherSide) = Edges;
+        var (start, end, _, _) = Edges;
         for (var row = 0; row < Rows; row++)
         {
             starts_.Add(start);
@@ -138,7 +141,7 @@ public sealed class CellList : Component
         if (IsSideways) Frame.Width = whole;
         else Frame.Height = whole;
         if (isShorter) View.StayWithin();
-        breadth_ = ((IsSideways ? Frame.Height : Frame.Width) - side - otherSide - SideGap * (Columns - 1)) / Columns;
+        breadth_ = (Room - SideGap * (Columns - 1)) / Columns;
         foreach (var (index, cell) in shown_) Place(index, cell);
         isDirty_ = true;
     }

@@ -18,6 +18,9 @@ public sealed class FoldingColumn : Column
     /// <summary>Left free beside it, and above and below.</summary>
     public Vector2 Distance { get; set; }
 
+    /// <summary>For a list that has nothing beside it: its width in a broad window; 0 for the same as ever.</summary>
+    public float BroadWidth { get; set; }
+
     private Vector2 Room => Frame.Parent!.Size - 2 * Distance;
     private bool IsBroad => Frame.Parent is { } parent && parent.Width > 1.2f * parent.Height;
 
@@ -72,6 +75,16 @@ public sealed class FoldingColumn : Column
     private void Fold()
     {
         var items = Items;
+        if (BroadWidth > 0)
+        {
+            if (ownWidth_ == 0) ownWidth_ = Frame.Width;
+            if (Frame.Width != (IsBroad ? BroadWidth : ownWidth_))
+            {
+                Frame.Width = IsBroad ? BroadWidth : ownWidth_;
+                Stage.Layout.MarkDirty(Object);
+            }
+            if (!Frame.KeepsHeight) return;
+        }
         if (Frame.KeepsHeight)
         {
             if (IsBroad && Frame.Height > Room.Y) (ownHeight_, Frame.Height) = (Math.Max(ownHeight_, Frame.Height), Room.Y);

@@ -23,8 +23,12 @@ public class Grid : LayoutGroup
     /// <summary>Where the columns are given.</summary>
     public bool CentersLastRow { get => centersLastRow_; set => Set(ref centersLastRow_, value); }
 
+    /// <summary>As many columns as have that width, and share the room; 0 for the number that is given.</summary>
+    public float LeastWidth { get; set => Set(ref field, value); }
+
     private int ColumnsFor(int items, float room) => constraint_ switch
     {
+        _ when LeastWidth > 0 => Math.Max(1, (int)((room + spacing_.X + .01f) / (LeastWidth + spacing_.X))),
         GridConstraint.Columns => count_,
         GridConstraint.Rows => Math.Max(1, (items + count_ - 1) / count_),
         _ => cell_.X <= 0 ? Math.Max(1, items) : Math.Max(1, (int)((room + spacing_.X + .01f) / (cell_.X + spacing_.X))),
@@ -64,7 +68,7 @@ public class Grid : LayoutGroup
             var width = cell_.X > 0 ? cell_.X : (room - (columns - 1) * spacing_.X) / columns;
             var step = width + spacing_.X;
             var inRow = Math.Min(columns, items.Count);
-            var centers = centersLastRow_ && constraint_ == GridConstraint.Columns;
+            var centers = centersLastRow_ && (constraint_ == GridConstraint.Columns || LeastWidth > 0);
             var start = Padding.X + (room - inRow * step + spacing_.X) * (centers && items.Count < columns ? .5f : point.X);
             var last = items.Count % columns;
             for (var i = 0; i < items.Count; i++)
