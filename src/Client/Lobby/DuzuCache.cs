@@ -27,10 +27,6 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> lobbyVisitCount_ = Number("lobbyVisit", when: When.Positive);
 
     /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
-    public static List<string> LobbyNewsSeen
-    {
-        get => Store.GetStringListFromCache(getPidBasedKey(NewsKey)) ?? [];
-        set => Store.SaveStringListToCache(getPidBasedKey(NewsKey), value);
-    }
-    private const string NewsKey = "tw:t:lobbyNewsSeen";
+    public static List<string> LobbyNewsSeen { get => lobbyNewsSeen_.Value ?? []; set => lobbyNewsSeen_.Value = value; }
+    private static readonly CacheValue<List<string>?> lobbyNewsSeen_ = Record<List<string>>(PerPlayer("tw:t:lobbyNewsSeen"));
 }

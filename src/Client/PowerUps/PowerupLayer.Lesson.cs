@@ -2,12 +2,14 @@ using System.Numerics;
 
 namespace Duzu;
 
+public enum FtueState { NONE = 0, TOOLTIP = 1, OPEN_TRAY = 2, ENABLE_DICE = 3, MOVE_PAWN = 4 }
+
 // The first times that a power-up would help, the player is led from the button to the pawn. Whoever does something else has ended it.
 public sealed partial class PowerupLayer
 {
     private const int FewestPawns = 2;
 
-    [Bound] private PowerupFtue Lesson = null!;
+    [Bound] private TableHint Lesson = null!;
     private PowerupHighlightData? taught_;
     private FtueState step_;
     private bool hasThrown_;

@@ -29,7 +29,8 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
             Streaks.CurrentInGameStreakCardUI = AddCard(state);
             Streaks.CurrentInGameStreakCardUI?.AnimateInFromRight();
             Streaks.OnSeen();
-            if (DuzuCache.StreakInfoShown || Streaks.CurrentInGameStreakCardUI == null) return;
+            // In the first game there is enough to learn.
+            if (DuzuCache.StreakInfoShown || Streaks.CurrentInGameStreakCardUI == null || UserController.GetCurrentUser() is not { GamesPLayed: > 1 }) return;
             // The player's clock may be running: no popup now.
             DuzuCache.StreakInfoShown = true;
             Toast.Show("IGS_HINT");

@@ -39,12 +39,7 @@ public static class Records
     public static string WriteTyped<T>(T value) => JsonSerializer.Serialize(value, typed_);
 
     public static T Read<T>(string text) where T : new() => Read<T>(JSONNode.Parse(text));
-    public static T Read<T>(JSONNode node) where T : new()
-    {
-        object record = new T();
-        Fill(record, node);
-        return (T)record;
-    }
+    public static T Read<T>(JSONNode node) where T : new() => (T)(Value(node, typeof(T), null) ?? new T());
 
     /// <summary>Sets the fields that the node has a value for.</summary>
     public static void Fill(object record, JSONNode node)

@@ -113,7 +113,7 @@ public sealed class PowerUpTests : OnlineLobby
     public void Whoever_could_use_one_for_the_first_time_is_led_to_it()
     {
         Begin(3);
-        var lesson = Table.PowerupLayer.Object.GetComponentInChildren<PowerupFtue>(true)!;
+        var lesson = Table.PowerupLayer.Object.GetComponentInChildren<TableHint>(true)!;
         void Follow()
         {
             play.Advance(.6);

@@ -71,4 +71,16 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.False(IsShown(POPUPS.FTUE_V3_START_SCREEN));
     }
+
+    [Fact]
+    public void Who_goes_straight_into_a_game_is_shown_once_where_to_tap()
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        play.Advance(1);
+        play.Tap("onlineBtn");
+        Await(() => Says("Your turn! Tap the die."));
+        var games = GameController.Instance;
+        games.CurrentGameHandler!.OnDiceClick(games.MyIndex, "");
+        Await(() => !Says("Your turn! Tap the die."));
+    }
 }

@@ -64,4 +64,11 @@ public class JSONNodeTests
         Assert.Equal(2, record.Map["a"]);
         Assert.Equal(record.Map, Records.Read<Record>(Records.Write(record)).Map);
     }
+
+    [Fact]
+    public void Lists_and_maps_are_kept_like_records()
+    {
+        Assert.Equal(["a", "b"], Records.Read<List<string>>(Records.Write(new List<string> { "a", "b" })));
+        Assert.Equal(new() { ["sale"] = 2 }, Records.Read<Dictionary<string, int>>(Records.Write(new Dictionary<string, int> { ["sale"] = 2 })));
+    }
 }

@@ -2,10 +2,8 @@ using System.Numerics;
 
 namespace Duzu;
 
-public enum FtueState { NONE = 0, TOOLTIP = 1, OPEN_TRAY = 2, ENABLE_DICE = 3, MOVE_PAWN = 4 }
-
 /// <summary>Dusk over the table with what matters lit, a hand that shows what to press, and a sentence why. Presses go through it.</summary>
-public sealed class PowerupFtue : Component
+public sealed class TableHint : Component
 {
     private const float Dusk = .35f, Widest = 1180, Corner = .14f;
 

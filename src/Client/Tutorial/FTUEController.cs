@@ -1,0 +1,65 @@
+namespace Duzu;
+
+/// <summary>Whoever goes straight into a first online game is shown once where to tap: the die, then a pawn.</summary>
+public sealed class FTUEController : AbstractController<FTUEController>
+{
+    private const int Games = 1, Hints = 2;
+    private const float Settles = .5f;
+    private static readonly string[] texts_ = ["FTUE_FIRST_THROW", "FTUE_FIRST_MOVE"];
+
+    /// <summary>How many there have been since the game was started.</summary>
+    private int ftueStep_;
+    private double since_;
+    private TableHint? hint_;
+
+    /// <summary>Watches the games from now on.</summary>
+    public static void Begin() => _ = Instance;
+
+    private static bool FTUEEnabled => UserController.GetCurrentUser() is { } user && user.GamesPLayed - user.GamesPlayedParcheesi <= Games
+        && GameController.NullableInstance?.Game is { IsOfflineGame: false, RuleType: RuleType.CLASSIC } game && !game.IsPrivate() && !Ftuev2Controller.Instance.isEnabled
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) != 2;
+
+    protected override void OnFrame()
+    {
+        if (ftueStep_ == Hints || !SceneController.Instance.IsInGame()) return;
+        var table = ActionController.Instance.componentHolder_;
+        var press = table.Exists() && FTUEEnabled ? FindNext(table!) : null;
+        if (press == null) since_ = Clock.Time;
+        if (hint_ is { Object.IsActive: true })
+        {
+            if (press != null) hint_.Arrange(table!);
+            else Hide();
+        }
+        // What the game does by itself needs no hint.
+        else if (press != null && Clock.Time - since_ > Settles) Show(table!, press);
+    }
+
+    /// <summary>What the player has to press now, if there is still a hint for it.</summary>
+    private Frame? FindNext(ComponentHolder table)
+    {
+        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex || game.GetMyPlayer() is not { AutoPlay: false } me || PopupController.Instance.IsAnyPopupActive()) return null;
+        if (ftueStep_ == 0) return me.IsInDiceRoll ? table.PlayerController.GetPlayerComponent(me.Index)?.DiceRef.Frame : null;
+        return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
+    }
+
+    private void Show(ComponentHolder table, Frame press)
+    {
+        if (!hint_.Exists()) hint_ = Views.Create<TableHint>("Board/TableHint", table.WorldCanvas);
+        table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)?.HideHand();
+        hint_!.Show(press, ftueStep_ == 0 || table.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex) is not { } yard ? [] : [yard.Frame]);
+        hint_.Say(texts_[ftueStep_]);
+        hint_.Arrange(table);
+        TW.StatsController.CountV2("ftue", ftueStep_ + 1, "ingame");
+    }
+
+    private void Hide()
+    {
+        ftueStep_++;
+        hint_!.Hide();
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool FirstThrow = Login.Add(_ => FTUEController.Begin());
+}
