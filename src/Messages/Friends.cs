@@ -40,6 +40,13 @@ public sealed class TableInvitation
 [RouterMessage("FR", "NEW")]
 public sealed class FriendNews;
 
+/// <summary>Somebody whom the player has met again, and could befriend.</summary>
+[RouterMessage("FR", "NUDGE")]
+public sealed class FriendNudge
+{
+    public string pid = "";
+}
+
 public sealed class InviteToTable
 {
     public List<string> pids = [];

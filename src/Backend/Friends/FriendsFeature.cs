@@ -25,7 +25,13 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
 
     public override void OnGameFinished(GameResult result)
     {
-        foreach (var loser in result.Beaten) friends.CountWin(result.Pid, loser);
+        foreach (var loser in result.Beaten)
+        {
+            friends.CountWin(result.Pid, loser);
+            if (!friends.Meet(result.Pid, loser)) continue;
+            routers.Tell(result.Pid, new FriendNudge { pid = loser });
+            routers.Tell(loser, new FriendNudge { pid = result.Pid });
+        }
     }
 
     private static JSONNode Do(Action change)

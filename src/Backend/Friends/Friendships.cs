@@ -131,5 +131,18 @@ public sealed class Friendships(Database database, ContentFiles content)
         database.Execute("UPDATE friendRequests SET isNew = 0 WHERE receiver = $pid AND isNew", ("$pid", pid));
     }
 
+    /// <summary>Counts a game of the two against each other.</summary>
+    /// <returns>True the second time, when they could be friends and nobody has thought of it.</returns>
+    public bool Meet(string pid, string other)
+    {
+        // Nobody meets who deletes the account during the game.
+        var games = database.Query("""
+            INSERT INTO met (pid, other, games) SELECT MIN(pid), MAX(pid), 1 FROM players WHERE pid IN ($pid, $other) HAVING COUNT(*) = 2
+            ON CONFLICT DO UPDATE SET games = games + 1 RETURNING games
+            """, row => row.GetInt32(0), ("$pid", pid), ("$other", other)).FirstOrDefault();
+        return games == 2 && !AreApart(pid, other) && !Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other)
+            && !Any("FROM friendRequests WHERE sender = $pid AND receiver = $other OR sender = $other AND receiver = $pid", pid, other);
+    }
+
     public void CountWin(string pid, string friend) => Execute("UPDATE friends SET wins = wins + 1 WHERE pid = $pid AND friend = $other", pid, friend);
 }

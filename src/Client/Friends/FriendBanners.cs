@@ -8,6 +8,7 @@ internal sealed class FriendBanners
     private const long Arriving = 15;
     private const int MostComing = 5;
     private const long ComingPause = 60;
+    private const float LongestSearch = 12;
 
     private readonly long start_ = Utils.SecondsNow();
     private readonly HashSet<string> told_ = [], there_ = [];
@@ -48,6 +49,16 @@ internal sealed class FriendBanners
     {
         Name = "friend_accept_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(person.first_name) }, Seconds = FriendshipStays,
     });
+
+    public static void TellNudge(FriendNudge met) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    {
+        Name = "friend_request_suggestion_toaster", Pid = met.pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
+        Accept = () => Log.Watch(Befriend(met.pid)), Decline = () => { },
+        CanStillShow = () => FriendController.GetFriendRequestUIState(met.pid) == FriendRequestUIState.SendFriendRequest,
+    });
+
+    private static async Task Befriend(string pid) =>
+        await Friends.SendFriendRequest(pid, (await ProfileServiceController.Instance.Find(pid, LongestSearch))?.name ?? "");
 
     public void OnStatus(string pid, FriendStatus status)
     {

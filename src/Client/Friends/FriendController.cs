@@ -129,6 +129,7 @@ public static partial class LoginSteps
 public static partial class RouterMessages
 {
     public static readonly bool Friends = Hear<FriendNews>(_ => Log.Watch(FriendController.Instance.Refresh()));
+    public static readonly bool MetAgain = Hear<FriendNudge>(FriendBanners.TellNudge);
 }
 
 public static partial class InboxSections

@@ -125,6 +125,27 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_meets_somebody_again_is_asked_whether_they_would_be_friends()
+    {
+        var ada = Service<PlayerStore>().Create("IN", 0).Player;
+        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => FriendController.People.AreKnown);
+        void Play(string room)
+        {
+            Service<Bets>().Take(room, [ada.Pid, Player.Pid], 10);
+            Service<Bets>().Settle(room, [new(ada.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 20, 0, true, 0) { Beaten = [Player.Pid] }, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+        }
+        Play("first");
+        stage.Advance(2);
+        Assert.False(Says("ADD_AS_FRIEND_NUDGE", ada.Name));
+        Play("second");
+        Await(() => Says("ADD_AS_FRIEND_NUDGE", ada.Name));
+        stage.Advance(1);
+        Tap("AcceptText");
+        Await(() => Friendships.HasAsked(Player.Pid, ada.Pid));
+    }
+
+    [Fact]
     public void A_thousand_friends_are_found_by_name()
     {
         var pids = Enumerable.Range(0, 1000).Select(number => (Pid: $"{number + 1}", Name: number == 700 ? "Zoë" : $"Friend {number}")).ToArray();
