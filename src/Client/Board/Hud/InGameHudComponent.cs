@@ -8,6 +8,7 @@ public sealed class InGameHudComponent : Component
 
     [Bound] public SceneObject WinAmtInfo = null!;
     [Bound] public Label WinAmount = null!;
+    [Bound] private Label SecondAmount = null!;
     /// <summary>What the player has; nothing is at stake offline.</summary>
     [Bound] private SceneObject OnlineLayer = null!;
     [Bound] public Label CoinLabel = null!;
@@ -65,7 +66,12 @@ public sealed class InGameHudComponent : Component
         WinAmtInfo.SetActive(prize > 0 && (!controller.IsPrivate() || controller.IsActive()));
         WinAmount.Text = Utils.GetLocaleNumber(prize, true, false);
         RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush());
-        WinAmtInfo.Parent!.GetComponent<Looks>()!.Set("potAndClock", WinAmtInfo.ActiveSelf && controller.IsRush());
+        // At larger tables whoever comes in second is paid, too.
+        var second = isOnline ? game!.WinRewards.GetValueOrDefault(2) : 0;
+        SecondAmount.Text = Utils.GetLocaleNumber(second, true, false);
+        var looks = WinAmtInfo.Parent!.GetComponent<Looks>()!;
+        looks.Set("twoPrizes", second > 0);
+        looks.Set("potAndClock", WinAmtInfo.ActiveSelf && controller.IsRush());
     }
 
     /// <summary>Thousands are shortened only where they would take too much room.</summary>
