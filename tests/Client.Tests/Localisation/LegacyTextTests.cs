@@ -49,9 +49,9 @@ public sealed class LegacyTextTests
     [InlineData("Ben", "Ben")]
     public void Arabic_letters_in_the_forms_they_take_together(string text, string joined) => Assert.Equal(joined, ConverterFactory.Instance.ArabicConverterInstance.convert(text));
 
-    /// <summary>What the old fonts can't tell apart: the dots below some letters, an ellipsis and a three, a colon and a visarga, whose digits.</summary>
+    /// <summary>What the old fonts can't tell apart: the dots below some letters, an ellipsis and a three, a colon, a percent sign and a visarga, a slash and a letter, whose digits.</summary>
     private static string AsTheFontsSeeIt(string text, Languages language) => language == Languages.HINDI
-        ? Regex.Replace(text, "(?<=[कखगजनफयर])\u093c", "").Replace('…', '३').Replace(':', 'ः')
+        ? Regex.Replace(text, "(?<=[कखगजनफयर])\u093c", "").Replace('…', '३').Replace(':', 'ः').Replace("%%", "%ः").Replace("/", "ध्")
         : Regex.Replace(text, "[0-9]", d => $"{(char)(d.Value[0] - '0' + '০')}");
 
     [Theory]
