@@ -52,6 +52,7 @@ public sealed class Chat : Component
             var number = i + 1;
             QuickTexts.Object.Children[i].GetComponent<Button>()!.Clicked += () => Choose(ChatController.Instance.SendPreset(number));
         }
+        Suggestions.MoreAsked += () => Open(writing: false, choosing: true);
         Arrange();
     }
 
@@ -83,12 +84,25 @@ public sealed class Chat : Component
     {
         deck_ = InventoryController.Instance.PlayerEmojiDeck;
         foreach (var button in Emojis.Object.Children.ToArray()) button.Destroy();
-        foreach (var id in deck_)
+        // Free places show what there is besides.
+        var others = ConfigurationController.Instance.EmojiConfiguration.OrderList["order_1"].Where(id => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.EMOJI, id) is { IsOwned: false });
+        foreach (var id in deck_.Concat(others).Take(InventoryController.EmojiDeckPlaces))
         {
-            var button = Views.Copy(Emoji, Emojis.Object);
+            var (button, isOwned) = (Views.Copy(Emoji, Emojis.Object), deck_.Contains(id));
             button.GetComponent<Picture>()!.Art = Art.Pictures.Find("emoji", id)!;
-            button.Clicked += () => Choose(ChatController.Instance.SendEmoji(id));
+            button.GetComponent<Looks>()!.Set("locked", !isOwned);
+            button.Clicked += () =>
+            {
+                if (isOwned) Choose(ChatController.Instance.SendEmoji(id));
+                else ShowPackOf(id);
+            };
         }
+    }
+
+    private static void ShowPackOf(string emoji)
+    {
+        TW.StatsController.CountV2("button", 1, "emoji", emoji, "locked");
+        if (Array.Find(ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackInfo, pack => pack.emojis.Contains(emoji)) is { } pack) ActionShowAssetPreviewPopup.Create(InventoryCardType.EMOJIPACK, pack.Id).RunAction();
     }
 
     private void Hear(ChatLine line)

@@ -43,9 +43,7 @@ public sealed partial class GameController
         if (Game is not { } game) return;
         foreach (var message in packet.messages)
         {
-            // What follows the words of a stranger isn't meant for this table either.
-            if (ChatLine.Parse(message, game) is not { } line) return;
-            ChatReceived?.Invoke(line);
+            if (ChatLine.Parse(message, game) is { } line) ChatReceived?.Invoke(line);
         }
     }
 }

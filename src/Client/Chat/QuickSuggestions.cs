@@ -7,13 +7,15 @@ public sealed class QuickSuggestionController : AbstractController<QuickSuggesti
 
     public IReadOnlyList<string> Emojis { get; private set; } = [];
     public float DurationInSec { get; private set; }
+    /// <summary>A last card leads to all that can be said.</summary>
+    public bool HasMore { get; private set; }
 
     public event Action<JSONNode>? Asked;
 
     public void OnExtendedLogin(JSONNode config)
     {
         Emojis = [.. config["msgs"].Texts().Select(text => text.Split(':')).Where(parts => parts is [EMOJI_PREFIX, { Length: > 0 }, ..]).Select(parts => parts[1])];
-        DurationInSec = config["durationInSec"].Float;
+        (DurationInSec, HasMore) = (config["durationInSec"].Float, config["moreOption"].Bool);
         GameController.Instance.Processed -= Hear;
         GameController.Instance.Processed += Hear;
     }
@@ -43,6 +45,8 @@ public sealed class QuickSuggestionView : Component
     private long lastQuickSuggestionShow;
 
     private static QuickSuggestionController Suggestions => QuickSuggestionController.Instance;
+
+    public event Action? MoreAsked;
 
     /// <summary>There is room for them, and nothing more important.</summary>
     public bool MayShow { get; set; }
@@ -99,6 +103,15 @@ public sealed class QuickSuggestionView : Component
                 SlideOut();
             };
         }
+        if (!Suggestions.HasMore) return;
+        var more = Views.Copy(Card, cardContainer.Object);
+        (more.GetComponent<Picture>()!.Art, more.GetComponent<Picture>()!.Ink) = ("Art/more", ViewValues.Color("cream"));
+        more.Clicked += () =>
+        {
+            Count("button", "more");
+            Close();
+            MoreAsked?.Invoke();
+        };
     }
 
     private void SlideOut()
