@@ -50,3 +50,29 @@ public sealed class VoiceMember
     public bool isOpen;
     public bool hasLeft;
 }
+
+/// <summary>Where friends talk without playing. It's there as long as somebody is in it.</summary>
+public sealed class VoiceRoom
+{
+    /// <summary>Whose room it is: their friends can come in.</summary>
+    public string host = "";
+    public List<string> pids = [];
+}
+
+public sealed class VoiceRooms
+{
+    public List<VoiceRoom> rooms = [];
+}
+
+/// <summary>Into a friend's room, or the own one, which opens then.</summary>
+public sealed class EnterVoiceRoom
+{
+    public string host = "";
+}
+
+/// <summary>A friend has opened their room.</summary>
+[RouterMessage("VR", "OPEN")]
+public sealed class VoiceRoomNews
+{
+    public string pid = "";
+}

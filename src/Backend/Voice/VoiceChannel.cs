@@ -67,6 +67,9 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
         }
     }
 
+    /// <summary>Who is on the line.</summary>
+    public string[] People { get { lock (lock_) return [.. lines_.Select(line => line.Pid)]; } }
+
     public void Dismiss(string pid)
     {
         VoiceLine? line;

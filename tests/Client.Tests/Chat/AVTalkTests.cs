@@ -40,10 +40,10 @@ public sealed class AVTalkTests : OnlineLobby
         public readonly AVTalk Line;
         public readonly string Pid;
 
-        public Talker(string server, VoiceChannel channel, string pid)
+        public Talker(string server, string key, string pid)
         {
             Pid = pid;
-            Line = new(new(server.Replace("http", "ws") + "/voice"), channel.Admit(pid), sound_, new Whistle());
+            Line = new(new(server.Replace("http", "ws") + "/voice"), key, sound_, new Whistle());
             Line.JoinChannel();
         }
 
@@ -76,12 +76,16 @@ public sealed class AVTalkTests : OnlineLobby
     [Fact]
     public void Who_talks_is_heard_at_the_same_table_only_and_by_nobody_who_has_muted_them()
     {
-        string NewPlayer() => Service<PlayerStore>().Create("", 0).Player.Pid;
+        Talker Join(VoiceChannel channel)
+        {
+            var pid = Service<PlayerStore>().Create("", 0).Player.Pid;
+            return new(backend.Address, channel.Admit(pid), pid);
+        }
         var (table, other) = (Service<VoiceChannels>().Open(), Service<VoiceChannels>().Open());
-        using var whistler = new Talker(backend.Address, table, NewPlayer());
-        using var friend = new Talker(backend.Address, table, NewPlayer());
-        using var deaf = new Talker(backend.Address, table, NewPlayer());
-        using var stranger = new Talker(backend.Address, other, NewPlayer());
+        using var whistler = Join(table);
+        using var friend = Join(table);
+        using var deaf = Join(table);
+        using var stranger = Join(other);
         Service<TableTalk>().Mute(deaf.Pid, whistler.Pid, true);
         Await(() => friend.Line.IsThere(whistler.Pid) && deaf.Line.IsThere(whistler.Pid));
 
@@ -106,5 +110,30 @@ public sealed class AVTalkTests : OnlineLobby
         stage.Advance(3);
         friend.Hear();
         Assert.Equal(0, friend.Hear());
+    }
+
+    [Fact]
+    public void Friends_meet_in_a_room_that_nobody_else_finds()
+    {
+        var (friend, token) = Service<PlayerStore>().Create("", 0);
+        string Enter(string host)
+        {
+            using var http = new HttpClient();
+            var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = friend.Pid, ["access_token"] = token, ["host"] = host });
+            var answer = Task.Run(async () => await (await http.PostAsync(backend.Address + "/voice/rooms/enter", form)).Content.ReadAsStringAsync()).Result;
+            return JSONNode.Parse(JSONNode.Parse(answer)["payload"].Text)["channelKey"].Text;
+        }
+
+        using var talker = new Talker(backend.Address, Enter(friend.Pid), friend.Pid);
+        ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
+        stage.Advance(3);
+        Assert.Null(play.Find("Count"));
+        backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(Player.Pid, friend.Pid));
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_ROOM_ENTER")));
+        play.Tap(play.Find("Count")!.Parent!.FindDeep("EnterButton")!);
+        Await(() => OnGameAVManager.Instance.IsTalking);
+        // Whoever goes on to something else is heard no more.
+        PopupController.Instance.HidePopup(POPUPS.VOICE_ROOM_POPUP);
+        Await(() => !OnGameAVManager.Instance.IsTalking);
     }
 }

@@ -80,6 +80,8 @@ public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMi
         return null;
     }
 
+    /// <summary>The others on the line.</summary>
+    public IEnumerable<string> People => speakers_.Values.OrderBy(speaker => speaker.Member.number).Select(speaker => speaker.Member.pid);
     public bool IsThere(string pid) => Find(pid) != null;
     public bool IsMicrophoneOpen(string pid) => Find(pid)?.Member.isOpen == true;
     /// <summary>From 0 to 1.</summary>

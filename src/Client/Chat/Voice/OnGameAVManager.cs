@@ -3,8 +3,8 @@ using TW;
 namespace Duzu;
 
 /// <summary>
-/// Friends who talk at a private table. Everybody there hears the others; the own microphone is closed until the player opens it,
-/// and closes by itself when they leave the table or put the game away.
+/// Friends who talk at a private table, or in a room. Everybody there hears the others; the own microphone is closed until the player
+/// opens it, and closes by itself when they leave or put the game away.
 /// </summary>
 public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGameFeatureDataHandler
 {
@@ -52,7 +52,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGame
         IsWanted = false;
     }
 
-    private void StartAVConversation(string key)
+    /// <summary>Nobody hears the player yet.</summary>
+    public void StartAVConversation(string key)
     {
         if (key == key_) return;
         StopVoiceChat();
@@ -115,6 +116,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGame
         else talk_?.UnMute(pid);
     }
 
+    public IEnumerable<string> People => talk_?.People ?? [];
     public bool IsThere(string pid) => talk_?.IsThere(pid) == true;
     public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !IsMuted(pid);
     public float LevelOf(string pid) => pid == DuzuCache.Pid ? talk_?.OwnLevel ?? 0 : IsMuted(pid) ? 0 : talk_?.LevelOf(pid) ?? 0;

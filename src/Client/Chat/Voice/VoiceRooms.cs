@@ -1,0 +1,195 @@
+namespace Duzu;
+
+/// <summary>Rooms where friends talk without playing.</summary>
+public sealed class VoiceRoomController : AbstractController<VoiceRoomController>
+{
+    /// <summary>Whose room the player was in last.</summary>
+    public string Host { get; private set; } = "";
+
+    /// <summary>A friend has opened theirs.</summary>
+    public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    {
+        Name = "voice_room", Pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", Accept = () => Instance.OpenRoom(news.pid),
+    });
+
+    /// <summary>Shows the rooms, and goes into one of them.</summary>
+    public void OpenRoom(string host)
+    {
+        ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
+        Log.Watch(Enter(host));
+    }
+
+    public async Task Enter(string host)
+    {
+        Host = host;
+        var answer = await Server.Call<VoiceKey>("/voice/rooms/enter", new EnterVoiceRoom { host = host });
+        if (answer.Success) OnGameAVManager.Instance.StartAVConversation(answer.Payload!.channelKey);
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
+}
+
+/// <summary>First the friends who talk somewhere, then those in the same room. Whoever closes it has left the room.</summary>
+public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Beat = 2;
+
+    [Bound] private SceneObject Outside = null!, Inside = null!, Nobody = null!, Alone = null!;
+    [Bound] private SceneObject Rooms = null!, People = null!, OpenMine = null!, Choice = null!;
+    [Bound] private VoiceRoomCard Room = null!;
+    [Bound] private VoicePerson Person = null!;
+    [Bound] private Button MicrophoneButton = null!;
+    private readonly List<VoicePerson> people_ = [];
+    private bool? wasOpen_;
+
+    private static OnGameAVManager Voices => OnGameAVManager.Instance;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "voice_room", "open");
+        ShowRooms([]);
+        Schedule(Refresh, 0, Beat);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        Voices.StopVoiceChat();
+    }
+
+    private void Refresh()
+    {
+        if (!Voices.IsTalking) Log.Watch(Ask());
+    }
+
+    private async Task Ask()
+    {
+        if (await Server.Call<VoiceRooms>("/voice/rooms") is { Success: true } answer && IsRunning) ShowRooms(answer.Payload!.rooms);
+    }
+
+    private void ShowRooms(List<VoiceRoom> rooms)
+    {
+        Nobody.SetActive(rooms.Count == 0);
+        foreach (var old in Rooms.Children.Where(child => child != Room.Object).ToArray()) old.Destroy();
+        foreach (var room in rooms) Views.Copy(Room, Rooms).Show(room);
+    }
+
+    protected override void OnFrame()
+    {
+        foreach (var part in new[] { Outside, OpenMine }) part.SetActive(!Voices.IsTalking);
+        foreach (var part in new[] { Inside, Choice }) part.SetActive(Voices.IsTalking);
+        if (!Voices.IsTalking) return;
+        var pids = Voices.People.Prepend(DuzuCache.Pid).ToArray();
+        Alone.SetActive(pids.Length == 1 && VoiceRoomController.Instance.Host == DuzuCache.Pid);
+        if (!people_.Select(person => person.Pid).SequenceEqual(pids))
+        {
+            foreach (var old in people_) old.Object.Destroy();
+            people_.Clear();
+            foreach (var pid in pids)
+            {
+                var person = Views.Copy(Person, People);
+                person.Show(pid);
+                people_.Add(person);
+            }
+        }
+        if (wasOpen_ == Voices.IsMicrophoneOpen) return;
+        wasOpen_ = Voices.IsMicrophoneOpen;
+        MicrophoneButton.Label!.UpdateTokenAndRefresh(wasOpen_ == true ? "VOICE_MICROPHONE_ON" : "VOICE_MICROPHONE_OFF");
+        MicrophoneButton.GetComponent<Looks>()!.Set("on", wasOpen_ == true);
+    }
+
+    private void OnOpenMine() => Log.Watch(VoiceRoomController.Instance.Enter(DuzuCache.Pid));
+    private void OnMicrophone() => Voices.OnMicrophonePressed();
+
+    private void OnLeave()
+    {
+        Voices.StopVoiceChat();
+        Refresh();
+    }
+}
+
+public sealed class VoiceRoomCard : Component
+{
+    [Bound] private Portrait Host = null!;
+    [Bound] private Label Name = null!, Count = null!;
+    private string host_ = "";
+
+    public void Show(VoiceRoom room)
+    {
+        host_ = room.host;
+        Count.Text = $"{room.pids.Count}";
+        Log.Watch(ShowHost());
+    }
+
+    private async Task ShowHost()
+    {
+        if (await ProfileServiceController.Instance.Find(host_, 5) is not { } host || !this.Exists()) return;
+        Host.Show(host.pid, host.avatar);
+        Name.UpdateTextAndRefresh(host.name);
+    }
+
+    private void OnEnter() => Log.Watch(VoiceRoomController.Instance.Enter(host_));
+}
+
+/// <summary>Somebody in the room, and how loud they speak.</summary>
+public sealed class VoicePerson : Component
+{
+    private const float Grows = .16f;
+
+    [Bound] private Portrait Face = null!;
+    [Bound] private Label Name = null!;
+    [Bound] private Frame Ring = null!;
+    [Bound] private Picture Microphone = null!;
+    [Bound] private Looks Sign = null!;
+
+    public string Pid { get; private set; } = "";
+    private bool IsMe => Pid == DuzuCache.Pid;
+
+    public void Show(string pid)
+    {
+        Pid = pid;
+        Log.Watch(ShowFace());
+    }
+
+    private async Task ShowFace()
+    {
+        if (await ProfileServiceController.Instance.Find(Pid, 5) is not { } person || !this.Exists()) return;
+        Face.Show(person.pid, person.avatar);
+        if (IsMe) Name.UpdateTokenAndRefresh("YOU_TOKEN");
+        else Name.UpdateTextAndRefresh(person.name);
+    }
+
+    protected override void OnFrame()
+    {
+        var voices = OnGameAVManager.Instance;
+        var level = voices.LevelOf(Pid);
+        Ring.Object.SetActive(level > 0);
+        Ring.Scale = new(1 + Grows * level);
+        var isOpen = IsMe ? voices.IsMicrophoneOpen : voices.CanBeHeard(Pid);
+        Sign.Set("open", isOpen);
+        Microphone.Art = isOpen ? "Art/mic" : !IsMe && voices.IsMuted(Pid) ? "Art/speaker-off" : "Art/mic-off";
+    }
+
+    private void OnPressed()
+    {
+        if (!IsMe) OnGameAVManager.Instance.MutePlayer(!OnGameAVManager.Instance.IsMuted(Pid), Pid);
+    }
+}
+
+public static partial class POPUPS
+{
+    public static readonly int VOICE_ROOM_POPUP = Add("Popups/Lobby/VoiceRoomPopup");
+}
+
+public static partial class RouterMessages
+{
+    public static readonly bool VoiceRooms = Hear<VoiceRoomNews>(VoiceRoomController.Invite);
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry VoiceRooms = new()
+    {
+        Name = "voice_room", Place = LobbyPlace.Hub, Picture = "Art/voice-room", Token = "VOICE_ROOMS", Colour = "teal",
+        IsThere = () => AVController.Instance.IsEligibleForVoiceChat(), Open = () => ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction(),
+    };
+}
