@@ -5,7 +5,7 @@ public sealed class InventoryCardV2 : Component
 {
     [Bound] private ItemWindow Window = null!;
     [Bound] private Label Title = null!, NoteText = null!, Count = null!, ActText = null!;
-    [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, New = null!;
+    [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, New = null!, RentableTag = null!;
     [Bound] private Picture NoteIcon = null!, Piece = null!, ActIcon = null!;
     [Bound] private Picture[] Star = null!;
     [Bound] private ProgressBar Bar = null!;
@@ -28,6 +28,7 @@ public sealed class InventoryCardV2 : Component
         Ring.SetActive(isChosen || card.State == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
         New.SetActive(card.IsNew);
+        RentableTag.SetActive(InventoryController.Instance.RentalPrice(card) != null);
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
         SetPurchaseState();

@@ -119,7 +119,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         cards_ = cards;
         // Packs and what is at hand aren't among the emojis of the grid.
         var counted = type_ == InventoryCardType.EMOJIPACK ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
-        layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
+        if (search.Length > 0) layout_.Owned.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{cards.Count}" });
+        else layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
         layout_.Sort.Label!.Object.SetActive(!layout_.IsBroad);
         layout_.Sort.Label.UpdateTokenAndRefresh(order_ == InventorySortOrderEnum.Owned ? "SORT_YOURS_FIRST" : "SORT_TO_GET_FIRST");
         foreach (var tab in Kind) tab.Object.GetComponentInChildren<Badge>(true)!.Count = InventoryController.Instance.CountNews(Enum.Parse<InventoryCardType>(tab.Object.Name));

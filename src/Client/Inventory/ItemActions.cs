@@ -4,11 +4,12 @@ namespace Duzu;
 public sealed class ItemActions : Component
 {
     [Bound] private SceneObject Pieces = null!, TimeLeft = null!, Locked = null!;
-    [Bound] private Picture Piece = null!, BetterCurrency = null!, Currency = null!, BorrowCurrency = null!;
+    [Bound] private Picture Piece = null!, BetterCurrency = null!, Currency = null!, BorrowCurrency = null!, FindArt = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private Label Count = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!;
-    [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!, Watch = null!;
+    [Bound] private Label Count = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!, FindText = null!;
+    [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!, Watch = null!, Find = null!;
     private InventoryCardInfo? card_;
+    private RewardSource? source_;
 
     protected override void OnEnabled()
     {
@@ -37,7 +38,15 @@ public sealed class ItemActions : Component
         Piece.Art = Art.Pictures.Find("fragment", card.Rarity)!;
         (Bar.Max, Bar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
         Count.Text = $"{card.Fragments} / {card.MaxFragments}";
-        Locked.SetActive(state == InventoryCardState.LOCKED);
+        // Who can't buy it, or lacks pieces, is led to where there is some of it.
+        source_ = state is InventoryCardState.LOCKED or InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.AssetId) : null;
+        Find.Object.SetActive(source_ != null);
+        if (source_ != null)
+        {
+            FindArt.Art = source_.Art;
+            FindText.UpdateTokenAndRefresh(source_.Token);
+        }
+        Locked.SetActive(state == InventoryCardState.LOCKED && source_ == null);
 
         var upgrade = card.IsOwned ? inventory.UpgradePrice(card) : null;
         Better.Object.SetActive(isWhole || upgrade != null);
@@ -80,6 +89,13 @@ public sealed class ItemActions : Component
         TimeLeft.SetActive(left > 0);
         Time.Text = Utils.FormatTwoTime(left);
         if (left == 0 && wasBorrowed) InventoryController.Instance.RearrangeOrders();
+    }
+
+    private void OnFind()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "inventory", "feature_special", card_!.Kind, card_.AssetId);
+        source_!.Show();
     }
 
     private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.Upgrade(button, card_) : InventoryController.Instance.PutTogether(button, card_);
