@@ -15,10 +15,12 @@ public sealed class BoostersState : PlayerState
     public Dictionary<int, int> bought = [];
     /// <summary>By kind, when its effect ends, in seconds since 1970.</summary>
     public Dictionary<int, long> until = [];
+    /// <summary>Coins of lost stakes that have come back, in all.</summary>
+    public long coinsBack;
 }
 
 /// <summary>Effects that players keep in stock and switch on for a while. They hold for every online game that begins while they run.</summary>
-public sealed class BoostersFeature(PlayerStates states, Purses purses, Grants grants, ContentFiles content) : Feature
+public sealed class BoostersFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
 {
     private const int MostInStock = 5, ForCash = 3;
     private const int Xp = 0, Stakes = 1, PowerUps = 2;
@@ -49,8 +51,10 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, Grants g
     {
         var (state, boosters) = (states.Read<BoostersState>(call.Pid), JSONNode.Object());
         foreach (var type in kinds_.Always.Keys) boosters[$"{type}"] = Tell(state, type);
-        answer["boosters"] = boosters;
+        (answer["boosters"], answer["coinsBack"]) = (boosters, state.coinsBack);
     }
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["coinsBack"] = states.Read<BoostersState>(call.Pid).coinsBack;
 
     private JSONNode Tell(BoostersState state, int type)
     {
@@ -113,6 +117,10 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, Grants g
     public override void OnGameFinished(GameResult result)
     {
         var coins = Math.Min(result.Bet * result.StakeBack / 100, kinds_.Always[Stakes].Most);
-        if (result.Prize == 0 && coins > 0) grants.Send(result.Pid, "booster 1", "BOOSTER_STAKE_BACK", Reward.Of(coins: coins));
+        if (result.Prize > 0 || coins == 0) return;
+        purses.Add(result.Pid, "booster 1", coins: coins);
+        var state = states.Read<BoostersState>(result.Pid);
+        state.coinsBack += coins;
+        states.Save(state);
     }
 }

@@ -34,7 +34,11 @@ public sealed partial class GameTable
         guest.Player = server_.Players.Find(guest.Player.Pid)!;
         var (perks, now) = (PerksOf(guest.Player.Pid), new Perks([]));
         server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, now));
-        if (now.ArePowerUpsFree) perks.PowerUpPrices = new int[perks.PowerUpPrices.Length];
+        if (now.ArePowerUpsFree)
+        {
+            perks.ArePowerUpsFree = true;
+            perks.Settle();
+        }
         messenger_.SendPrices(guest.Seat);
     }
 

@@ -20,6 +20,7 @@ public sealed class Perks(int[] powerUpPrices)
     internal void Settle()
     {
         if (ArePowerUpsFree) PowerUpPrices = new int[PowerUpPrices.Length];
+        free_ = default;
         var from = Array.FindIndex(PowerUpPrices, price => price > 0);
         if (from < 0) return;
         free_ = (from, Math.Min(FreePowerUps.Count, PowerUpPrices.Length - from));

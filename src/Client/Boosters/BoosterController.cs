@@ -17,6 +17,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
 
     public event Action? OnBoosterDataUpdated;
+    /// <summary>Coins of lost stakes that have come back, in all.</summary>
+    public long CoinsBack { get; set; }
 
     public bool CanShowBooster => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BOOSTERS) > 1 && mBoosterConfigData is { Count: > 0 };
 
@@ -88,5 +90,10 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Boosters = Extended.Add(answer => BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"])));
+    public static readonly bool Boosters = Extended.Add(answer =>
+    {
+        BoosterController.Instance.CoinsBack = answer.dataNode["coinsBack"].Long;
+        BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"]));
+    });
+    public static readonly bool CoinsBack = Receipt.Add(receipt => BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long);
 }

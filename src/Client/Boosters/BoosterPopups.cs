@@ -1,3 +1,6 @@
+using System.Collections;
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>From the lobby: all boosters, and what still runs.</summary>
@@ -55,8 +58,58 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
         if (left > 0) Time.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(left) });
     }
 
-    private Task OnBuyCtaClicked() => Boosters.BuyBooster(type_, BuyButton);
+    private async Task OnBuyCtaClicked()
+    {
+        if (!await Boosters.BuyBooster(type_, BuyButton)) return;
+        Hide();
+        ActionShowBoosterCongratsPopup.Create(type_).RunAction();
+    }
     private Task OnActivateCtaClicked() => Boosters.ActivateBooster(type_, ActivateAddButton);
+}
+
+/// <summary>A booster has been bought: it can begin at once, or wait.</summary>
+public sealed class BoosterCongratsPopUp : PopupBase
+{
+    [Bound] private Picture Image = null!;
+    [Bound] private Label Name = null!, PurchaseMaxBoosterText = null!;
+    [Bound] private Button ActivateButton = null!;
+    private BoosterType type_ = BoosterType.XpBooster;
+
+    private static BoosterController Boosters => BoosterController.Instance;
+
+    public void Init(BoosterType type)
+    {
+        type_ = type;
+        Image.Art = "Art/" + BoosterController.AssetOf(type).Image;
+        Name.UpdateTokenAndRefresh(BoosterController.AssetOf(type).Name);
+        PurchaseMaxBoosterText.UpdateTokenAndRefresh("BOOSTER_STOCK", new Dictionary<string, string> { ["COUNT"] = $"{Boosters.GetCurrentBalance(type)}", ["ALL"] = $"{Boosters.GetMaxCount(type)}" });
+        ActivateButton.Label!.UpdateTokenAndRefresh(Boosters.IsBoosterEffectActive(type) ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
+        Boosters.TriggerGenericStat("popup", type, "booster_congrats_popup", "");
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+    }
+
+    private async Task OnActivateCtaClicked()
+    {
+        Boosters.TriggerGenericStat("button", type_, "booster_congrats_popup", "activate");
+        if (await Boosters.ActivateBooster(type_, ActivateButton)) Hide();
+    }
+}
+
+public sealed class ActionShowBoosterCongratsPopup : PopupAction
+{
+    private BoosterType type_;
+
+    public static ActionShowBoosterCongratsPopup Create(BoosterType type) => new() { type_ = type };
+
+    public override void Start()
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.BOOSTER_CONGRATS_POPUP) is { } popup)
+        {
+            popup.GetComponent<BoosterCongratsPopUp>()!.Init(type_);
+            PopupController.Instance.ShowPopup(popup);
+        }
+        OnComplete();
+    }
 }
 
 public sealed class ActionShowBoosterPreviewPopup : PopupAction
@@ -95,4 +148,18 @@ public static partial class StoreSections
             Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };
+}
+
+public static partial class ResultSteps
+{
+    private const float CoinsBackTime = 4;
+
+    public static readonly bool CoinsBack = Add(game => game.MyRank != 1 && BoosterController.Instance.isBoosterAvailable(BoosterType.RecoverCoinBooster) ? TellOfCoinsBack(game, BoosterController.Instance.CoinsBack) : null, order: 6);
+
+    private static IEnumerator TellOfCoinsBack(FinishedGame game, long before)
+    {
+        var until = Clock.Time + CoinsBackTime;
+        yield return Wait.Until(() => BoosterController.Instance.CoinsBack > before || Clock.Time > until);
+        if (BoosterController.Instance.CoinsBack - before is > 0 and var coins) yield return game.Bring("Art/booster-coins", "+" + Utils.GetLocaleNumber(coins));
+    }
 }

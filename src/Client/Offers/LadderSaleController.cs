@@ -3,10 +3,30 @@ namespace Duzu;
 /// <summary>Rewards that are taken one after the other; the server knows where the player stands.</summary>
 public sealed class LadderSaleController : SaleController<LadderSaleController, LadderSales>
 {
+    private static readonly TimeSpan reminder_ = new(10, 40, 0);
+
     protected override string Path => "/ladders";
     protected override IEnumerable<TW.ConfigItem> Products =>
         from ladder in Sales.ladders from tier in ladder.tiers where tier.price > 0 select Product(tier.packId, tier.price, "Art/ladder-sale", ladder.title);
     protected override IEnumerable<long> Changes => Sales.ladders.Select(ladder => ladder.timeLeft);
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        Changed += Remind;
+    }
+
+    /// <summary>Of a step that is free: on the next morning, should nobody have taken it.</summary>
+    private void Remind()
+    {
+        const string name = "ladderSale_daily_ln";
+        var (now, text) = (Clock.UtcNow.ToLocalTime(), LanguageManager.Instance);
+        var morning = now.Date + reminder_;
+        var wait = (long)((morning > now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
+        if (Climbable("ladder_sale") is { } ladder && ladder.tiers[ladder.progressPointer].price == 0 && wait < ladder.timeLeft)
+            _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, text.GetText(ladder.title), text.GetText("LS_FREE_REWARD_LOGIN_CLAIM")) { DeltaTime = wait });
+        else _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
+    }
 
     /// <summary>Null when it isn't on.</summary>
     public LadderSale? Find(string id) => Sales.ladders.Find(ladder => ladder.id == id && SecondsLeft(ladder) > 0);

@@ -52,7 +52,6 @@ public sealed class UserData
     [NonSerialized] public Dictionary<string, long> MinBetMandateRakeConfig = [];
     public int reRollUnlockLevel;
     public int ftueGamesThreshold;
-    [NonSerialized] public EligibleOfferMeta? EligibleOfferMetaData;
     public long loginCount;
 }
 

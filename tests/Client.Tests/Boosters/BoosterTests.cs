@@ -25,7 +25,7 @@ public sealed class BoosterTests : OnlineLobby
         Await(() => Boosters.GetCurrentBalance(BoosterType.XpBooster) == 1);
         Assert.Equal((42L, 1, false), Now);
         play.Advance(1);
-        Tap("ActivateAddButton");
+        Tap("ActivateButton");
         Await(() => Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
         Assert.Equal((42L, 0, true), Now);
         Assert.InRange(Boosters.GetCurrentTimeLeft(BoosterType.XpBooster).TotalMinutes, 59, 60);
