@@ -37,6 +37,9 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         _ => Screen.Online,
     };
 
+    /// <summary>Two or four strangers.</summary>
+    internal bool IsOnlineScreen => Current == Screen.Online;
+
     private bool IsTeamGame => gameType_ == GameType.TYPE_2v2 || gameType_ == GameType.TYPE_PRIVATE && partnerType_ == TeamPartnerType.STRANGERS;
 
     // Names of the screens and rules in the statistics.

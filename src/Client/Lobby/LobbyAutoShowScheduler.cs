@@ -14,8 +14,8 @@ public interface ILobbyAutoShow
     void OnShowComplete(bool shown);
     /// <summary>Celebrates what the player has done: newcomers see nothing else.</summary>
     bool IsEarned => false;
-    /// <summary>Comes beside what the player's limit for a visit lets in.</summary>
-    bool IsExcludedFromLimit => false;
+    /// <summary>What is given, and soon gone, comes before all that is only told.</summary>
+    bool ComesFirst => false;
 }
 
 /// <summary>
@@ -85,9 +85,9 @@ public sealed class LobbyAutoShowScheduler
         var isNewcomer = most != NoLimit && UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
         var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
-        foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.GetPriority()))
+        foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority()))
         {
-            if ((room == 0 && (obstacle.Length > 0 || !offer.IsExcludedFromLimit)) || (isNewcomer && !offer.IsEarned) || !Wants(offer))
+            if (room == 0 || (isNewcomer && !offer.IsEarned) || !Wants(offer))
             {
                 StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
                 continue;
@@ -106,7 +106,7 @@ public sealed class LobbyAutoShowScheduler
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
-                if (!offer.IsExcludedFromLimit) room--;
+                room--;
             }
         }
         popups_.StartQueuedLobbyPopUpShow(false);

@@ -50,7 +50,7 @@ public sealed class GoldPassFriendRewardLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GOLDPASS_FRIEND_REWARD_POPUP;
     public int GetPriority() => 296;
-    public bool IsExcludedFromLimit => true;
+    public bool ComesFirst => true;
     public bool CanShow() => GoldPassFriendRewardPopup.Letter?.id > DuzuCache.GoldPassFriendLetter;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 

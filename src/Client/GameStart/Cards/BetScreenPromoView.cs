@@ -18,11 +18,12 @@ public sealed class BetScreenPromoView : Component
 
     private void RefreshBetPromo()
     {
-        var game = popup_.GetGameType();
+        // Friends who meet have other things in mind.
+        var isThere = popup_.IsOnlineScreen;
         LobbyEntry?[] promos =
         [
-            IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION) && game != GameType.TYPE_PRIVATE ? LobbyEntries.Running(LobbyPlace.Event).FirstOrDefault(LobbyEntries.Added.Contains) : null,
-            IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION) ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
+            isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION) ? LobbyEntries.Running(LobbyPlace.Event).FirstOrDefault(LobbyEntries.Added.Contains) : null,
+            isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION) ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
         ];
         List<LobbyEntry> shown = [.. promos.OfType<LobbyEntry>()];
         if (!Promos.Show(shown)) return;

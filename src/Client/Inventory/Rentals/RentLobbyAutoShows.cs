@@ -9,7 +9,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 99;
     public bool CanShow() => Loans.FreeItem != null || Loans.ShouldPromote;
     /// <summary>It lasts for a day only: it doesn't wait until there is room among the others.</summary>
-    public bool IsExcludedFromLimit => Loans.FreeItem != null;
+    public bool ComesFirst => Loans.FreeItem != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {
