@@ -23,9 +23,9 @@ public sealed class FreePowerupPopup : Component
         Object.SetActive(true);
         Info.UpdateTokenAndRefresh(token);
         (Frame.Position, Frame.Scale, Words.Opacity) = (from ?? board.WorldBounds.Center, new(.4f), 1);
-        Frame.Move(board.WorldBounds.Center, Appear).Ease(Ease.OutQuad);
+        Frame.Move(board.WorldBounds.Center, Appear).Ease(Ease.OutQuad).CompleteWhenStopped();
         (Icon.AnchoredPosition, Icon.Scale) = (place_, Vector2.One);
-        Frame.Scale(1, Appear).Ease(Ease.OutBack);
+        Frame.Scale(1, Appear).Ease(Ease.OutBack).CompleteWhenStopped();
         Words.Fade(0, .2f).Delay(Stay);
         Schedule(() => Fly(target, onComplete), Stay);
     }
@@ -37,6 +37,6 @@ public sealed class FreePowerupPopup : Component
         {
             Object.SetActive(false);
             onComplete?.Invoke();
-        });
+        }).CompleteWhenStopped();
     }
 }

@@ -28,11 +28,21 @@ public sealed class BoardItemsTests : BoardWorld
         Assert.Single(Items);
         Assert.Equal([BoardIntroItemType.PowerupIntro], taken);
 
+        // A table that is set anew leaves nothing half way.
+        BoardIntroItemController.Instance.OnPawnProgress([new() { FinalPos = 9 }]);
+        stage.Advance(.2);
+        ActionController.Instance.StopAllActions(true);
+        stage.Advance(.1);
+        Assert.Empty(Items);
+        Assert.Equal([BoardIntroItemType.PowerupIntro, BoardIntroItemType.SafeTileIntro], taken);
+
         // With the game it only goes.
+        BoardIntroItemController.Instance.ProcessGameStartPacket(new() { PowerupTileCell = 5 });
+        stage.Advance(4);
         BoardIntroItemController.Instance.Reset();
         stage.Advance(1);
         Assert.Empty(Items);
-        Assert.Single(taken);
+        Assert.Equal(2, taken.Count);
     }
 
     [Fact]

@@ -28,7 +28,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
         Reset();
         AddItemIfValid(BoardIntroItemType.PowerupIntro, packet.PowerupTileCell);
         AddItemIfValid(BoardIntroItemType.SafeTileIntro, packet.SafeTileIntroCell);
-        if (items.Count > 0) introDelayTween = Tween.Call(IntroRefreshDelay, Refresh);
+        if (items.Count > 0) introDelayTween = Tween.Call(IntroRefreshDelay, Refresh).CompleteWhenStopped();
     }
 
     private void AddItemIfValid(BoardIntroItemType type, int cell)

@@ -31,8 +31,8 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
         KeepTipOnBoard();
         GetComponent<Animator>()!.Play("Wait");
         (button.Opacity, button.Frame.Scale) = (IntroOpacity, new(ButtonIntroScale));
-        button.Fade(1, IntroDuration);
-        button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(ShowTip);
+        button.Fade(1, IntroDuration).CompleteWhenStopped();
+        button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(ShowTip).CompleteWhenStopped();
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
     }
 
@@ -48,7 +48,7 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
         Tweens.Kill(toolTip);
         toolTip.Object.SetActive(true);
         toolTip.Scale = Vector2.Zero;
-        new Sequence().Append(toolTip.Scale(1, TipAppears).Ease(Ease.OutBack)).Wait(TipStays).Append(toolTip.Scale(0, TipGoes)).Append(() => toolTip.Object.SetActive(false)).Target(toolTip);
+        new Sequence().Append(toolTip.Scale(1, TipAppears).Ease(Ease.OutBack)).Wait(TipStays).Append(toolTip.Scale(0, TipGoes)).Append(() => toolTip.Object.SetActive(false)).Target(toolTip).CompleteWhenStopped();
     }
 
     private void OnTap()
@@ -68,6 +68,6 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
         {
             BoardIntroItemController.Instance.OnGone(type_, Frame.Position);
             Object.Destroy();
-        });
+        }).CompleteWhenStopped();
     }
 }

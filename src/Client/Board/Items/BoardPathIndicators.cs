@@ -39,6 +39,6 @@ public sealed class BoardPathIndicatorCellItem : Component, IGameBoardCellItemUI
     public void OnRemove()
     {
         Tweens.Kill(this);
-        Sign.Fade(0, RemoveDuration).OnComplete(Object.Destroy);
+        Sign.Fade(0, RemoveDuration).OnComplete(Object.Destroy).CompleteWhenStopped();
     }
 }
