@@ -11,8 +11,9 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
 {
     /// <param name="AfterDays">How old the account is.</param>
     /// <param name="JoinedFrom">Only for accounts made since then, and until.</param>
+    /// <param name="Campaign">Only for newcomers whom its link has brought.</param>
     private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
-        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null)
+        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null, string Campaign = "")
     {
         public bool IsFor(Player player, DateTimeOffset now)
         {
@@ -42,7 +43,8 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var (player, now) = (call.Player, ServerTime.Now);
-        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now)))
+        var campaign = user["isNew"].Bool ? JSONNode.ParseOrNone(call["afData"])["campaign"].Text : "";
+        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now) && (mail.Campaign.Length == 0 || mail.Campaign == campaign)))
             letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
         var away = player.LastLogin == 0 ? TimeSpan.Zero : now - DateTimeOffset.FromUnixTimeSeconds(player.LastLogin);
         if (post_.Always.Returns.Where(back => away.TotalDays >= back.AfterDays).MaxBy(back => back.AfterDays) is { } found)

@@ -10,7 +10,7 @@ public sealed partial class ApplicationController
     public void handleQueryParams(IReadOnlyDictionary<string, string> link)
     {
         // What brought somebody to the game, the first login tells the server.
-        if (DuzuCache.IsAppFirstLaunchAfterInstall && conversionKeys_.Any(link.ContainsKey))
+        if (DuzuCache.Pid.Length == 0 && conversionKeys_.Any(link.ContainsKey))
             (DuzuCache.AttributionConversionData, DuzuCache.UaType) = (Records.WriteTyped(link), "paid");
         LinkRoutes.Follow(link);
     }
