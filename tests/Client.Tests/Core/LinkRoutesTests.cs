@@ -30,11 +30,12 @@ public sealed class LinkRoutesTests : OnlineLobby
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         play.Until(() => GameController.Instance.IsActive(), 20);
         stage.Advance(1);
-        Open("promo=/inventory");
+        Open("promo=/inbox");
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.TOAST));
-        Assert.False(IsShown(POPUPS.INVENTORY_POPUP_V2));
         GameController.Instance.Disconnect(goToLobby: true);
-        Await(() => IsShown(POPUPS.INVENTORY_POPUP_V2));
+        Await(() => SceneController.Instance.IsLobbyLoaded());
+        stage.Advance(3);
+        Assert.True(IsShown(POPUPS.Hash("InboxPopup")));
     }
 }

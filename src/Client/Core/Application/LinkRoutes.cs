@@ -10,6 +10,8 @@ public static partial class LinkRoutes
 {
     private sealed record Route(int Order, string Key, bool NeedsLobby, Action<string, IReadOnlyDictionary<string, string>> Follow);
 
+    private const float Pause = .3f;
+
     // Made by the first Add, whichever file it stands in.
     private static List<Route>? all_;
     private static Routine? waiting_;
@@ -45,6 +47,8 @@ public static partial class LinkRoutes
     private static IEnumerator FollowInLobby(IReadOnlyDictionary<string, string> link)
     {
         yield return Wait.Until(() => IsLobbyReady);
+        // The scene before is still going, with all popups.
+        yield return Wait.Seconds(Pause);
         Follow(link);
     }
 }
