@@ -22,6 +22,10 @@ public sealed class ChestInfo
     public int cashPerHour;
     /// <summary>Cash in the store; 0 when it isn't sold.</summary>
     public int price;
+    /// <summary>How many more the player can buy today; -1 for as many as they like.</summary>
+    public int buyCountRemaining = -1;
+    /// <summary>Milliseconds until there are more.</summary>
+    public long timeLeft;
     /// <summary>Least and most.</summary>
     public int[] coins = [], cash = [];
     public JSONNode always = JSONNode.None;

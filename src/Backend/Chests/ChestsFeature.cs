@@ -21,11 +21,16 @@ public sealed class ChestsState : PlayerState
     public int won;
     /// <summary>Until then there is one place more, and one more chest may wait.</summary>
     public long slotUntil, queueUntil;
+    /// <summary>Since 1970, and how many of each type were bought on it.</summary>
+    public long buyDay;
+    public Dictionary<string, int> bought = [];
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
 public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus) : Feature
 {
+    private const long Day = 86_400_000;
+
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
@@ -135,9 +140,20 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var asked = call.Read<BuyChest>();
         if (!Enum.TryParse<ChestType>(asked.type, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0 || kind.Price > asked.cash)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
+        var state = Read(call.Pid);
+        if (LeftToday(state, type) == 0) throw new ApiException(ReturnCode.Error, "CHEST_SOLD_OUT");
+        state.bought[$"{type}"] = state.bought.GetValueOrDefault($"{type}") + 1;
+        states.Save(state);
         purses.Spend(call.Pid, $"{type} chest", cash: kind.Price);
         grants.Give(call, "bought chest", ChestReward.Promise(type));
         return Tell(call.Pid);
+    }
+
+    /// <summary>How many more can be bought; -1 for no limit.</summary>
+    private int LeftToday(ChestsState state, ChestType type)
+    {
+        if (state.buyDay != Now / Day) (state.buyDay, state.bought) = (Now / Day, []);
+        return kinds[type].PerDay is > 0 and var most ? Math.Max(0, most - state.bought.GetValueOrDefault($"{type}")) : -1;
     }
 
     /// <summary>Nobody waits for a chest that is gone.</summary>
@@ -161,7 +177,12 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             startsIn = slot.opensAt == 0 ? -1 : Math.Max(0, slot.startsAt - Now), opensIn = slot.opensAt == 0 ? -1 : Math.Max(0, slot.opensAt - Now),
         })],
         won = state.won, queue = QueueOf(state),
-        kinds = [.. kinds.All.Keys.Select(ChestInfoOf)],
+        kinds = [.. kinds.All.Keys.Select(type =>
+        {
+            var info = ChestInfoOf(type);
+            (info.buyCountRemaining, info.timeLeft) = (LeftToday(state, type), Day - Now % Day);
+            return info;
+        })],
     };
 
     private ChestInfo ChestInfoOf(ChestType type) => new()

@@ -58,6 +58,9 @@ public sealed class ChestController : AbstractController<ChestController>
         if (AreSlotsFull) Toast.Show("CHEST_SLOTS_FULL");
     }
 
+    /// <summary>Until the store has more of one that the player can't buy today any more; 0 as long as they can.</summary>
+    public long GetTimeUntilSold(ChestInfo chest) => chest.buyCountRemaining == 0 ? Math.Max(0, chest.timeLeft - (Utils.MillisecondsNow() - takenAt_)) : 0;
+
     public static string Token(string type) => $"CHEST_{type}_TEXT_TOKEN";
     public static string Art(string type, bool isOpen = false) => Pictures.Find("chest", type, isOpen ? "open" : "") ?? "Art/chest";
 

@@ -29,7 +29,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(chest_.type));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
         if (ChestController.Instance.GetChestInfo(chest_.type) is not { } kind) return;
-        static string Range(int[] range) => range[0] == range[1] ? Utils.GetLocaleNumber(range[0]) : $"{Utils.GetLocaleNumber(range[0])}–{Utils.GetLocaleNumber(range[1])}";
+        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: true, spaceForCompression: false);
+        static string Range(int[] range) => range[0] == range[1] ? Short(range[0]) : $"{Short(range[0])}–{Short(range[1])}";
         Views.Copy(Item, Always).Show("Art/coins-medium", Range(kind.coins));
         Views.Copy(Item, Always).Show("Art/cash", Range(kind.cash));
         foreach (var (art, text) in ChestContent.Describe(kind.always)) Views.Copy(Item, Always).Show(art, text);
@@ -63,15 +64,18 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        StatusText.Object.SetActive(!IsForSale);
+        var sold = IsForSale && Price > 0 ? ChestController.Instance.GetChestInfo(chest_.type) : null;
+        StatusText.Object.SetActive(!IsForSale || sold?.buyCountRemaining >= 0);
         // Some are only won, and can be looked at where they are promised.
-        OpenNowButton.Object.SetActive(!IsForSale || Price > 0);
+        OpenNowButton.Object.SetActive(!IsForSale || sold is { buyCountRemaining: not 0 });
         PriceText.Text = Utils.GetLocaleNumber(Price);
         ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
         ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
         if (IsForSale)
         {
             UnlockButton.Object.SetActive(false);
+            if (sold != null) StatusText.UpdateTokenAndRefresh(sold.buyCountRemaining == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY",
+                new Dictionary<string, string> { ["NUM"] = $"{sold.buyCountRemaining}", ["TIME"] = LobbyCard.TimeText((ChestController.Instance.GetTimeUntilSold(sold) + 999) / 1000) });
             return;
         }
         var status = ChestController.Instance.GetStatus(chest_);
@@ -174,13 +178,20 @@ public static partial class StoreSections
     public static readonly StoreSection Chests = new()
     {
         Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
-        Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(chest => new StoreGoods
+        Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(Sell),
+    };
+
+    private static StoreGoods Sell(ChestInfo chest)
+    {
+        var wait = ChestController.Instance.GetTimeUntilSold(chest);
+        return new()
         {
-            Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type), Currency = "Art/cash", Price = Utils.GetLocaleNumber(chest.price),
+            Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type),
+            Currency = wait > 0 ? "Art/clock" : "Art/cash", Price = wait > 0 ? LobbyCard.TimeText(wait / 1000) : Utils.GetLocaleNumber(chest.price),
             // Nobody buys one without having seen the odds.
             Buy = _ => Show(chest), Show = () => Show(chest),
-        }),
-    };
+        };
+    }
 
     internal static void Show(ChestInfo chest)
     {

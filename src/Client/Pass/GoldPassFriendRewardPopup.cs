@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class GoldPassFriendRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Label NameInGold = null!, Thanks = null!;
+    [Bound] private Label HeaderText = null!, NameInGold = null!, Thanks = null!;
     [Bound] private SceneObject RewardContainer = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button ClaimBtn = null!;
@@ -25,6 +25,7 @@ public sealed class GoldPassFriendRewardPopup : PopupBase, IPopupEnable, IPopupD
         var friend = FriendController.People.All.FirstOrDefault(friend => friend.pid == letter.from);
         ProfilePic.Show(letter.from, friend?.snAvatarId ?? 0);
         NameInGold.Text = Utils.TruncateString(letter.args.GetValueOrDefault("NAME") ?? "", 15);
+        HeaderText.UpdateTokenAndRefresh(letter.title, letter.args);
         Thanks.UpdateTokenAndRefresh(letter.text, letter.args);
         foreach (var old in RewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         foreach (var reward in TokkaraPassReward.DeserializeBulk(letter.gift)) Views.Copy(Reward, RewardContainer).SetReward(reward);

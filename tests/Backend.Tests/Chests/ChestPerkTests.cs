@@ -33,4 +33,24 @@ public sealed class ChestPerkTests : RunningBackend
         var sooner = (await Chests(who))["slots"];
         for (var slot = 1; slot <= 2; slot++) Assert.InRange(waiting[slot]["opensIn"].Long - sooner[slot]["opensIn"].Long, 600_000, 610_000);
     }
+
+    [Fact]
+    public async Task The_store_sells_so_many_chests_a_day_and_takes_nothing_for_one_more()
+    {
+        var who = await Guest();
+        Service<Grants>().Give(who.Pid, "test", Reward.Of(cash: 2000));
+        async Task<int> Buy() => (await Envelope("/store/buyChest", ("pid", who.Pid), ("access_token", who.Token), ("type", "DIAMOND"), ("cash", "320")))["returnCode"].Int;
+        async Task<int> Left() => (await Chests(who))["kinds"].First(kind => kind["type"].Text == "DIAMOND")["buyCountRemaining"].Int;
+
+        Assert.Equal((2, 0, 0, 0), (await Left(), await Buy(), await Buy(), await Left()));
+        var cash = Service<PlayerStore>().Find(who.Pid)!.Cash;
+        Assert.NotEqual(0, await Buy());
+        Assert.Equal(cash, Service<PlayerStore>().Find(who.Pid)!.Cash);
+
+        var states = Service<PlayerStates>();
+        var state = states.Read<Chests.ChestsState>(who.Pid);
+        state.buyDay--;
+        Change(() => states.Save(state));
+        Assert.Equal((2, 0), (await Left(), await Buy()));
+    }
 }
