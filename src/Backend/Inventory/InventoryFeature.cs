@@ -52,6 +52,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         user["rentConfig"] = Records.ToNode(rentals.Offer);
     }
 
+    public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
 
     private void Tell(string pid, JSONNode answer)

@@ -7,20 +7,31 @@ using Engine;
 
 namespace Duzu.Backend.Inventory;
 
+public sealed class RentalThanksState : PlayerState
+{
+    public int orders;
+    /// <summary>Milliseconds since 1970.</summary>
+    public long thankedAt;
+}
+
 /// <summary>Lends things for a while: for coins, as a prize, and now and then for nothing.</summary>
 [Service]
-public sealed class Rentals(Items items, Purses purses, Database database, ContentFiles content)
+public sealed class Rentals(Items items, Purses purses, PlayerStates states, Database database, ContentFiles content)
 {
     /// <param name="Games">Newcomers get to know their own things first.</param>
     private sealed record FreeLoan(int Hours, int EveryDays, int Games);
 
+    /// <summary>A trail for those who have bought something, but not with each purchase.</summary>
+    private sealed record Thanks(int Hours, int EveryDays);
+
     private sealed class Terms : RentItemPackList, IJsonOnDeserialized
     {
         public FreeLoan free = null!;
+        public Thanks thanks = null!;
 
         public void OnDeserialized()
         {
-            if (free is not { Hours: > 0, EveryDays: > 0 } || popupGaps <= 0) throw new JsonException("Something is lent for nothing for some hours, every some days");
+            if (free is not { Hours: > 0, EveryDays: > 0 } || thanks is not { Hours: > 0, EveryDays: > 0 } || popupGaps <= 0) throw new JsonException("Something is lent for nothing for some hours, every some days");
             foreach (var (kind, things) in assets)
                 foreach (var (id, pack) in things.packs)
                     if (Catalogue.Shipped.Find(kind, id) is not { IsFree: false } || pack.rentalDuration <= 0 || !things.costLevels.ContainsKey(pack.purchaseWith)) throw new JsonException($"{kind} {id} can't be lent like that");
@@ -46,12 +57,25 @@ public sealed class Rentals(Items items, Purses purses, Database database, Conte
         Lend(call, item, Offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
     }
 
-    /// <summary>To somebody who has done something for it: it comes into use at once, and the answer shows it.</summary>
-    public void Lend(ApiCall call, Item item, long milliseconds, RentSource source)
+    /// <summary>To somebody who has done something for it: the answer shows it.</summary>
+    public void Lend(ApiCall call, Item item, long milliseconds, RentSource source, bool comesIntoUse = true)
     {
         items.Rent(call.Pid, item, milliseconds, source);
-        items.Equip(call.Pid, item);
+        if (comesIntoUse) items.Equip(call.Pid, item);
+        call.Granted["rentedItems"] = Records.ToNode(items.Rented(call.Pid));
         call.Granted["rentAssets"] = Records.ToNode(new Dictionary<string, Dictionary<string, RentedAsset[]>> { [item.Kind] = new() { ["assetsRented"] = [new() { assetId = item.Id, rentDur = milliseconds }] } });
+    }
+
+    /// <summary>Whoever buys something again finds a trail with it now and then.</summary>
+    public void Thank(ApiCall call)
+    {
+        var (pid, thanks, state, has) = (call.Pid, terms_.Always.thanks, states.Read<RentalThanksState>(call.Pid), items.Having(call.Pid));
+        if (++state.orders > 1 && state.thankedAt + thanks.EveryDays * Day < Now && All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) is { } trail)
+        {
+            state.thankedAt = Now;
+            Lend(call, trail, thanks.Hours * Hour, RentSource.Event, comesIntoUse: !items.Equipped(pid).ContainsKey(trail.Kind));
+        }
+        states.Save(state);
     }
 
     /// <summary>What a player who comes is told; some find that something was lent to them.</summary>

@@ -44,7 +44,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    private void TakeUse(Dictionary<string, Dictionary<string, long>> rented, List<string> emojis)
+    internal void TakeUse(Dictionary<string, Dictionary<string, long>> rented, IReadOnlyList<string> emojis)
     {
         PlayerEmojiDeck = emojis;
         rentedUntil_.Clear();
@@ -104,5 +104,6 @@ public static partial class LoginSteps
 
 public static partial class RewardSteps
 {
+    public static readonly bool BorrowedItems = Granted.Add(rewards => { if (rewards.rentedItems != null) InventoryController.Instance.TakeUse(rewards.rentedItems, InventoryController.Instance.PlayerEmojiDeck); });
     public static readonly bool Items = Granted.Add(rewards => InventoryController.Instance.UpdateInventory(rewards.questInventory, rewards.fragmentAssetProgress));
 }

@@ -25,6 +25,7 @@ public sealed class DuzuRewards : RewardResponse
     public int powerup;
     /// <summary>What the player owns since then, where the grant has changed it.</summary>
     public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
+    public Dictionary<string, Dictionary<string, long>>? rentedItems;
     /// <summary>The season, when a pass for it was among the rewards.</summary>
     public JSONNode tokkaraPassData = JSONNode.None;
 
@@ -33,6 +34,9 @@ public sealed class DuzuRewards : RewardResponse
 
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
+
+    /// <summary>What is lent alone has a popup of its own, among other things its card says it.</summary>
+    internal bool IsLoan => GetRewards() is { Count: > 0 } rewards && rewards.TrueForAll(reward => reward.rentedAsset != null);
 
     public static DuzuRewards FromJson(JSONNode node)
     {

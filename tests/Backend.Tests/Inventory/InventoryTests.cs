@@ -119,6 +119,18 @@ public sealed class InventoryTests : RunningBackend
     }
 
     [Fact]
+    public async Task Who_buys_again_finds_a_trail_with_it_once_in_a_while()
+    {
+        await NewPlayer();
+        async Task<JSONNode> Order(string id) => (await Ask($"/purchase/{player_.Pid}/finish",
+            ("dataString", Records.Write(new PurchaseData { orderId = id, productId = "cash_pack_1", developerPayload = player_.Pid })))).Payload["granted"]["rentAssets"];
+        Assert.False((await Order("a")).Exists);
+        Assert.Equal("3", (await Order("b"))["trail"]["assetsRented"][0]["assetId"].Text);
+        Assert.False((await Order("c")).Exists);
+        Assert.Equal("3", (await Login())["questAssetUsed"]["trail"].Text);
+    }
+
+    [Fact]
     public async Task The_loan_of_the_day_comes_once_after_its_clips()
     {
         await NewPlayer();

@@ -87,4 +87,16 @@ public sealed class StoreTests : OnlineLobby
         Tap("RulesButton");
         Assert.Contains(LanguageManager.Instance.GetText("RENT_RULES"), play.Texts);
     }
+
+    [Fact]
+    public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
+    {
+        var offers = StoreController.Instance.Offers;
+        foreach (var pack in offers.cash) (pack.salePercent, pack.saleLeft) = (25, 60_000);
+        StoreController.Instance.Take(offers);
+        stage.Advance(2);
+        Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
+        stage.Advance(60);
+        Assert.Null(play.Find("Percent"));
+    }
 }

@@ -44,6 +44,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     /// <summary>One after the other, when several things were lent at once.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
+        if (!granted.IsLoan) yield break;
         foreach (var (kind, loans) in granted.rentAssets ?? [])
             foreach (var loan in loans.assetsRented)
             {
@@ -57,6 +58,5 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
 
 public static partial class RewardSteps
 {
-    /// <summary>After the cards, which show it among the others.</summary>
-    public static readonly bool Loans = Shown.Add(RentItemCongoPopup.Show, order: 1);
+    public static readonly bool Loans = Shown.Add(RentItemCongoPopup.Show);
 }

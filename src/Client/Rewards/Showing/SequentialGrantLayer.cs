@@ -150,8 +150,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     }
 
     /// <summary>The best thing of it that the player could play with from now on.</summary>
-    private InventoryCardInfo? Usable => cards_.Where(card => card.Reward is { rentedAsset: null, type: not TokkaraPassReward.RewardType.emojiPack })
-        .Select(card => RewardPreviewHandler.CardOf(card.Reward)).LastOrDefault(thing => thing is { State: InventoryCardState.OWNED });
+    private InventoryCardInfo? Usable => cards_.Where(card => card.Reward.type != TokkaraPassReward.RewardType.emojiPack)
+        .Select(card => RewardPreviewHandler.CardOf(card.Reward)).LastOrDefault(thing => thing is { State: InventoryCardState.OWNED or InventoryCardState.RENTED });
 
     private async Task OnUse(Button button)
     {
@@ -172,8 +172,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <summary>Ends when the player has closed it.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        // What is lent has a popup of its own: alone it needs no cards.
-        if (granted.GetRewards() is not { Count: > 0 } rewards || rewards.TrueForAll(reward => reward.rentedAsset != null) || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
+        if (granted.IsLoan || granted.GetRewards() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
         popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));

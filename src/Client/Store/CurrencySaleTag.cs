@@ -1,0 +1,24 @@
+namespace Duzu;
+
+/// <summary>Stands beside the player's coins or cash while packs of it hold more than usual.</summary>
+public sealed class CurrencySaleTag : Component
+{
+    private const float Beat = 1;
+
+    [Bound] private Label Percent = null!;
+
+    /// <summary>"coins" or "cash".</summary>
+    public string Currency { get; set; } = ItemTypes.Coins;
+
+    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
+    protected override void OnDisabled() => CancelAll();
+
+    private void Refresh()
+    {
+        var store = StoreController.Instance;
+        var packs = Currency == ItemTypes.Cash ? store.Offers.cash : store.Offers.coins;
+        var isOn = packs.Count > 0 && store.SecondsLeft(packs[0].saleLeft) > 0;
+        Percent.Object.Parent!.SetActive(isOn);
+        if (isOn) Percent.Text = $"+{packs[0].salePercent}%";
+    }
+}
