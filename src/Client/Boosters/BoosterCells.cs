@@ -70,3 +70,20 @@ public sealed class BoosterList : Component
         }
     }
 }
+
+/// <summary>Where the player's experience stands: that it grows faster, and for how long.</summary>
+public sealed class BoosterXpComponent : Component
+{
+    [Bound] private SceneObject BoosterXpSliderGO = null!;
+    [Bound] private Label LevelText = null!;
+
+    protected override void OnEnabled() => Schedule(UpdateXp, 0, 1);
+    protected override void OnDisabled() => CancelAll();
+
+    private void UpdateXp()
+    {
+        var left = (long)BoosterController.Instance.GetCurrentTimeLeft(BoosterType.XpBooster).TotalSeconds;
+        BoosterXpSliderGO.SetActive(left > 0);
+        if (left > 0) LevelText.Text = $"×{BoosterController.Instance.GetRewardValue(BoosterType.XpBooster)} {Utils.FormatOneTime(left)}";
+    }
+}
