@@ -18,6 +18,18 @@ public sealed class ChangeProfileResponse
     public string snAvatarSnuid = "", country = "", name = "", rcpt = "";
 }
 
+/// <summary>Asks for a picture for a time, after a clip.</summary>
+public sealed class LendAvatar
+{
+    public int avatar;
+}
+
+public sealed class AvatarsLent
+{
+    /// <summary>All that the player may wear now.</summary>
+    public List<int> lentAvatars = [];
+}
+
 public sealed class FindProfiles
 {
     /// <summary>With commas between them.</summary>

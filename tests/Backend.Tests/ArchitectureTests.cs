@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
 using Duzu.Art;
 using Duzu.Backend.Players;
+using Duzu.Backend.Profile;
 
 namespace Duzu.Backend.Tests;
 
@@ -45,5 +46,5 @@ public sealed class ArchitectureTests
     private static string Repository([CallerFilePath] string file = "") => Path.Combine(file, "../../..");
 
     [Fact]
-    public void Every_face_that_the_back_end_gives_has_its_picture() => Assert.Equal(PlayerStore.Avatars, Pictures.Looks["avatar"].Length);
+    public void Every_face_that_the_back_end_gives_or_lends_has_its_picture() => Assert.Equal(PlayerStore.Avatars + ProfileFeature.Lent, Pictures.Looks["avatar"].Length);
 }

@@ -60,7 +60,6 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         user["snid"] = 0;
         user["snuid"] = "";
         user["sn_avatar_name"] = player.Name;
-        user["sn_avatar_id"] = player.Avatar;
         user["locale"] = locale;
         user["country"] = user["countryCode"] = player.Country;
         user["loginCount"] = player.LoginCount + 1;
@@ -70,12 +69,13 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         user["currentServerTime"] = Now;
         user["experiments"] = Experiments();
         features.Tell(feature => feature.OnLogin(call, user));
-        // Features may have given something.
+        // Features may have given or taken something.
         player = call.Player;
         user["chips_free"] = player.Coins;
         user["chips_paid"] = 0;
         user["gems"] = player.Cash;
         user["xp"] = player.Xp;
+        user["sn_avatar_id"] = player.Avatar;
         if (database.CanWrite) players.CountLogin(player.Pid, locale);
 
         var answer = One("user", user);

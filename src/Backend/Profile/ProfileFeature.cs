@@ -6,14 +6,29 @@ using Engine;
 
 namespace Duzu.Backend.Profile;
 
+public sealed class LentAvatars : PlayerState
+{
+    /// <summary>In milliseconds, by picture.</summary>
+    public Dictionary<int, long> until = [];
+    /// <summary>What the player looks like again when the time is over.</summary>
+    public int own;
+
+    internal IEnumerable<int> Now => until.Where(lent => lent.Value > ServerTime.Now.ToUnixTimeMilliseconds()).Select(lent => lent.Key);
+}
+
 /// <summary>What others see of a player, as the player wants it.</summary>
-public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, Features features) : Feature
+public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, PlayerStates states, Features features) : Feature
 {
     private const int MostAtOnce = 50;
+
+    /// <summary>Pictures after the ordinary ones, for who watches a clip.</summary>
+    public const int Lent = 4;
+    private const long LentFor = 7 * 86_400_000;
 
     public override void Map(Routes routes)
     {
         routes.Change("/user/changePlayerProfile", Change);
+        routes.Change("/user/lendAvatar", Lend);
         routes.Read("/user/profiles", FindMany);
         routes.Read("/user/profile", Find);
     }
@@ -55,7 +70,34 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
         // Guests may change their picture alone.
         if (name != player.Name && !PlayerNames.IsFree(name)) throw new ApiException(ReturnCode.BadParams, "Nobody can have that name");
         var country = Country().IsMatch(wish.country) ? wish.country : player.Country;
-        players.SetProfile(player.Pid, name, wish.snAvatarId is > 0 or ChangeProfile.OwnPicture ? wish.snAvatarId : player.Avatar, country);
+        var avatar = wish.snAvatarId is > 0 or ChangeProfile.OwnPicture ? wish.snAvatarId : player.Avatar;
+        if (avatar > PlayerStore.Avatars && avatar != player.Avatar) Borrow(player, avatar);
+        players.SetProfile(player.Pid, name, avatar, country);
         return new() { name = name, country = country, rcpt = receipts.Issue(player.Pid) };
+    }
+
+    private void Borrow(Player player, int avatar)
+    {
+        var lent = states.Read<LentAvatars>(player.Pid);
+        if (!lent.Now.Contains(avatar)) throw new ApiException(ReturnCode.BadParams, "The picture isn't lent to the player");
+        if (player.Avatar > PlayerStore.Avatars) return;
+        lent.own = player.Avatar;
+        states.Save(lent);
+    }
+
+    private AvatarsLent Lend(ApiCall call)
+    {
+        var (avatar, lent) = (call.Read<LendAvatar>().avatar, states.Read<LentAvatars>(call.Pid));
+        if (avatar is <= PlayerStore.Avatars or > PlayerStore.Avatars + Lent) throw new ApiException(ReturnCode.BadParams, "The picture isn't one to lend");
+        lent.until[avatar] = ServerTime.Now.ToUnixTimeMilliseconds() + LentFor;
+        states.Save(lent);
+        return new() { lentAvatars = [.. lent.Now] };
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var (player, lent) = (call.Player, states.Read<LentAvatars>(call.Pid));
+        if (player.Avatar > PlayerStore.Avatars && !lent.Now.Contains(player.Avatar)) players.SetProfile(player.Pid, player.Name, lent.own, player.Country);
+        user["lentAvatars"] = Records.ToNode(lent.Now.ToArray());
     }
 }

@@ -8,6 +8,7 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string CASH_ON_ADS = "cash_on_ads";
         public const string CHEST_TIMER = "Chest_Timer_Reduction";
         public const string BONUS_ITEM = "bonus_items_chest";
+        public const string AVATAR = "duzu_profile_ads";
         public const string VOICE_CHAT_REWARD = "voice_ads_reward";
     }
 

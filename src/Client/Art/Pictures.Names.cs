@@ -38,7 +38,7 @@ public static partial class Pictures
         ["avatar"] =
         [
             "fox", "owl", "hare", "badger", "bear", "cat", "dog", "deer", "frog", "koala", "lion", "mouse", "parrot", "penguin",
-            "elephant", "hedgehog",
+            "elephant", "hedgehog", "panda", "wolf", "tiger", "raccoon",
         ],
     };
 

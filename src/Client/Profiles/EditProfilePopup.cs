@@ -17,8 +17,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     protected override void OnCreated()
     {
         PlayerNameLabel.Changed += OnNameChanged;
-        // Those that a rewarded video unlocks wait for the videos.
-        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => !avatar.fromAd).Select(avatar => avatar.avatarId).Prepend(own_))
+        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.Select(avatar => avatar.avatarId).Prepend(own_))
         {
             var card = Views.Copy(AvatarSelectCardTemplate, AvatarSelectCardTemplate.Object.Parent!);
             card.Setup(id, OnAvatarClicked);
@@ -36,7 +35,18 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         // Who never chose a picture has been given one.
         currentAvatar = user.SnAvatarId == ChangeProfile.OwnPicture && avatars_[0].Object.ActiveSelf ? own_ : Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
         // What was looked at the last time, and not saved, is forgotten.
-        foreach (var avatar in avatars_) avatar.Select(avatar.Id == currentAvatar);
+        Mark();
+    }
+
+    private void Mark()
+    {
+        var lent = ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => avatar.fromAd).Select(avatar => avatar.avatarId)
+            .Except(ProfileServiceController.Instance.LentAvatars.Select(id => id.ToString(CultureInfo.InvariantCulture))).ToHashSet();
+        foreach (var avatar in avatars_)
+        {
+            avatar.Select(avatar.Id == currentAvatar);
+            avatar.IsLocked = lent.Contains(avatar.Id) && avatar.Id != currentAvatar;
+        }
     }
 
     private void SetCountry(string country)
@@ -60,8 +70,29 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     private void OnAvatarClicked(AvatarSelectCard card)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (card.IsLocked)
+        {
+            Mark();
+            if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.AVATAR, () => Log.Watch(Borrow(card)));
+            return;
+        }
         TW.StatsController.CountV2("avatar", 1, "select", card.Id, "avatar");
         currentAvatar = card.Id;
+    }
+
+    private async Task Borrow(AvatarSelectCard card)
+    {
+        var answer = await Server.Call<AvatarsLent>("/user/lendAvatar", new LendAvatar { avatar = int.Parse(card.Id, CultureInfo.InvariantCulture) });
+        if (answer is not { Success: true, Payload: { } now })
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            return;
+        }
+        ProfileServiceController.Instance.LentAvatars = now.lentAvatars;
+        if (!this.Exists()) return;
+        currentAvatar = card.Id;
+        Mark();
+        ActionShowGenericPopup.Create("CONGRATULATIONS_TOKEN", "CONGRATULATION_AVATAR_TOKEN", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     private void OpenCountryPopup()

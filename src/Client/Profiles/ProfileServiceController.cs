@@ -25,6 +25,9 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
 
     public event Action<IReadOnlyCollection<string>>? ProfileUpdated;
 
+    /// <summary>Pictures that the player may wear for a time.</summary>
+    public List<int> LentAvatars { get; set; } = [];
+
     protected override void Initialize() => store_.Load();
 
     /// <summary>Those that are known by now.</summary>
@@ -81,4 +84,14 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         finally { inFlight_.ExceptWith(pids); }
         Log.Tell(ProfileUpdated, call => call(pids));
     }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public List<int> lentAvatars = [];
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool LentAvatars = Login.Add(answer => ProfileServiceController.Instance.LentAvatars = answer.user.lentAvatars);
 }

@@ -38,4 +38,42 @@ public sealed class PlayerCardTests : OnlineLobby
         Assert.NotNull(play.Find("Computer"));
         Assert.Null(play.Find("Record"));
     }
+
+    [Fact]
+    public void A_picture_for_a_clip_is_worn_for_a_week()
+    {
+        AvatarSelectCard Panda() => PopupController.Instance.GetPopup(POPUPS.EDIT_POPUP, true)!.GetComponentsInChildren<AvatarSelectCard>().First(card => card.Id == "17");
+        int Worn() => Service<PlayerStore>().Find(Player.Pid)!.Avatar;
+        var own = Player.SnAvatarId;
+        ActionShowPopup.Create(POPUPS.EDIT_POPUP).RunAction();
+        play.Advance(1);
+        play.Tap(Panda().Object);
+        PopupController.Instance.HidePopup(POPUPS.HOUSE_AD_POPUP);
+        play.Advance(8);
+        Assert.True(Panda().IsLocked);
+
+        // Who asks without it is refused.
+        UserController.Instance.ChangePlayerProfile(Player.Name, 17, Player.Country);
+        Await(() => Player.SnAvatarId == own);
+
+        play.Tap(Panda().Object);
+        play.Advance(6);
+        Tap("CollectButton");
+        Await(() => play.Find("ContinueButton") != null);
+        play.Advance(1);
+        Tap("ContinueButton");
+        Tap("SaveButton");
+        Await(() => Worn() == 17);
+
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && Player.SnAvatarId == own);
+        Assert.Equal(own, Worn());
+    }
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
 }
