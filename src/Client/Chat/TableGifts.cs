@@ -12,7 +12,7 @@ public partial class GamePlayer
 /// <summary>Lets gifts fly from seat to seat when the server says that they are paid.</summary>
 public sealed class TableGifts : Component
 {
-    private const float Rises = .25f, Flies = .7f, Lands = .5f, Small = 56f / 150;
+    private const float Rises = .25f, Flies = .7f, Plays = 1, Lands = .4f, Small = 56f / 150;
 
     private ComponentHolder holder_ = null!;
 
@@ -38,23 +38,32 @@ public sealed class TableGifts : Component
 
     private IEnumerator Fly(string id, PlayerComponent from, PlayerComponent to, GamePlayer receiver)
     {
-        var gift = Views.Create<Picture>("Board/FlyingGift", holder_.WorldCanvas);
-        gift.Art = Art.Pictures.Find("gift", id)!;
+        var (record, art) = (ConfigurationController.Instance.GiftConfiguration.GiftList[id], Art.Pictures.Find("gift", id)!);
+        var gift = Views.Create<Animator>("Board/FlyingGift", holder_.WorldCanvas);
+        gift.Object.FindDeep("Thing")!.GetComponent<Picture>()!.Art = art;
         var frame = gift.Frame;
         (frame.Position, frame.Scale) = (from.ProfilePicComponent.Frame.Position, new(.2f));
-        SoundManager.Instance.PlaySound("Sounds/Duzu_Badge _Woosh", SOUNDPOOL.GIFT);
+        SoundManager.Instance.PlaySound("Sounds/" + record.SecondAudioName, SOUNDPOOL.GIFT);
         yield return frame.Scale(1, Rises).Ease(Ease.OutBack);
-        var target = to.Object.GetComponentInChildren<SeatGift>(true)!.Place;
-        var flight = frame.MoveThrough(Way(frame.Position, target), Flies, curved: false).Ease(Ease.InOutSine);
+        var flight = frame.MoveThrough(Way(frame.Position, to.ProfilePicComponent.Frame.Position), Flies, curved: false).Ease(Ease.InOutSine);
         while (!flight.IsDone)
         {
             LeaveSpark(frame.Position);
             yield return Wait.Seconds(.04f);
         }
-        SoundManager.Instance.PlaySound("Sounds/accept", SOUNDPOOL.GIFT);
-        yield return frame.Scale(Small, Lands).Ease(Ease.InOutBack);
+        SoundManager.Instance.PlaySound("Sounds/" + record.ThirdAudioName, SOUNDPOOL.GIFT);
+        gift.Play(record.ThirdAnimationName);
+        var bits = gift.Object.GetComponentInChildren<ParticleEmitter>()!;
+        bits.Arts = [art];
+        bits.Burst();
+        yield return Wait.Seconds(Plays);
+        if (record.StayInGift)
+        {
+            frame.Scale(Small, Lands).Ease(Ease.InOutSine);
+            yield return frame.MoveThrough([to.Object.GetComponentInChildren<SeatGift>(true)!.Place], Lands, curved: false).Ease(Ease.InOutSine);
+            receiver.LastRecievedGift = id;
+        }
         gift.Object.Destroy();
-        receiver.LastRecievedGift = id;
     }
 
     /// <summary>Along the edge of the board: nobody loses sight of the pawns.</summary>
@@ -104,7 +113,8 @@ public sealed class SeatGift : Component
     protected override void OnFrame()
     {
         var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
-        var gift = player?.LastRecievedGift ?? "";
+        // What was thrown doesn't stay.
+        var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
         var isMe = seat_.Index == GameController.Instance.MyIndex;
         Box.Object.SetActive(player != null && (!isMe || gift.Length > 0));
         if (gift == shown_) return;
