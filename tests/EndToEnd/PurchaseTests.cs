@@ -120,12 +120,12 @@ public sealed class PurchaseTests : RealGame
         for (var i = 0; i < Kills; i++)
         {
             var before = Waiting;
-            using (var game = Start(1280, 800))
+            // In a broad window bundles cover the coins, and those bring more than coins.
+            using (var game = Start(720, 1280))
             {
                 foreach (var _ in before) Collect(game);
                 OpenStore(game);
                 game.Tap("BuyButton");
-                if (i == 0) Picture(game, "broad");
                 // It may be down when the player pays, or end in the middle.
                 if (i % 3 == 1) KillBackend();
                 game.Tap("PayButton");

@@ -9,6 +9,12 @@ public sealed class TableVoices : Component
     }
 }
 
+/// <summary>Tells whoever waits at a private table that friends talk there.</summary>
+public sealed class VoiceSign : Component
+{
+    protected override void OnEnabled() => Object.SetActive(OnGameAVManager.Instance.IsTalking);
+}
+
 /// <summary>Whether the player at a seat can be heard, and how loud they speak. A press opens the own microphone, and mutes the others.</summary>
 public sealed class VoiceSeat : Component
 {
