@@ -89,10 +89,13 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         {
             case DiceRollAckPacket answer when simulatedDRAPacket is { } shown && answer.Index == shown.Index:
                 simulatedDRAPacket = null;
-                return Judge(game, answer, shown, answer.DiceRoll == shown.DiceRoll);
+                var rest = CheckAndSplitPacketOnTimeout(game, answer, shown);
+                if (Judge(game, answer, shown, answer.DiceRoll == shown.DiceRoll) && rest != null) show(rest);
+                return true;
             case PawnMoveAckPacket answer when simulatedPMAPacket is { } shown && answer.Index == shown.Index:
                 simulatedPMAPacket = null;
-                return Judge(game, answer, shown, true);
+                Judge(game, answer, shown, true);
+                return true;
             case SelfRollAckPacket answer when simulatedSRAPacket is { } shown:
                 simulatedSRAPacket = null;
                 if (answer.DiceRoll == shown.DiceRoll && answer.PawnHighlight.GetValueOrDefault(answer.DiceRoll)?.Count == shown.PawnHighlight.GetValueOrDefault(shown.DiceRoll)?.Count) return true;
@@ -124,13 +127,28 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (!isMine) isTurnNew_ = true;
     }
 
+    /// <summary>For who is late the computer throws and moves in one: the throw has been seen, the move is still to be shown.</summary>
+    private static PawnMoveAckPacket? CheckAndSplitPacketOnTimeout(Game game, DiceRollAckPacket answer, DiceRollAckPacket shown)
+    {
+        if (game.GetPlayerByIndex(answer.Index) is not { AutoPlay: true } || answer.PawnProgressArray.Count == shown.PawnProgressArray.Count) return null;
+        var move = new PawnMoveAckPacket
+        {
+            RoomId = answer.RoomId, Pid = answer.Pid, Index = answer.Index, NextIndex = answer.NextIndex, Timer = answer.Timer, HasPlayerWinInfo = answer.HasPlayerWinInfo, WinMeta = answer.WinMeta,
+            SelfGameCompleted = answer.SelfGameCompleted, PawnProgressArray = answer.PawnProgressArray, CaptureInfoArray = answer.CaptureInfoArray, PawnHighlight = answer.PawnHighlight,
+            PowerupDiceMeta = answer.PowerupDiceMeta, PlayerScoreInfoMap = answer.PlayerScoreInfoMap, HouseUnlockStats = answer.HouseUnlockStats,
+        };
+        (answer.NextIndex, answer.PawnProgressArray, answer.CaptureInfoArray, answer.PlayerScoreInfoMap) = (shown.NextIndex, shown.PawnProgressArray, shown.CaptureInfoArray, shown.PlayerScoreInfoMap);
+        return move;
+    }
+
+    /// <returns>Whether what was shown is right.</returns>
     private bool Judge(Game game, TurnAckPacket answer, TurnAckPacket shown, bool isSameDie)
     {
         var difference = !isSameDie ? "diceRoll" : !AreSame(answer.PawnProgressArray, shown.PawnProgressArray) ? "pawnProgressArr" : !AreSame(answer.CaptureInfoArray, shown.CaptureInfoArray) ? "captureArray"
             : !HaveSameScores(answer, shown) ? "scoreMap" : Next(answer) != Next(shown) ? "nextIndex" : null;
         if (difference == null) game.Confirm(answer);
         else Refuse(difference, shown, answer);
-        return true;
+        return difference == null;
     }
 
     /// <summary>In games for points.</summary>

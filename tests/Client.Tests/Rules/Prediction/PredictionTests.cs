@@ -23,6 +23,22 @@ public sealed class PredictionTests : OnlineLobby
         slow_.Dispose();
     }
 
+    [Fact]
+    public void A_throw_that_was_seen_isnt_shown_again_when_the_computer_moves_for_who_is_late()
+    {
+        Match.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => Match.Game?.IsActive() == true);
+        var (me, shown) = (Game.GetMyPlayer()!, new List<InGamePacket>());
+        var simulator = new GameSimulator(Match, shown.Add);
+        simulator.OnServerMessage(new PawnMoveAckPacket { Index = me.Index ^ 2, PowerupDiceMeta = { ["0"] = 6 } });
+        simulator.ClientSendMessage(new DiceRollActionPacket(me.Index, "0"));
+        Assert.Equal(6, Assert.IsType<DiceRollAckPacket>(Assert.Single(shown)).DiceRoll);
+        me.AutoPlay = true;
+        Assert.True(simulator.OnServerMessage(new DiceRollAckPacket { Index = me.Index, DiceRoll = 6, NextIndex = me.Index, PawnProgressArray = [new() { UserIndex = me.Index, PawnId = 2 }] }));
+        Assert.Equal(2, Assert.IsType<PawnMoveAckPacket>(shown[1]).PawnProgressArray.Single().PawnId);
+        Assert.DoesNotContain(counted, line => line.StartsWith("mismatch", StringComparison.Ordinal));
+    }
+
     [Theory]
     [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1)]
     [InlineData(RuleType.BOLT, GameType.TYPE_1v1)]
