@@ -73,8 +73,8 @@ public sealed class MatchMessagesTests : ClientWorld
     {
         var heard = new List<string>();
         match_.ChatReceived += line => heard.Add($"{line.Seat} {line.UserName}{line.Text}{(line.IsEmoji ? " emoji" : line.IsQuickText ? " preset" : "")}");
-        Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_You: 2:lost"] """);
-        Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: "], heard);
+        Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_You: 2:bye"] """);
+        Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: ", "2 You: 2: bye"], heard);
     }
 
     [Fact]
