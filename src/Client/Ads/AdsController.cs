@@ -9,6 +9,7 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string CHEST_TIMER = "Chest_Timer_Reduction";
         public const string BONUS_ITEM = "bonus_items_chest";
         public const string AVATAR = "duzu_profile_ads";
+        public const string LOBBY_FREE_ADS = "lobby_free_1000_coins";
         public const string VOICE_CHAT_REWARD = "voice_ads_reward";
     }
 

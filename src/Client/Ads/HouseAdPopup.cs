@@ -18,8 +18,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         left_ = Length;
         var prize = AdsController.Instance.GetPlacement(Placement);
-        Prize.Art = prize.minutes > 0 ? "Art/hourglass" : "Art/cash";
-        Amount.Text = prize.minutes > 0 ? "−" + Utils.FormatOneTime(60 * prize.minutes) : Utils.GetLocaleNumber(prize.cash);
+        Prize.Art = prize.minutes > 0 ? "Art/hourglass" : prize.coins > 0 ? "Art/coin" : "Art/cash";
+        Amount.Text = prize.minutes > 0 ? "−" + Utils.FormatOneTime(60 * prize.minutes) : Utils.GetLocaleNumber(Math.Max(prize.coins, prize.cash));
         foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(Watched == null);
         Clock.SetActive(true);
         CollectButton.Object.SetActive(false);

@@ -23,6 +23,27 @@ public sealed class HouseAdTests : OnlineLobby
         Assert.Equal((52, 4), (Player.Cash, AdsController.Instance.GetAdsCountLeft("cash_on_ads")));
     }
 
+    [Theory]
+    [InlineData(1, 100, false)]
+    [InlineData(2, 5000, false)]
+    [InlineData(2, 100, true)]
+    public void Who_lost_a_small_game_has_the_coins_for_another_after_a_clip(int rank, long bet, bool isOffered)
+    {
+        var (offer, game) = (new RecoverCoinsByAdsLobbyAutoShow(), GameController.Instance.GetGameSummary());
+        Assert.False(offer.CanShow());
+        (game.Initialized, game.FinalRank, game.BetAmount) = (true, rank, bet);
+        Assert.Equal(isOffered, offer.CanShow());
+        if (!isOffered) return;
+        offer.GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+        offer.OnShowComplete(true);
+        stage.Advance(1);
+        Tap("Watch");
+        stage.Advance(6);
+        Tap("CollectButton");
+        Await(() => Player.Coins == 5100);
+        Assert.False(offer.CanShow());
+    }
+
     [Fact]
     public void A_clip_brings_a_piece_of_a_common_thing()
     {

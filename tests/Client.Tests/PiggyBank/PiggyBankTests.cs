@@ -27,6 +27,7 @@ public sealed class PiggyBankTests : OnlineLobby
 
         // Full, it shows itself, after an offer, though not to newcomers.
         Player.GamesPLayed = 3;
+        DuzuCache.PowerPlayToldOn = Utils.SecondsNow() / 86_400;
         SceneController.Instance.loadLobbyScene(true);
         Await(() => IsShown(POPUPS.BUNDLE_POPUP));
         PopupController.Instance.HidePopup(POPUPS.BUNDLE_POPUP);

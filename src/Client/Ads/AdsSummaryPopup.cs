@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>Bad luck: who watches a clip has the coins for another game.</summary>
+public sealed class AdsSummaryPopup : PopupBase, IPopupEnable
+{
+    private const string Placement = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+
+    [Bound] private Label Amount = null!;
+
+    public void OnPopupEnable() => Amount.Text = "+" + Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Placement).coins);
+
+    private void OnWatch()
+    {
+        Hide();
+        AdsController.Instance.ShowRewardedVideo(Placement);
+    }
+}
+
+public static partial class POPUPS
+{
+    public static readonly int ADS_SUMMARY_POPUP = Add("Popups/Lobby/AdsSummaryPopup");
+}
+
+/// <summary>After a small online game that was lost, once.</summary>
+public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;
+    public int GetPriority() => 484;
+
+    public bool CanShow() => !AdsController.Instance.SummaryPopupShown && AdsController.Instance.GetAdsCountLeft(AdsController.RewardedPlacements.LOBBY_FREE_ADS) > 0
+        && GameController.Instance.GetGameSummary() is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
+        && !game.IsTournamentRoom() && game.BetAmount <= ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) AdsController.Instance.SummaryPopupShown = true;
+    }
+}
