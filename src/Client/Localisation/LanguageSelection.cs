@@ -7,9 +7,11 @@ public sealed class LanguageSelection : Component
 
     [Bound] private Frame mascott = null!;
     [Bound] private LanguageSelectCard languageCard = null!;
-    [Bound] private Label PrivacyNote = null!, ConsentNote = null!;
     [Bound] private Toggle ConsentToggle = null!;
-    [Bound] private Button PrivacyButton = null!, SignInButton = null!;
+    [Bound] private Button SignInButton = null!;
+
+    /// <summary>Nothing is chosen yet: the device's language is the best guess.</summary>
+    private static Languages Guess => LanguageTable.All.FirstOrDefault(language => LanguageTable.IsoCode(language) == DeviceLanguage, Languages.ENGLISH);
 
     protected override void OnCreated()
     {
@@ -20,16 +22,10 @@ public sealed class LanguageSelection : Component
             card.SelectCard(LanguageTable.IsoCode(language) == DeviceLanguage);
             card.OnLanguageSelected += chosen => selectLanguage(chosen.Language);
         }
-        // Nothing is chosen yet: the device's language is the best guess.
-        var guess = LanguageTable.All.FirstOrDefault(language => LanguageTable.IsoCode(language) == DeviceLanguage, Languages.ENGLISH);
-        PrivacyNote.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_ACCEPTED_BY_CHOICE", guess));
-        ConsentNote.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("CONSENT_NOTE", guess));
-        PrivacyButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("PRIVACY_POLICY", guess));
-        SignInButton.Label!.UpdateTextAndRefresh(TWLanguageManager.Instance.GetText("SIGN_IN_KNOWN_PLAYER", guess));
         SignInButton.Clicked += () =>
         {
             LoginController.Instance.AskHowToSignIn();
-            selectLanguage(guess);
+            selectLanguage(Guess);
         };
     }
 
@@ -41,7 +37,11 @@ public sealed class LanguageSelection : Component
 
     private static string DeviceLanguage => Application.Locale.Split('-', '_')[0];
 
-    protected override void OnEnabled() => DuzuDZeroStatsController.LogEvent("popup", "language_screen", DeviceLanguage, DZeroStatEvent.LanguageSelectionScreen);
+    protected override void OnEnabled()
+    {
+        LanguageManager.Instance.LoadLanguage(Guess);
+        DuzuDZeroStatsController.LogEvent("popup", "language_screen", DeviceLanguage, DZeroStatEvent.LanguageSelectionScreen);
+    }
 
     protected override void OnStarted()
     {
