@@ -73,7 +73,7 @@ public sealed class Rentals(Items items, Purses purses, PlayerStates states, Dat
         if (++state.orders > 1 && state.thankedAt + thanks.EveryDays * Day < Now && All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) is { } trail)
         {
             state.thankedAt = Now;
-            Lend(call, trail, thanks.Hours * Hour, RentSource.Event, comesIntoUse: !items.Equipped(pid).ContainsKey(trail.Kind));
+            Lend(call, trail, thanks.Hours * Hour, RentSource.Reward, comesIntoUse: !items.Equipped(pid).ContainsKey(trail.Kind));
         }
         states.Save(state);
     }
