@@ -18,12 +18,12 @@ public sealed class PassTests() : RealGame("pass-", 8)
         return new PlayerStates(database).Read<PassState>(database.Query("SELECT pid FROM players", row => row.GetString(0)).Single());
     }
 
-    /// <summary>The first season, open to newcomers, and one game is enough for its first tier.</summary>
+    /// <summary>The first season, open to newcomers; one game is enough for its first tier, and for no more.</summary>
     private void SeasonEndsIn(TimeSpan left)
     {
         using var shipped = typeof(ContentFiles).Assembly.GetManifestResourceStream("seasons.json")!;
         var rules = JsonNode.Parse(shipped, documentOptions: notes_)!;
-        (rules["unlockLevel"], rules["points"]![0]) = (1, 20);
+        (rules["unlockLevel"], rules["points"]![0], rules["points"]![1]) = (1, 20, 1000);
         rules["begins"] = DateTimeOffset.UtcNow + left - TimeSpan.FromDays((double)rules["days"]!);
         var folder = Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName;
         File.WriteAllText(Path.Combine(folder, "seasons.json"), rules.ToJsonString());
@@ -60,7 +60,7 @@ public sealed class PassTests() : RealGame("pass-", 8)
             Assert.Equal(0, game.Close());
         }
 
-        SeasonEndsIn(TimeSpan.FromSeconds(12));
+        SeasonEndsIn(TimeSpan.FromSeconds(30));
         using var later = Start(1280, 800);
         Open(later);
         Picture(later, "broad");
