@@ -289,6 +289,19 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((2000, 40), (list.View.Offset.X, list.Visible.First().Index));
     }
 
+    [Theory]
+    [InlineData(190, 2)]
+    [InlineData(220, 1)]
+    public void As_many_cells_stand_beside_one_another_as_have_room(int leastWidth, int columns)
+    {
+        var list = Rows();
+        list.LeastWidth = leastWidth;
+        list.Count = 10;
+        stage_.Advance(.1);
+        Assert.Equal((columns, 1000f / columns), (list.Columns, list.Frame.Height));
+        Assert.Equal(400f / columns, list.Visible.First().Cell.Frame.Width);
+    }
+
     [Fact]
     public void Tab_goes_round_the_controls_that_can_be_reached()
     {

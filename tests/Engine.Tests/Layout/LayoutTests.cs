@@ -31,6 +31,8 @@ public sealed class LayoutTests : IDisposable
     [InlineData("<grid w='340' h='300' columns='3' cell='100 50' spacing='20' centersLastRow='true'><shape/><shape/></grid>", "60,0 100x50 | 180,0 100x50")]
     [InlineData("<grid w='340' h='300' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></grid>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 0,70 100x50")]
     [InlineData("<grid w='340' h='300' rows='1' cell='0 50' spacing='20'><shape/><shape/></grid>", "0,0 160x50 | 180,0 160x50")]
+    [InlineData("<grid w='340' h='300' leastWidth='150' cell='0 50' spacing='20'><shape/><shape/><shape/></grid>", "0,0 160x50 | 180,0 160x50 | 0,70 160x50")]
+    [InlineData("<grid w='340' h='300' leastWidth='170' cell='0 50' spacing='20'><shape/><shape/></grid>", "0,0 340x50 | 0,70 340x50")]
     public void Children_are_placed(string xml, string places) => Assert.Equal(places, Arranged(xml));
 
     [Fact]
