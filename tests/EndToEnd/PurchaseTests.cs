@@ -72,8 +72,7 @@ public sealed class PurchaseTests : RealGame
     /// <summary>The orders that the test store hasn't been told the end of.</summary>
     private string[] Waiting => [.. JSONNode.Parse(File.ReadAllText(Path.Combine(data_, "player", "test-store.json")))["orders"].Select(order => order["orderId"].Text)];
 
-    /// <summary>The orders whose coins have moved, as often as they did.</summary>
-    /// <summary>Coins and cash of one order stand in lines of their own.</summary>
+    /// <summary>The orders whose coins have moved, as often as they did. Coins and cash of one order stand in lines of their own.</summary>
     private (string Order, bool Cash)[] Given()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
@@ -86,7 +85,8 @@ public sealed class PurchaseTests : RealGame
         var isTold = false;
         game.Until(seen => (isTold = seen.Any(sight => sight.TakesTaps && sight.Is("ContinueButton"))) || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before", 30);
         if (isTold) game.Tap("ContinueButton");
-        game.Tap("CollectButton");
+        // A busy machine takes its time to start the back end.
+        game.Tap("CollectButton", seconds: 90);
     }
 
     private static void OpenStore(WindowDriver game)
@@ -135,9 +135,10 @@ public sealed class PurchaseTests : RealGame
             if (i % 3 > 0) backend_ = StartBackend();
             ordered.UnionWith(Waiting);
         }
+        var last = Waiting;
         using (var game = Start(720, 1280))
         {
-            foreach (var _ in Waiting) Collect(game);
+            foreach (var _ in last) Collect(game);
             OpenStore(game);
             Picture(game, "later");
             Assert.Empty(Waiting);
