@@ -55,9 +55,13 @@ public sealed partial class GameTable
         return hint;
     }
 
-    /// <summary>The first hint of their first games with power-ups takes players by the hand.</summary>
-    internal bool IsLesson(LocalGamePlayer player) =>
-        guests_.TryGetValue(player.Pid, out var guest) && guest.PowerUpHints == PowerUps.Hints - 1 && guest.Player.GamesPlayed < GamesBeforeHints + PowerUps.Lessons;
+    /// <summary>In their first games with power-ups the first hint takes players by the hand; with the next one the tray opens by itself.</summary>
+    internal (bool IsLesson, bool OpensTray) LessonOf(LocalGamePlayer player)
+    {
+        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.Player.GamesPlayed >= GamesBeforeHints + PowerUps.Lessons) return default;
+        var isFirst = guest.PowerUpHints == PowerUps.Hints - 1;
+        return (isFirst, !isFirst);
+    }
 
     /// <summary>Who can't pay throws as always.</summary>
     private bool Buy(Guest guest, string what)

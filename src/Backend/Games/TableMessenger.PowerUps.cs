@@ -35,9 +35,9 @@ public sealed partial class TableMessenger
         (mp[POWERUP_HIGHLIGHT_ID], mp[POWERUP_HIGHLIGHT_ID_NUDGE]) = ((hint?.Power ?? Powers.NONE).Id(), (int)(hint?.Why ?? PowerUpNudge.NONE));
         if (hint == null) return;
         AddNudge(player, hint, mp);
-        if (!table.IsLesson(player)) return;
+        if (table.LessonOf(player) is var teaches && teaches == default) return;
         var lesson = mp[POWERUP_CONTEXTUAL_FTUE] = JSONNode.Object();
-        (lesson["pf"], lesson["pp"]) = (true, hint.Pawns.ToArray());
+        (lesson["pf"], lesson["to"], lesson["pp"]) = (teaches.IsLesson, teaches.OpensTray, hint.Pawns.ToArray());
         if (hint.Rival is { } rival) (lesson["oi"], lesson["op"]) = (rival.UserIndex, new[] { rival.PawnId });
     }
 

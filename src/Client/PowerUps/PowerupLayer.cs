@@ -234,6 +234,7 @@ public sealed partial class PowerupLayer : Component
         }
         holder_.InGameHudComponent.ShowHint($"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
         Own?.Shine();
+        if (advice.ContextualFtue is { WithTrayOpen: true } && !Overlay.Object.IsActive) OnButton();
     }
 
     private void Help()

@@ -77,7 +77,7 @@ public sealed class PowerUpTests : OnlineLobby
         AwaitTurn();
         play.Tap(Seat.DiceRef.Object);
         var again = Seat.Object.GetComponentInChildren<SeatPower>()!.Object;
-        Await(() => again.GetComponentInChildren<Engine.Button>() is { IsRunning: true } && Seat.DiceRef is { isRolling_: false, DiceValue: > 0 });
+        Await(() => play.Find("Track") is { IsActive: true } && Seat.DiceRef is { isRolling_: false, DiceValue: > 0 });
         play.Advance(.1);
         play.Tap(again.GetComponentInChildren<Engine.Button>()!.Object);
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
@@ -135,6 +135,22 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Contains(Seat.DiceRef.DiceValue, chosen.ToPower().Faces());
         Assert.Equal((49, true), (Cash, DuzuCache.KnowsPowerups));
         Await(() => !GameController.Instance.IsMyTurn() || !lesson.Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void Whoever_knows_them_finds_the_tray_open_when_one_helps_again()
+    {
+        DuzuCache.KnowsPowerups = true;
+        Begin(3);
+        var tray = Table.PowerupLayer.Object.GetComponentInChildren<PowerToggle>(true)!.Object.Parent!;
+        do
+        {
+            AwaitTurn();
+            play.Advance(.2);
+            if (!tray.IsActive) play.Tap(Seat.DiceRef.Object);
+        }
+        while (!tray.IsActive);
+        Assert.Equal(4, tray.GetComponentsInChildren<PowerToggle>().Count());
     }
 
     [Fact]

@@ -26,7 +26,6 @@ public sealed class PowerupContextualFtueData
 {
     public bool IsFtue;
     public bool WithTrayOpen;
-    public int HideDiceDuration;
     /// <summary>Those that could go, the best one first.</summary>
     public List<int> PlayerPawnId = [];
     /// <summary>Whose pawns are the others.</summary>
@@ -37,7 +36,6 @@ public sealed class PowerupContextualFtueData
     {
         IsFtue = data["pf"].Bool,
         WithTrayOpen = data["to"].Bool,
-        HideDiceDuration = data["hdd"].Int,
         PlayerPawnId = [.. data["pp"].Ints()],
         OpponentIndex = data.Has("oi") ? data["oi"].Int : -1,
         OpponentPawnId = [.. data["op"].Ints()],
