@@ -10,7 +10,7 @@ public partial class ComponentHolder
 
 /// <summary>
 /// The smallest pack of cash, beside the player's purse at a table. It comes while others play, when the player can't pay the next
-/// power-up, and not often; it goes when the player's own turn begins.
+/// power-up, and not often; it goes when the player's own turn begins. Newcomers have an offer of their own there.
 /// </summary>
 public sealed class InGameBuyToolTip : Component
 {
@@ -55,7 +55,7 @@ public sealed class InGameBuyToolTip : Component
     private void NudgeForBuy(GamePlayer? me)
     {
         var packs = StoreController.Instance.Offers.cash;
-        if (Bubble.Object.ActiveSelf || packs.Count == 0 || shownCount_ >= Limits.maxCount || roundCount_ == 0 || roundCount_ % Limits.roundOffset != 0) return;
+        if (Bubble.Object.ActiveSelf || packs.Count == 0 || EPPTooltip.Pack != null || shownCount_ >= Limits.maxCount || roundCount_ == 0 || roundCount_ % Limits.roundOffset != 0) return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         shownCount_++;
         pack_ = packs[0];

@@ -5,21 +5,43 @@ namespace Duzu.Tests;
 
 public sealed class InGameBuyTests : OnlineLobby
 {
-    [Fact]
-    public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
+    private void PlayUntil(Func<bool> isReached) => Await(() =>
+    {
+        if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table || GameController.Instance.Game is not { MyIndex: >= 0 } game) return false;
+        if (table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
+        if (game.CurrentIndex == game.MyIndex && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die) play.Tap(die.Object);
+        return isReached();
+    });
+
+    private void JoinTable()
     {
         DuzuCache.StreakInfoShown = true;
         SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+    }
+
+    [Fact]
+    public void Newcomers_see_their_offer_at_the_table_instead_and_can_have_it_there()
+    {
+        Player.GamesPLayed = 3;
+        JoinTable();
+        PlayUntil(() => play.Find("eppTooltipRect") != null);
+        stage.Advance(.5);
+        Assert.Contains("$2", play.Texts);
+        Tap("buyButton");
+        Assert.True(IsShown(POPUPS.BUNDLE_POPUP));
+        Tap("BuyButton");
+        Tap("PayButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "11"));
+    }
+
+    [Fact]
+    public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
+    {
         StoreController.Instance.Offers.gameIapNudge.roundOffset = 1;
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 50));
-        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
-        Await(() =>
-        {
-            if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table || GameController.Instance.Game is not { MyIndex: >= 0 } game) return false;
-            if (table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
-            if (game.CurrentIndex == game.MyIndex && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die) play.Tap(die.Object);
-            return play.Find("buyButton") != null;
-        });
+        JoinTable();
+        PlayUntil(() => play.Find("buyButton") != null);
         stage.Advance(.5);
         Tap("buyButton");
         Tap("PayButton");

@@ -1,0 +1,71 @@
+using System.Numerics;
+
+namespace Duzu;
+
+public partial class ComponentHolder
+{
+    [Bound] public EPPTooltip InGameBuyEPPToolTip = null!;
+}
+
+/// <summary>
+/// A newcomer's offer, beside the player's purse at a table: once in an online game it slides in while others play, and it's gone
+/// when the player's own turn begins.
+/// </summary>
+public sealed class EPPTooltip : Component
+{
+    private const float SlideTime = .4f, StayTime = 8, Aside = 2000;
+    /// <summary>Who has hardly begun is left alone.</summary>
+    private const int FirstGames = 3;
+
+    [Bound] private Frame eppTooltipRect = null!;
+    [Bound] private Label Plate = null!;
+    [Bound] private SceneObject Items = null!;
+    [Bound] private BundleItemCard Item = null!;
+    [Bound] private Button buyButton = null!;
+    private ComponentHolder holder_ = null!;
+    private BundlePackData pack_ = new();
+    private Vector2 home_;
+    private bool wasShown_;
+
+    /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
+    public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: >= FirstGames } ? null
+        : BundleController.Instance.At("starter").Concat(BundleController.Instance.At("first")).FirstOrDefault(pack => pack.nextIn == 0);
+
+    protected override void OnCreated() => (holder_, home_) = (Object.GetComponentInParent<ComponentHolder>()!, eppTooltipRect.AnchoredPosition);
+
+    protected override void OnFrame()
+    {
+        var game = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } online ? online : null;
+        if (game == null) wasShown_ = false;
+        if (game == null || game.CurrentIndex == game.MyIndex) eppTooltipRect.Object.SetActive(false);
+        else if (!wasShown_ && game.CurrentIndex >= 0 && Pack is { } pack) Show(pack);
+    }
+
+    private void Show(BundlePackData pack)
+    {
+        (pack_, wasShown_) = (pack, true);
+        Plate.UpdateTokenAndRefresh(pack.title);
+        BundleItemCard.Fill(Item, Items, BundleItemCard.Read(pack.items));
+        buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.price);
+        TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.id);
+
+        var cash = holder_.InGameHudComponent.CashLeftLayer.Frame.WorldBounds;
+        Frame.Position = new(cash.Center.X, cash.Y);
+        Tweens.Kill(eppTooltipRect);
+        eppTooltipRect.AnchoredPosition = home_ with { X = home_.X - Aside };
+        eppTooltipRect.Object.SetActive(true);
+        new Sequence().Append(eppTooltipRect.MoveAnchoredX(home_.X, SlideTime).Ease(Ease.OutCubic)).Wait(StayTime)
+            .Append(eppTooltipRect.MoveAnchoredX(home_.X + Aside, SlideTime).Ease(Ease.InCubic)).Append(Dismiss).Target(eppTooltipRect);
+    }
+
+    private void Dismiss() => eppTooltipRect.Object.SetActive(false);
+
+    private void OnBuyClicked()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.id);
+        Dismiss();
+        BundlePopup.Show(pack_, "eppTooltip");
+    }
+}
