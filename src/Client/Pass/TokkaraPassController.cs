@@ -60,6 +60,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LoadAssetBundleAssets();
         RemindOfSeason(season);
         Log.Tell(OnProgressPointsUpdate);
+        StoreController.Instance.Tell();
     }
 
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
@@ -110,6 +111,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         season.isPaidUser |= node["IPU"].Bool;
         season.isDiamondUser |= node["IDU"].Bool;
         Log.Tell(OnProgressPointsUpdate);
+        StoreController.Instance.Tell();
     }
 
     protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, Beat);

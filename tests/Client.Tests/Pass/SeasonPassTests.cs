@@ -115,6 +115,27 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
+    public void The_store_sells_the_passes_that_the_player_lacks()
+    {
+        Begin();
+        Tap("store");
+        PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponent<BuyPopupnew>()!.ScrollTo("season_pass");
+        stage.Advance(1);
+        Engine.SceneObject[] Offered() => [.. PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<BuyPopupPassLayer>().Select(card => card.Object)];
+        Assert.Equal(2, Offered().Length);
+        play.Tap(Offered()[0].GetComponentsInChildren<Engine.Button>().Last().Object);
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
+        Tap("BuyButton");
+        Tap("PayButton");
+        Await(() => Season.isPaidUser);
+        Await(() => Offered().Length == 1);
+        Own("season_gold_to_diamond");
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => Season.isDiamondUser && Offered().Length == 0);
+    }
+
+    [Fact]
     public void A_season_ends_while_it_is_looked_at_and_what_was_not_collected_comes_by_itself()
     {
         const int minute = 60;

@@ -1,0 +1,75 @@
+namespace Duzu;
+
+/// <summary>The passes of the season that the player can still buy, in the store.</summary>
+public sealed class PassStoreCards : Component
+{
+    [Bound] private BuyPopupPassLayer Pass = null!;
+    private readonly List<BuyPopupPassLayer> cards_ = [];
+
+    internal static IReadOnlyList<SEASONREWARDS> Offered => TokkaraPassController.Instance is not { TokkaraPassData: { } season } pass || !pass.IsTokkaraPassRunning() || !pass.IsTokkaraPassUnlocked() || season.isDiamondUser ? []
+        : [.. season.isPaidUser ? Array.Empty<SEASONREWARDS>() : [SEASONREWARDS.GOLD], .. season.isDiamondFeatureActive ? [SEASONREWARDS.DIAMOND] : Array.Empty<SEASONREWARDS>()];
+
+    protected override void OnEnabled()
+    {
+        TokkaraPassController.Instance.OnProgressPointsUpdate += Refresh;
+        UserController.Instance.OnPlayerProfileUpdated += Refresh;
+        Refresh();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= Refresh;
+        if (UserController.NullableInstance is { } user) user.OnPlayerProfileUpdated -= Refresh;
+    }
+
+    private void Refresh()
+    {
+        var offered = Offered;
+        while (cards_.Count < offered.Count) cards_.Add(Views.Copy(Pass, Object));
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            cards_[i].Object.SetActive(i < offered.Count);
+            if (i < offered.Count) cards_[i].Show(TokkaraPassController.Instance.TokkaraPassData!, offered[i]);
+        }
+    }
+}
+
+/// <summary>One of them, with the player's name as everybody would see it.</summary>
+public sealed class BuyPopupPassLayer : Component
+{
+    [Bound] private Label PassName = null!, PlayerName = null!, CutPriceText = null!;
+    [Bound] private SceneObject DiscountLayer = null!;
+    [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
+    [Bound] private Button BuyButton = null!;
+    private SEASONREWARDS track_;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnBuyClicked;
+
+    public void Show(TokkaraPassData season, SEASONREWARDS track)
+    {
+        track_ = track;
+        var price = season.PriceOf(track);
+        PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
+        PlayerName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
+        PlayerName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);
+        BuyButton.Label!.UpdateTextAndRefresh(price.Text);
+        DiscountLayer.SetActive(price.offerPercent > 0);
+        CutPriceText.Text = season.FullPriceOf(track).Text;
+        OfferPercent.Init(price.offerPercent);
+    }
+
+    private void OnBuyClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId, track_ == SEASONREWARDS.GOLD ? "gold_card" : "diamond_card");
+        TokkaraPassPurchasePopup.Show(track_);
+    }
+}
+
+public static partial class StoreSections
+{
+    public static readonly StoreSection SeasonPass = new()
+    {
+        Name = "season_pass", Tab = StoreTab.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsThere = () => PassStoreCards.Offered.Count > 0,
+    };
+}
