@@ -13,6 +13,6 @@ public static partial class RewardSources
     public static readonly bool Bundles = Add((type, id) =>
     {
         bool Holds(JSONNode item) => DeserializeBulk(item).Exists(reward => reward.type == type && reward.rentedAsset == null && reward.GetId().Split('_')[^1] == id.Split('_')[^1]);
-        return BundleController.Instance.At("store").FirstOrDefault(pack => pack.nextIn == 0 && pack.items.Exists(Holds)) is { } pack ? new("Art/gift", pack.title, () => BundlePopup.Show(pack, "item")) : null;
+        return BundleController.Instance.At("store").Concat(BundleController.Instance.At("legendary")).FirstOrDefault(pack => pack.nextIn == 0 && pack.items.Exists(Holds)) is { } pack ? new("Art/gift", pack.title, () => BundlePopup.Show(pack, "item")) : null;
     });
 }

@@ -43,7 +43,12 @@ public sealed class PromotionTests : OnlineLobby
         Tell("""{ "shows": { "id": "legendary", "view": "LegendaryPromoPopup", "title": "PROMO_LEGENDARY", "place": "legendary" } }""");
         Assert.Equal("legendary star", Open());
         Assert.Contains("$12", play.Texts);
-        Tap("BuyButton");
+        Tap("NoButton");
+        // Who wants it later finds it in the store.
+        ActionShowStore.Create("exclusive", "test").RunAction();
+        stage.Advance(1);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ItemCard>().First(card => card.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "$12")).Object.GetComponentsInChildren<Engine.Button>().Last().Object);
+        stage.Advance(.5);
         Tap("PayButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "21"));
         Await(() => Promotions.Next.Length == 0 && !LobbyEntries.Legendary.IsThere());
