@@ -69,7 +69,7 @@ public static class TablesFuzz
         finally { Directory.Delete(folder, true); }
     }
 
-    private static void PlayOn(TablesPlayer player)
+    internal static void PlayOn(TablesPlayer player)
     {
         void Join() => player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, Bet);
         player.AtEnd = () =>
@@ -89,7 +89,7 @@ public static class TablesFuzz
     }
 
     /// <summary>What the store says about every purse and every game.</summary>
-    private static IEnumerable<string> CheckBooks(string folder)
+    internal static IEnumerable<string> CheckBooks(string folder)
     {
         using var database = new Database(Path.Combine(folder, "backend.db"));
         var open = database.Query("SELECT count(*) FROM openBets", row => row.GetInt64(0))[0];

@@ -29,6 +29,8 @@ public sealed class TablesPlayer
     /// <summary>Milliseconds from each throw to its answer.</summary>
     public List<double> Answers { get; } = [];
     public int GamesEnded { get; private set; }
+    /// <summary>What the player gave, as the table has told.</summary>
+    public int Gifts { get; private set; }
     /// <summary>What to do at the end of a game.</summary>
     public Action? AtEnd { get; set; }
 
@@ -100,6 +102,7 @@ public sealed class TablesPlayer
                 thrownAt_ = 0;
                 break;
             case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state: Seat = state.RoomId; break;
+            case RoomPlayerGiftPacket gift when gift.FromUserId == Client.Pid: Gifts++; break;
             case GameEndPacket:
                 GamesEnded++;
                 AtEnd?.Invoke();

@@ -1,0 +1,110 @@
+using System.Collections.Concurrent;
+using Duzu;
+using Duzu.Backend.Inventory;
+using Engine;
+
+/// <summary>What an account was answered. Its ledger must have moved by exactly what it's owed, after one row and until another.</summary>
+public sealed record KillsDeed(string Pid, string Path, bool Done, Purse Owed, long After, long Until, string Order, Item? Item);
+
+/// <summary>Does everything that pays or costs, with one account after the other, and asks until there is an answer.</summary>
+public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pid, string Token)> accounts, Random random)
+{
+    private static readonly string[] packs_ = ["coins_pack_1", "coins_pack_5", "cash_pack_2", "cash_pack_10"];
+
+    private string pid_ = "", token_ = "";
+    private long row_;
+
+    public List<KillsDeed> Deeds { get; } = [];
+    public int Repeated { get; private set; }
+
+    public async Task Run(CancellationToken end)
+    {
+        while (!end.IsCancellationRequested)
+        {
+            if (!accounts.TryDequeue(out var account)) throw new InvalidOperationException("There are fewer accounts than callers");
+            (pid_, token_) = account;
+            var answer = await Ask($"/user/{pid_}/get_v2", []);
+            row_ = answer["purse"]["n"].Long;
+            var deeds = Plan(JSONNode.Parse(answer["payload"].Text)["user"]).ToArray();
+            random.Shuffle(deeds);
+            foreach (var deed in deeds)
+            {
+                if (end.IsCancellationRequested) break;
+                await deed();
+                await Task.Delay(random.Next(60), CancellationToken.None);
+            }
+            accounts.Enqueue(account);
+        }
+    }
+
+    private IEnumerable<Func<Task>> Plan(JSONNode user)
+    {
+        foreach (var path in new[] { "/store/gift", "/user/grantDailyBonus", "/user/eventHubChest" }) yield return () => Do(path);
+        foreach (var letter in user["letters"]) yield return () => Do("/inbox/take", form: ("id", letter["id"].Int));
+        foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key)) yield return () => Do("/user/collectAchievementReward", form: ("task_id", medal));
+        foreach (var ladder in user["ladders"]["ladders"])
+            yield return async () => { for (var step = ladder["progressPointer"].Int; await Do("/ladders/collect", form: [("ladder", ladder["id"].Text), ("tierId", step)]); step++) { } };
+        yield return async () =>
+        {
+            var season = JSONNode.Parse((await Ask("/user/tokkarapass/data", []))["payload"].Text)["tokkaraPassData"]["EID"].Text;
+            for (var tier = 1; await Do("/user/tokkarapass/rewardCollect", form: [("season", season), ("type", (int)TokkaraPassRewardType.ALL), ("tier", tier)]); tier++) { }
+        };
+        var chests = Records.Read<ChestSlots>(user["chests"].ToString());
+        foreach (var (slot, chest) in chests.slots.Index().Where(slot => slot.Item.type.Length > 0))
+        {
+            var kind = chests.kinds.First(kind => kind.type == chest.type);
+            var price = chest.opensIn == 0 ? 0 : kind.GetCashToUnlock(kind.timeToUnlock);
+            yield return () => Do("/user/openChest", new(0, -price, 0), form: [("slot", slot), ("number", chest.number), ("cash", price)]);
+        }
+        foreach (var kind in chests.kinds.Where(kind => kind.price > 0)) yield return () => Do("/store/buyChest", new(0, -kind.price, 0), form: [("type", kind.type), ("cash", kind.price)]);
+        var (level, saved) = (PlayerLevelsConfig.Shipped.GetLevelForXp(user["xp"].Long), user["piggy_wallet"].Long);
+        var hammer = user["piggy_wallet_config"].First(pig => level <= pig["maxLevel"].Int)["cash"].Long;
+        yield return () => Do("/piggy/break", new(saved, -hammer, 0), form: [("coins", saved), ("cash", hammer)]);
+        var goods = Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH).ToArray();
+        foreach (var item in random.GetItems(goods, 10))
+        {
+            var price = item.Price.purchaseWithNew == PurchaseType.COINS ? new Purse(-item.Price.amount, 0, 0) : new(0, -item.Price.amount, 0);
+            yield return () => Do("/inventory/purchase", price, item: item, form: [("assetType", item.Kind), ("assetId", item.Id)]);
+        }
+        foreach (var pack in random.GetItems(packs_, 10)) yield return () => Buy(pack);
+    }
+
+    private async Task Buy(string pack)
+    {
+        var order = $"{Guid.NewGuid():N}";
+        var form = ("dataString", (object)Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid_ }));
+        await Do("/purchase/{pid}/finish", order: order, form: form);
+        // The game was closed before it could note that the order is finished.
+        if (random.Next(4) == 0) await Do("/purchase/{pid}/finish", order: order, isGiven: true, form: form);
+    }
+
+    /// <param name="price">What it costs, and what it pays beside what the answer says it has granted.</param>
+    private async Task<bool> Do(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null, params (string Key, object Value)[] form)
+    {
+        var answer = await Ask(path.Replace("{pid}", pid_), form);
+        var (done, row) = (answer["returnCode"].Int == 0, answer["purse"]["n"].Long);
+        var owed = done && !isGiven ? price + Granted(JSONNode.Parse(answer["payload"].Text)["granted"]) : default;
+        Deeds.Add(new(pid_, path, done, owed, row_, row, order, item));
+        row_ = row;
+        return done;
+    }
+
+    private static Purse Granted(JSONNode granted) => granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long), (sum, chest) => sum + Granted(chest["content"]));
+
+    /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>
+    private async Task<JSONNode> Ask(string path, (string Key, object Value)[] form)
+    {
+        (string, string)[] fields = [.. form.Select(field => (field.Key, $"{field.Value}")), ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}")];
+        for (var tries = 0; ; tries++)
+        {
+            try
+            {
+                var answers = await Task.WhenAll(Enumerable.Range(0, random.Next(5) == 0 ? 2 : 1).Select(_ => TablesPlayer.Ask(address(), path, fields)));
+                if (tries > 0) Repeated++;
+                return answers[^1];
+            }
+            // The back end is dead at the moment.
+            catch (Exception exception) when (exception is HttpRequestException or IOException) { await Task.Delay(20); }
+        }
+    }
+}
