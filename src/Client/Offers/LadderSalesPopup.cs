@@ -11,7 +11,7 @@ public static partial class POPUPS
 /// <summary>A ladder, from the foot up; a broad window has room for two halves of it.</summary>
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float RowHeight = 150, BroadRowHeight = 126, Gap = 20, BroadGap = 14, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1560;
+    private const float RowHeight = 150, BroadRowHeight = 126, Gap = 20, BroadGap = 14, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1760;
 
     [Bound] private Label Plate = null!, Sum = null!;
     [Bound] private OfferClock Clock = null!;

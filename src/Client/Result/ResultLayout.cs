@@ -21,7 +21,8 @@ public sealed class ResultLayout : Component
         Choice.Width = isBroad ? 860 : 1184;
         Choice.AnchoredPosition = isBroad ? new(-SideWidth / 2, 56) : new(0, 120);
         Object.FindDeep("CoinsLayer")!.Frame.AnchoredPosition = new(isBroad ? -240 : 402, -48);
-        // The house says it too.
+        // The house says it too, and the others have room for their words only.
         Choice.Object.FindDeep("LobbyBtn")!.FindDeep("Label")!.SetActive(!isBroad);
+        foreach (var name in new[] { "OkayBtn", "NextBtn", "RematchBtn" }) Choice.Object.FindDeep(name)?.FindDeep("Icon")!.SetActive(!isBroad);
     }
 }
