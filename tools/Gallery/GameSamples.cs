@@ -67,6 +67,30 @@ internal sealed class RulesSample : ISample
     }
 }
 
+internal sealed class TableRulesSample : ISample
+{
+    public string View => "Popups/Lobby/RulesInfoPopup";
+    public void Fill(SceneObject view) => view.GetComponent<RulesInfoPopUp>()!.ShowRules(RuleType.RUSH);
+}
+
+internal sealed class TableTeamRulesSample : ISample
+{
+    public string View => "Popups/Lobby/2v2RulesPopup";
+    public void Fill(SceneObject view) => view.GetComponent<RulesInfo2v2>()!.ShowRules(RuleType.CLASSIC);
+}
+
+internal sealed class KickSample : ISample
+{
+    private static readonly string[] names_ = ["Clover", "Biscuit", "Pepper", "Juniper"];
+
+    public string View => "Popups/Game/KickoutPopUp";
+
+    public void Fill(SceneObject view)
+    {
+        foreach (var (card, name) in view.GetComponentsInChildren<PlayerKickCard>().Zip(names_)) card.SetCardInfo(name, ConstantsDuzu.GameColorOrder[Array.IndexOf(names_, name)]);
+    }
+}
+
 internal sealed class TeamRulesSample : ISample
 {
     public string View => "Popups/Lobby/2v2RulesPopupV2";

@@ -9,6 +9,12 @@ internal sealed class StoreSample : ISample
 
     public void Fill(SceneObject view)
     {
+        Stock();
+        view.GetComponent<BuyPopupnew>()!.OnPopupEnable();
+    }
+
+    public static void Stock()
+    {
         ConfigurationController.Instance.PreloadConfigurations();
         BundleController.Instance.Take(new() { packs = [.. BundleSamples.All] });
         StoreController.Instance.Take(new()
@@ -16,7 +22,6 @@ internal sealed class StoreSample : ISample
             coins = [.. Packs(1, 2000, 4400, 12000, 26000, 56000, 150000)], cash = [.. Packs(1.25, 20, 44, 120, 260, 560, 1500)],
             gift = new() { coins = 250, nextIn = 11_520_000, nextCash = 3 },
         });
-        view.GetComponent<BuyPopupnew>()!.OnPopupEnable();
     }
 
     private static IEnumerable<MoneyPack> Packs(double sale, params long[] amounts) => amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new MoneyPack
@@ -24,6 +29,17 @@ internal sealed class StoreSample : ISample
         id = $"{price}", price = price, amount = (long)(amount * sale), usualAmount = amount, salePercent = (long)(sale * 100) - 100, saleLeft = sale > 1 ? 40_000_000 : 0,
         bonus = (int)Math.Round(100.0 * amount / price / amounts[0]) - 100,
     });
+}
+
+internal sealed class EmptyPurseSample : ISample
+{
+    public string View => "Popups/Lobby/NewInsufficientFundsPopup";
+
+    public void Fill(SceneObject view)
+    {
+        StoreSample.Stock();
+        view.GetComponent<NewInsufficientFundsPopup>()!.Init(ItemTypes.Coins, 16_000, "LOWER_STAKE_BUTTON", () => { }, "");
+    }
 }
 
 internal sealed class TreasureTrailSample : ISample

@@ -9,7 +9,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private Toggle RequestsTab = null!, AnnouncementsTab = null!;
     [Bound] private Badge RequestsBadge = null!, AnnouncementsBadge = null!;
-    [Bound] private SceneObject List = null!, Empty = null!, TakeAll = null!;
+    [Bound] private SceneObject Head = null!, List = null!, Empty = null!, TakeAll = null!;
     [Bound] private Label Heading = null!, TakeAllText = null!;
     [Bound] private ScrollView Scroll = null!;
     private readonly Dictionary<string, (SceneObject View, object Data)> cards_ = [];
@@ -54,6 +54,9 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
         AnnouncementsBadge.Count = CountWaiting(InboxTabType.Announcements);
         var gifts = Tab == InboxTabType.Announcements ? InboxController.Instance.Letters.Count(letter => letter.gift.Exists) : 0;
         TakeAll.SetActive(gifts > 1);
+        // A broad window is low: there it stands beside the tabs, and the letters have its room.
+        var place = PopupLayer.IsBroad(Frame.Size) ? Head : PopupComponent.Content!;
+        if (TakeAll.Parent != place) TakeAll.SetParent(place, false);
         TakeAllText.UpdateTokenAndRefresh("INBOX_TAKE_ALL", new Dictionary<string, string> { ["NUM"] = $"{gifts}" });
 
         var shown = new List<string>();

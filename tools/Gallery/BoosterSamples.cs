@@ -1,0 +1,41 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+internal static class SampleBoosters
+{
+    public static void Take()
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        BoosterController.Instance.OnBoosterConfigReceived(new()
+        {
+            [BoosterType.XpBooster] = new()
+            {
+                MaxAllowed = 5, Bought = 2, RewardConfig = new XpBoosterReward { Factor = 2 }, PurchaseOption = new() { ["0"] = new() { Cost = 15, DurationInSeconds = 7_200_000 } },
+            },
+        });
+    }
+}
+
+internal sealed class BoosterSample : ISample
+{
+    public string View => "Popups/Lobby/BoosterPreviewPopUp_v2";
+
+    public void Fill(SceneObject view)
+    {
+        SampleBoosters.Take();
+        view.GetComponent<BoosterPreviewPopUp>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class BoughtBoosterSample : ISample
+{
+    public string View => "Popups/Lobby/BoosterCongratsPopup_v2";
+
+    public void Fill(SceneObject view)
+    {
+        SampleBoosters.Take();
+        view.GetComponent<BoosterCongratsPopUp>()!.Init(BoosterType.XpBooster);
+    }
+}
