@@ -12,12 +12,12 @@ internal static class SampleChests
     {
         queue = 1,
         slots = [new() { type = "SILVER", number = 1, startsIn = 0, opensIn = 0 }, new() { type = "GOLD", number = 2, startsIn = 0, opensIn = 2 * Hour + 600_000 }, new() { type = "BRONZE", number = 3 }, new()],
-        kinds = [Kind("BRONZE", Hour / 2), Kind("SILVER", 2 * Hour), Kind("GOLD", 6 * Hour)],
+        kinds = [Kind("BRONZE", Hour / 2, 20), Kind("SILVER", 2 * Hour, 60), Kind("GOLD", 6 * Hour, 150)],
     });
 
-    private static ChestInfo Kind(string type, long time) => new()
+    private static ChestInfo Kind(string type, long time, int price) => new()
     {
-        type = type, timeToUnlock = time, cashPerHour = 4, coins = [700, 1300], cash = [5, 9],
+        type = type, timeToUnlock = time, price = price, cashPerHour = 4, coins = [700, 1300], cash = [5, 9],
         always = JSONNode.Parse("""{ "fragments": { "reward": { "grantedFragmentsByRarity": { "RARE": 4, "EPIC": 2 } } } }"""),
         perhaps =
         [

@@ -42,6 +42,18 @@ internal sealed class EmptyPurseSample : ISample
     }
 }
 
+internal sealed class StoreNewsSample : ISample
+{
+    public string View => "Popups/Lobby/FeatureReleasePopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleChests.Take();
+        var section = StoreSections.All.First(section => section.Name == "chests");
+        view.GetComponent<GenericFeatureReleasePopup>()!.Init(section, [.. section.Goods()]);
+    }
+}
+
 internal sealed class TreasureTrailSample : ISample
 {
     public string View => "Widgets/CashTreasureTrail";

@@ -31,18 +31,19 @@ public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDi
         PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
         Promise.UpdateTokenAndRefresh(tracks.Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText((long)(season.endTime - Clock.UtcNow).TotalSeconds) });
 
-        // A broad window has two halves, and less height.
-        var isBroad = PopupLayer.IsBroad(Frame.Size);
-        var grid = Rewards.GetComponent<Grid>()!;
-        (grid.Columns, grid.Cell) = isBroad ? (7, new Vector2(0, 160)) : (5, new(0, 256));
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
         var all = from pass in tracks from tier in Enumerable.Range(1, season.tiers.Length - 1) select season.RewardOf(pass, tier);
-        foreach (var reward in TokkaraPassReward.MergeRewards(all.OfType<TokkaraPassReward>()).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments))
+        TokkaraPassReward[] rewards = [.. TokkaraPassReward.MergeRewards(all.OfType<TokkaraPassReward>()).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
+        // A broad window has less height: more than one row of them is smaller there.
+        var isSmall = rewards.Length > 5 && PopupLayer.IsBroad(Frame.Size);
+        var grid = Rewards.GetComponent<Grid>()!;
+        (grid.Columns, grid.Cell) = isSmall ? (7, new Vector2(0, 160)) : (Math.Min(5, rewards.Length), new(0, 256));
+        foreach (var reward in rewards)
         {
             var place = Reward.Copy(Rewards);
             place.SetActive(true);
             var card = place.GetComponentInChildren<GenericRewardIconCard>(true)!;
-            card.Frame.Scale = new(isBroad ? .41f : .68f);
+            card.Frame.Scale = new(isSmall ? .41f : .68f);
             card.SetReward(reward);
         }
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
