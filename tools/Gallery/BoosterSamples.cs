@@ -39,3 +39,9 @@ internal sealed class BoughtBoosterSample : ISample
         view.GetComponent<BoosterCongratsPopUp>()!.Init(BoosterType.XpBooster);
     }
 }
+
+internal sealed class BoosterListSample : ISample
+{
+    public string View => "Popups/Lobby/BoosterQuickAccessPopUp";
+    public void Fill(SceneObject view) => SampleBoosters.Take();
+}

@@ -51,3 +51,19 @@ internal sealed class LobbyWithOne() : LobbySample("Gallery/Lobby1", 1);
 internal sealed class LobbyWithFive() : LobbySample("Gallery/Lobby5", 5);
 internal sealed class LobbyWithForty() : LobbySample("Gallery/Lobby40", 40);
 internal sealed class AllEvents() : LobbySample("Popups/Lobby/EventHubPopup", 40);
+
+internal sealed class FreeThings : ISample
+{
+    public string View => "Popups/Lobby/RewardHubPopup";
+
+    public void Fill(SceneObject view)
+    {
+        LobbyEntries.All = [Entry("daily_bonus", "Art/bag-coins", "DAILY_BONUS_TITLE", 1), Entry("achievements", "Art/achievement-win", "ACHIEVEMENTS_TOKEN", 3), Entry("referral", "Art/invite", "REFERRAL_TITLE", 0)];
+        view.GetComponent<RewardHubPopup>()!.OnPopupEnable();
+    }
+
+    private static LobbyEntry Entry(string name, string picture, string token, int badge) => new()
+    {
+        Name = name, Place = LobbyPlace.RewardHub, Picture = picture, Token = token, Badge = () => badge, Open = () => Toast.Show(token),
+    };
+}

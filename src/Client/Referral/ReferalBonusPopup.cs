@@ -55,7 +55,7 @@ public static partial class LobbyEntries
 {
     public static readonly LobbyEntry Referral = new()
     {
-        Name = "referral", Place = LobbyPlace.RewardHub, Priority = -1, Picture = "Art/hero-play", Token = "REFERRAL_TITLE",
+        Name = "referral", Place = LobbyPlace.RewardHub, Priority = -1, Picture = "Art/invite", Token = "REFERRAL_TITLE",
         IsThere = () => ReferalBonusPopup.Terms is { } terms && terms.friends < terms.most, Amount = () => ReferalBonusPopup.Terms?.host ?? 0,
         Open = () => ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction(),
     };
