@@ -22,6 +22,8 @@ public sealed class BundlePackData
     public long timeLeft;
     /// <summary>Milliseconds until it can be bought again; 0 when it can be now.</summary>
     public long nextIn;
+    /// <summary>By all players in thirty days; 0 when they were few.</summary>
+    public long timesBought;
 }
 
 public sealed class BundlePacks

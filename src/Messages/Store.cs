@@ -29,6 +29,8 @@ public sealed class MoneyPack
     public long saleLeft;
     /// <summary>How many percent more it holds for the money than the smallest one does.</summary>
     public int bonus;
+    /// <summary>A text that sets it apart from the others; most have none.</summary>
+    public string tag = "";
 }
 
 /// <summary>What the store gives to everybody once a day.</summary>

@@ -98,7 +98,7 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             if (bundle.InAll > 0 && times.Length >= bundle.InAll || things.Length > 0 && things.All(item => item[0].Things().All(has))) continue;
             packs.packs.Add(new()
             {
-                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left,
+                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left, timesBought = orders.TimesBought(bundle.Id),
                 items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
                 gifts = [.. (bundle.Gifts ?? []).Select(item => item.For(has).ToNode())],
                 nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,

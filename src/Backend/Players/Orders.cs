@@ -6,6 +6,22 @@ namespace Duzu.Backend.Players;
 [Service]
 public sealed class Orders(Database database)
 {
+    private const long Day = 86_400_000;
+    private const int CountedDays = 30, Fewest = 20;
+
+    private sealed record Count(long Day, Dictionary<string, long> Times);
+    private volatile Count count_ = new(0, []);
+
+    /// <summary>How often a pack was bought in thirty days, counted once a day; 0 for what only a few have bought.</summary>
+    public long TimesBought(string pack)
+    {
+        var now = ServerTime.Now.ToUnixTimeMilliseconds();
+        if (count_.Day != now / Day)
+            count_ = new(now / Day, database.Query("SELECT pack, COUNT(*) FROM orders WHERE at > $since GROUP BY pack HAVING COUNT(*) >= $fewest", row => (row.GetString(0), row.GetInt64(1)),
+                ("$since", now - CountedDays * Day), ("$fewest", Fewest)).ToDictionary());
+        return count_.Times.GetValueOrDefault(pack);
+    }
+
     /// <param name="pid">The buyer.</param>
     /// <returns>The packs, and when they were bought, in milliseconds.</returns>
     public ILookup<string, long> Of(string pid) =>

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 
@@ -7,7 +8,7 @@ namespace Duzu.Backend.Shop;
 
 /// <summary>What the store sells for money and gives away.</summary>
 [Service]
-public sealed class Shelf(ContentFiles content)
+public sealed class Shelf(ContentFiles content, Orders orders)
 {
     private sealed record Pack(string Id, double Price, long Amount);
 
@@ -65,18 +66,20 @@ public sealed class Shelf(ContentFiles content)
         return (gift.Coins, gift.Cash);
     }
 
-    private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps) =>
+    private List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps) =>
         Packs(currency, steps, Array.Find(currency.Sales, sale => sale.LeftAt(ServerTime.Now) != null));
 
     /// <summary>With and without each sale.</summary>
-    private static IEnumerable<MoneyPack> Ever(Currency currency, (long Below, long Step)[] steps) => currency.Sales.Prepend(null).SelectMany(sale => Packs(currency, steps, sale));
+    private IEnumerable<MoneyPack> Ever(Currency currency, (long Below, long Step)[] steps) => currency.Sales.Prepend(null).SelectMany(sale => Packs(currency, steps, sale));
 
-    private static List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps, Sale? sale)
+    private List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps, Sale? sale)
     {
         var now = ServerTime.Now;
+        var (favourite, best) = (currency.Packs.MaxBy(pack => orders.TimesBought(pack.Id))!, currency.Packs.MaxBy(pack => pack.Amount / pack.Price));
         return [.. currency.Packs.Select(pack => new MoneyPack
         {
             id = sale == null ? pack.Id : $"{pack.Id}+{sale.Percent}", price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),
+            tag = pack == favourite && orders.TimesBought(pack.Id) > 0 ? "STORE_MOST_BOUGHT" : pack == best && Bonus(pack, currency.Packs[0]) > 0 ? "STORE_BEST_VALUE" : "",
             amount = sale == null ? pack.Amount : RoundUp(pack.Amount + (pack.Amount * sale.Percent + 99) / 100, steps),
             salePercent = sale?.Percent ?? 0, saleLeft = (long?)sale?.LeftAt(now)?.TotalMilliseconds ?? 0,
         })];

@@ -18,7 +18,7 @@ public sealed class EPPTooltip : Component
     private const int FirstGames = 3;
 
     [Bound] private Frame eppTooltipRect = null!;
-    [Bound] private Label Plate = null!;
+    [Bound] private Label Plate = null!, purchaseText = null!;
     [Bound] private SceneObject Items = null!;
     [Bound] private BundleItemCard Item = null!;
     [Bound] private Button buyButton = null!;
@@ -46,6 +46,8 @@ public sealed class EPPTooltip : Component
         (pack_, wasShown_) = (pack, true);
         Plate.UpdateTokenAndRefresh(pack.title);
         BundleItemCard.Fill(Item, Items, BundleItemCard.Read(pack.items));
+        purchaseText.Object.SetActive(pack.timesBought > 0);
+        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pack.timesBought, compress: false) });
         buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.price);
         TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.id);
 

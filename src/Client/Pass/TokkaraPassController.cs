@@ -60,7 +60,6 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LoadAssetBundleAssets();
         RemindOfSeason(season);
         Log.Tell(OnProgressPointsUpdate);
-        StoreController.Instance.Tell();
     }
 
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
@@ -129,6 +128,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         {
             Log.Tell(OnTokkaraPassSeasonEnded);
             await RefreshTokkaraPassData();
+            StoreController.Instance.Tell();
             if (TokkaraPassData?.eventId != ended) UserController.Instance.FetchPlayerReceipt(false);
         }
         finally { isAsking_ = false; }

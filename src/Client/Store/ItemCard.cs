@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class ItemCard : Component
 {
     [Bound] private ItemWindow Window = null!;
-    [Bound] private SceneObject Pack = null!, UsualLine = null!, BadgeHolder = null!, Yours = null!;
+    [Bound] private SceneObject Pack = null!, UsualLine = null!, BadgeHolder = null!, TagHolder = null!, Yours = null!;
     [Bound] private Picture PackPicture = null!, Currency = null!;
-    [Bound] private Label ItemName = null!, Usual = null!, Price = null!, Extra = null!;
+    [Bound] private Label ItemName = null!, Usual = null!, Price = null!, Extra = null!, TagText = null!;
     [Bound] private Button BuyButton = null!;
     private StoreGoods? goods_;
 
@@ -40,6 +40,8 @@ public sealed class ItemCard : Component
         Usual.Text = goods.Usual;
         BadgeHolder.SetActive(goods.Badge.Length > 0);
         Extra.Text = goods.Badge;
+        TagHolder.SetActive(goods.Tag.Length > 0);
+        if (goods.Tag.Length > 0) TagText.UpdateTokenAndRefresh(goods.Tag);
         Yours.SetActive(goods.IsOwned);
         BuyButton.Object.SetActive(!goods.IsOwned);
         Currency.Object.SetActive(goods.Currency.Length > 0);

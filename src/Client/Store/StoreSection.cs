@@ -47,6 +47,8 @@ public sealed class StoreGoods
     public string Usual { get; init; } = "";
     /// <summary>"+10 %", in the corner.</summary>
     public string Badge { get; init; } = "";
+    /// <summary>A text that sets it apart from the others.</summary>
+    public string Tag { get; init; } = "";
     public bool IsOwned { get; init; }
     /// <summary>What the price's button does.</summary>
     public required Action<Button> Buy { get; init; }

@@ -64,7 +64,7 @@ public static partial class StoreSections
         return new()
         {
             Name = Utils.GetLocaleNumber(pack.amount, compress: false), Picture = heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
-            Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "",
+            Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "", Tag = pack.tag,
             Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
         };
     }

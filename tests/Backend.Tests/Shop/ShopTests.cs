@@ -1,4 +1,5 @@
 using Duzu.Backend.Shop;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Tests;
@@ -38,6 +39,21 @@ public sealed class ShopTests : RunningBackend
         foreach (var (id, coins) in new[] { (offers.coins[2].id, 14000), ("c", 12340) })
             Assert.Equal(coins, Service<Shelf>().Find(id)!.ToNode()["coins"].Int);
         Assert.Equal((1000L, 0L), ((await Offers(player)).coins[0].amount, (await Offers(player)).coins[0].saleLeft));
+    }
+
+    [Fact]
+    public async Task What_many_have_bought_says_so_from_the_next_day()
+    {
+        Sell("");
+        var player = await Guest();
+        async Task<string[]> Tags() => [.. (await Offers(player)).coins.Select(pack => pack.tag)];
+        Assert.Equal(["", "", "STORE_BEST_VALUE"], await Tags());
+        foreach (var (pack, times) in new[] { ("a", 19), ("b", 20) })
+            for (var i = 0; i < times; i++)
+                Service<Database>().Change(() => Service<Database>().Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '', $now)", ("$id", $"{pack}{i}"), ("$pid", player.Pid), ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, 0));
+        Assert.Equal(["", "STORE_MOST_BOUGHT", "STORE_BEST_VALUE"], await Tags());
     }
 
     [Fact]
