@@ -12,7 +12,6 @@ public class Team(string teamId, string teamName)
     public List<string> TeamMembers => teamMembers_;
 
     public virtual void AddMemberToTeam(string userId) => teamMembers_.Add(userId);
-    public virtual void SetTeamMembers(List<string> members) => teamMembers_ = members;
     public virtual void RemoveMemberFromTeam(string userId) => teamMembers_.Remove(userId);
     public virtual bool HasUser(string userId) => teamMembers_.Contains(userId);
 }

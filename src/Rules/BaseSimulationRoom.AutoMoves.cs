@@ -6,8 +6,6 @@ public abstract partial class BaseSimulationRoom
     /// <summary>As many sixes in one turn lose it.</summary>
     private const int WASTE_TURN_COUNT = 3;
 
-    /// <summary>A finished player of a team plays its partner's pawns.</summary>
-    public bool CanMoveTeammatePawns(int seat) => State.SeatedPlayers[seat] is { } player && CanMoveTeammatePawns(player);
     private bool CanMoveTeammatePawns(LocalGamePlayer player) => IsTeamGame() && player.SelfGameCompleted;
 
     /// <summary>Whether the player may move the pawns of that seat now.</summary>

@@ -26,7 +26,6 @@ public abstract class Participant
 
     /// <summary>Board cells, in the numbering that every seat shares.</summary>
     public PawnPositions PawnPos { get; } = new();
-    public PawnPositions GetPawnPosition() => PawnPos;
     public int GetCellIndex(int pawnId) => PawnPos[pawnId];
 
     public bool IsActive() => State == UserGameState.ACTIVE;

@@ -36,9 +36,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
 
     /// <summary>Of the next star to take, and of the one taken last.</summary>
     public AchievementRewardConfig? GetRewardValues() => config_?.Reward(GetTotalStars());
-    public AchievementRewardConfig? GetPrevRewardValues() => GetTotalStars() is var stars && stars < config_?.Rewards.Length ? config_.Reward(stars - 1) : config_?.Reward(stars);
     public string GetTitle() => config_?.Label ?? "";
-    public string GetTaskName() => config_?.Title ?? "";
     public string GetDescription() => config_?.Description ?? "";
 }
 
@@ -87,7 +85,6 @@ public sealed class Achievement
     public bool HasTaskProgressed(string taskId) => taskDataInternal_.GetValueOrDefault(taskId)?.GetProgress() > 0;
     public AchievementTask? GetTaskAt(int index) => TaskData.Values.ElementAtOrDefault(index);
     public int GetClaimableTaskCount() => TaskData.Values.Count(task => task.IsClaimable());
-    public int GetCompletedTaskCount() => TaskData.Values.Count(task => task.GetTotalStars() == 3);
 
     /// <summary>Counts progress that the server will tell later.</summary>
     /// <returns>The part of the next star that was reached, when it is one to be announced; else -1.</returns>

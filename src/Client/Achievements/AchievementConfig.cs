@@ -20,9 +20,6 @@ public sealed class AchievementConfig
     }
 
     internal static Dictionary<string, T[]> Lists<T>(JSONNode node, Func<JSONNode, T[]> read) => node.Entries.Where(e => e.Value.IsArray).ToDictionary(e => e.Key, e => read(e.Value));
-
-    /// <summary>The task that other features know by this name; null when there is none.</summary>
-    public string? GetTaskIndex(string taskName) => TaskConfiguration.Values.FirstOrDefault(task => task.Title == taskName)?.TaskId;
 }
 
 public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnlyDictionary<string, AchievementRewardConfig> rewards, string variant)

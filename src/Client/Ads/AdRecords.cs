@@ -9,7 +9,6 @@ public sealed class AdsMilestoneConfig
     public long enableFeatureTime, durationOfSeason;
     public int configVersionNumber, popupFrequency, freeToolTipFrequency;
     public bool canShowFreeToolTip, canShowPopup;
-    public int totalRewardCount => milestones.Keys.DefaultIfEmpty().Max();
 
     public void Deserialize(JSONNode node)
     {

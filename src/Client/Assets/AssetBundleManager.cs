@@ -11,8 +11,6 @@ public static class AssetBundleManager
     private static readonly Dictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
-    /// <summary>Asked for before; it needn't be loaded.</summary>
-    public static bool isBundleAvailable(string assetBundleName) => Find(assetBundleName) != null;
     internal static uint LoadedVersion(string assetBundleName) => Find(assetBundleName)?.LoadedVersion ?? 0;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
     public static bool IsBundleOnDisk(string assetBundleName, uint version) => assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);
@@ -97,8 +95,6 @@ public static class AssetBundleManager
     {
         if (dictAssetBundleRefs.Remove(assetBundleName, out var wrapper)) wrapper.UnloadFromMemory();
     }
-
-    public static void removeAssetBundle(string assetBundleName) => UnloadFromMemory(assetBundleName);
 
     public static void DeleteFromDisk(string assetBundleName)
     {

@@ -38,7 +38,6 @@ public abstract class AbstractBoard : Component
     public virtual bool IsSameBoard(RuleType rule) => false;
     public virtual void SetupGameStartState() { }
     public virtual void UpdateHomeLaneLockStatus(bool inLocked, int inIndex) { }
-    public virtual SKColor GetTextColor() => boardComp.OtherTextsForPlayerColor;
 
     public void Init(DuzuRuleConfiguration ruleConfiguration, IGameControllerToBoard gcFetcher, SceneObject parent)
     {
@@ -116,7 +115,6 @@ public abstract class AbstractBoard : Component
         return null;
     }
 
-    public int CellOrientation(int cellIndex) => (uint)cellIndex < rearrangedTiles_.Length ? rearrangedTiles_[cellIndex].CellType : -1;
     public SceneObject? GetLaneArrow(int seatIndex) => (uint)seatIndex < arrows_.Length ? arrows_[seatIndex].Object : null;
     public DuzuBase? GetDuzuBaseAtIndex(int index) => (uint)index < playerBases_.Length ? playerBases_[index] : null;
 

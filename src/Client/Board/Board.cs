@@ -103,7 +103,6 @@ public sealed partial class Board : Component, ICellProvider
 
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;
     public SceneObject GetSkullLayer() => SkullLayer;
-    public bool IsMonoAlive() => this.Exists();
 
     /// <summary>From the middle of the board, in its own units.</summary>
     public Vector2 PlaceOf(Vector2 units) => Frame.ToWorld(units * Unit);

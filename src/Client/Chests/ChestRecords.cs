@@ -4,17 +4,14 @@ namespace Duzu;
 public sealed class ChestRewardIntegrationResponse
 {
     public Dictionary<string, ChestFeatureIntegration?> Features { get; init; } = [];
-    public bool GetEligibility(string featureId) => Features.GetValueOrDefault(featureId)?.AlbumPackCard?.Eligible ?? false;
 }
 
 public sealed class ChestFeatureIntegration
 {
-    public RewardEligibility? AlbumPackCard { get; set; }
 }
 
 public sealed class RewardEligibility
 {
-    public bool Eligible { get; set; }
 }
 
 /// <summary>The limits of the lucky chest.</summary>

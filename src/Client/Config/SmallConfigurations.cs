@@ -77,7 +77,6 @@ public sealed class FakeNameInGoldConfiguration
 public sealed class PowerupConfig
 {
     public string PowerupId = "", Name = "", Description = "", CurrencyId = "", Icon = "", toolTipToken = "";
-    public int[] DiceValues => PowerupId.ToPower().Faces();
     /// <summary>The place in the tray, from 1.</summary>
     public int Order, LevelUnlock;
 }

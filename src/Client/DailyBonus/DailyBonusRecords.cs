@@ -41,8 +41,6 @@ public sealed class ProgressiveDBDay
         if (node["assets"].IsObject) AssetUIConfig = Records.Read<DailyBonusAssetUIConfig>(node["assets"]);
         if (node["fragments"].IsObject) fragments = Records.Read<DailyBonusFragmentUIConfig>(node["fragments"]);
     }
-
-    public void OnAdsWatched() => Doubleup = true;
 }
 
 public sealed class DailyBonusBoosterConfig

@@ -57,9 +57,4 @@ public static class EventSchedule
 
 public static class StateModelExtensions
 {
-    /// <summary>An event of the live-ops library among the game's own.</summary>
-    public static ScheduleEventData? ToScheduleEventData(this StateModel? stateModel) => stateModel == null ? null : new()
-    {
-        eventId = stateModel.eventId, promotionTime = stateModel.promotionTime, startTime = stateModel.startTime, endTime = stateModel.endTime,
-    };
 }

@@ -107,7 +107,6 @@ public sealed class LocalGameServer
 
     /// <summary>What the rooms know about a player's game, for reports of errors.</summary>
     public string GetDebugState(string pid) => FindRoom(pid)?.GetDebugState() ?? NoRoom;
-    public string GetMyState(string pid) => FindRoom(pid)?.GetMyState(pid) ?? NoRoom;
     private BaseSimulationRoom? FindRoom(string pid) => sessions_.Values.FirstOrDefault(session => session.Pid == pid)?.Room;
     private string NoRoom => $" no pid found in pidToRoomIdMap_ id mapping {sessions_.Values.Count(session => session.Room != null)}";
 

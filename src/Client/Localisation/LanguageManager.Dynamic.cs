@@ -40,11 +40,6 @@ public partial class LanguageManager
     public static string SanitizeTokenValue(Languages lang, string tokenValue) =>
         TWLanguageManager.Instance.lcMap[lang].convert(LegacyText.Decode(tokenValue)).Replace('"', ' ');
 
-    private static void AddAll(Languages language, IEnumerable<LocalizationInfo> texts)
-    {
-        foreach (var text in texts) AddDynamicText(language, text.Token, text.Translation);
-    }
-
     public static void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, Languages lang)
     {
         foreach (var text in localization)

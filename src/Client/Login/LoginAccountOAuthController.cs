@@ -12,8 +12,6 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
     private const float AuthTimeoutSeconds = 600;
     private CancellationTokenSource? waiting_;
 
-    public bool IsAuthInProgress => waiting_ != null;
-
     /// <summary>The player has thought better of it, or closed the browser.</summary>
     public void Cancel() => waiting_?.Cancel();
 

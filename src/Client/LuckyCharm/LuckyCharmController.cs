@@ -41,7 +41,6 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 {
     private LuckyCharmConfigData? _configData;
 
-    public bool IsFtueUser() => _configData is { isFtueUser: true };
     public AssetBundleDetails? GetAssetBundleDetails() => _configData?.bundleInfo;
 
     public void OnUserLogin(LuckyCharmLoginData? data)

@@ -31,7 +31,6 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
     public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } season && season.endTime > Clock.UtcNow;
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
-    public bool IsLuckyDropActiveAndUnlocked() => TokkaraPassData?.luckyDrop is { isUnlocked: true };
 
     /// <summary>What the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
     public void SetTokkaraPassData(JSONNode node)
@@ -140,13 +139,6 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (TokkaraPassData is not { } season) return;
         season.MilestoneProgress = milestoneProgress;
         season.CurrentMilestone = season.StepAt(milestoneProgress).Tier;
-    }
-
-    /// <summary>Only so many points count on one day.</summary>
-    public void AddDayProgress(int points)
-    {
-        if (TokkaraPassData is { state: TokkaraPassState.Started } season && !IsLuckyDropActiveAndUnlocked() && season.dayProgress < season.dayProgressLimit)
-            season.dayProgress = Math.Min(season.dayProgress + points, season.dayProgressLimit);
     }
 
     /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>

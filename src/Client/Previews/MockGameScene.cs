@@ -107,5 +107,4 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     public Dictionary<int, Picture> GetSkullPool() => skullPool;
     public SceneObject GetSkullLayer() => SkullLayer;
     public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) => Cell(cellIndex).Frame.Position;
-    public bool IsMonoAlive() => this.Exists();
 }

@@ -7,14 +7,8 @@ public sealed class LinkConfig
 
     public int version { get; set; }
     public string inviteNow1Link { get; set; } = ShortLinks + "I7Ig/InstallNow1";
-    public string inviteNow2Link { get; set; } = " " + ShortLinks + "I7Ig/InstallNow2";
-    public string baseReferralLink { get; set; } = ShortLinks + "KXbA";
-    public string baseTokkaraLink { get; set; } = ConstantsDuzu.TOKKARA_LINK + "invite.html";
-    public string af_xp { get; set; } = "referral";
     public string pid { get; set; } = "refer_n_invite";
     public string campaign { get; set; } = "refer_n_invite";
-    public string isRetargeting { get; set; } = "true";
-    public string afChannel { get; set; } = "refer_n_invite";
 }
 
 public sealed class LinkConfigController : WeakSingleTon<LinkConfigController>

@@ -49,6 +49,4 @@ public sealed class ConfigFile
             return configObj[section][entry].Text;
         }
     }
-
-    public void SaveToFile() => Utility.WriteToFile($"src/Client/Resources/{Resource}.json", $"{configObj}");
 }

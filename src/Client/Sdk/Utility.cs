@@ -10,8 +10,6 @@ namespace TW;
 public static class Utility
 {
     private static readonly ConcurrentDictionary<string, bool> filesBeingWritten = new();
-    /// <summary>The file has the old text or the new one, never half of it.</summary>
-    public static bool WriteToFile(string path, string data) => Try(() => SafeFile.WriteAllText(path, data), "error in writing to file");
 
     private static bool Try(Action work, string failure)
     {

@@ -63,14 +63,6 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     public Voice? PlaySound(SoundClip? clip, string channelName, float start = 0) => Play(clip, channelName, Effects, false, vol_, start);
 
-    /// <summary>A sound that came in a bundle, as the text of its recipe.</summary>
-    public Voice? PlayOneShotSound(string audioName, Bundle? bundle, string channelName)
-    {
-        if (bundle == null || string.IsNullOrEmpty(audioName)) return null;
-        var clip = soundCache.GetOrAdd(audioName, name => bundle.Text(name) is { } recipe ? Render(name, () => SoundRecipe.Parse(recipe).Render(name)) : null);
-        return Play(clip, channelName, Effects, false);
-    }
-
     public async Task<Voice?> PlayMusic(string audioName, string channelName, bool isLoop)
     {
         TWLogger.Log($"Trying to play Music async : {audioName} ; channel : {channelName}");
@@ -131,8 +123,6 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         if (group == Music) musicAsked_++;
         foreach (var (channel, _) in channels_.Where(c => c.Value == group)) StopChannel(channel);
     }
-
-    public void MuteChannel(string channelName, bool isMuted) => Stage.Sound.Mute(channelName, isMuted);
 
     public void SetSoundFxState(bool enabled)
     {

@@ -80,8 +80,6 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
         SaveStringToCache(keyname, value);
     }
 
-    public CachedField<T> CreateCachedField<T>(string key) => new(key, this);
-
     /// <summary>As a fresh process has it; for tests.</summary>
     internal void Forget() => texts_.Clear();
 }

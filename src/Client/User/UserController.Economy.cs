@@ -41,9 +41,7 @@ public sealed partial class UserController
         Log.Tell(onEconomyUpdated_, change);
     }
 
-    public void OnCoinsGrant(long coins) => UpdatePlayerEconomy(Purse.Owned.Coins + coins, Unchanged);
     public void OnCashGrant(long cash) => UpdatePlayerEconomy(Unchanged, Purse.Owned.Cash + cash);
-    public void OnXpGrant(long xp) => user_?.IncrementXp(xp);
 
     public bool IsInsufficientCurrency(string currencyType, double price) => currencyType switch
     {

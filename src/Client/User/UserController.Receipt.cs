@@ -7,7 +7,6 @@ public sealed partial class UserController
     private Action<bool>? onReceiptFetch_;
 
     public bool IsReceiptFetchInProgress() => receiptFetchInProgress_;
-    public void SetReceiptFetchInProgress(bool value) => receiptFetchInProgress_ = value;
 
     /// <summary>Told at the end of every fetch whether it failed.</summary>
     public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ += listener;

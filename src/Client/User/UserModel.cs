@@ -53,7 +53,6 @@ public sealed partial class UserModel
     public long Coins { get => userData_.currency.GetValueOrDefault(ItemTypes.Coins); set => userData_.currency[ItemTypes.Coins] = value; }
     public long Cash { get => userData_.currency.GetValueOrDefault(ItemTypes.Cash); set => userData_.currency[ItemTypes.Cash] = value; }
     public long Xp { get => userData_.xp; set => userData_.xp = value; }
-    public void IncrementXp(long amount) => userData_.xp += amount;
     public int Level => PlayerLevelsConfig.Shipped.GetLevelForXp(Xp);
     public ProfileMeta ProfileMeta { get => userData_.profileMeta; set => userData_.profileMeta = value; }
     public JailingData JailingData { get => userData_.jailingData; set => userData_.jailingData = value; }

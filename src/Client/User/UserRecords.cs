@@ -26,8 +26,6 @@ public sealed class ProfileMeta
     }
 
     public long GamesWon => gamesWon;
-    public string WinStreak => winStreak.ToString(CultureInfo.InvariantCulture);
-    public string MaxWinStreak => maxWinStreak.ToString(CultureInfo.InvariantCulture);
     /// <summary>Games won in a hundred.</summary>
     public string WinRate => gamesPlayed == 0 ? "0" : ((long)((float)gamesWon * 100 / gamesPlayed)).ToString(CultureInfo.InvariantCulture);
 }

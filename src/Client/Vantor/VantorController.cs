@@ -16,8 +16,6 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <summary>The first bridge stays.</summary>
     public void Init(IVantorBridge bridge) => VantorBridge ??= bridge;
 
-    public bool IsVantorInitialized() => VantorBridge != null;
-
     /// <summary>Who plays; null until somebody is signed in.</summary>
     public VantorSession? Session { get; private set; }
     public void InitializeSession(VantorSession session) => Session = session;

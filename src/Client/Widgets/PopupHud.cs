@@ -47,23 +47,7 @@ public sealed class PopupHud : Component, IPurseDisplay
         (coin_, cash_) = (coins, cash);
     }
 
-    /// <summary>Counts up to what the player owns, from what it was before a grant.</summary>
-    public void UpdateHudCoinAndCash(long grantCoins, long grantCash)
-    {
-        if (UserController.GetCurrentUser() is not { } user) return;
-        SetHUdCoinAndCash(user.Coins - grantCoins, user.Cash - grantCash);
-        UpdateCurrencyValues(user.Coins, user.Cash);
-    }
 
-    /// <summary>A copy to let fly; it belongs to the caller.</summary>
-    public SceneObject GetCoinObject() => hudCoinIcon.Copy();
-    public SceneObject GetCashObject() => hudCashIcon.Copy();
-    public Vector2 GetCoinPosition() => hudCoinIcon.Frame.Position;
-    public Vector2 GetCashPosition() => hudCashIcon.Frame.Position;
-
-    /// <summary>Another view may borrow it.</summary>
-    public SceneObject GetEconomyLayer() => EconomyLayer;
-    public void ResetEconomyLayer() => EconomyLayer.SetParent(Object, false);
 
     public void SetBackButton(Action? backBtnClicked)
     {

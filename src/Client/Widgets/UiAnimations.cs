@@ -23,8 +23,6 @@ public static class UiAnimations
         return onComplete == null ? punch : punch.OnComplete(onComplete);
     }
 
-    public static float EaseOutQuad(float t) => Ease.OutQuad.At(t);
-
     /// <summary>Slides in, stays, and slides out again.</summary>
     public static Tween SlideInThenOut_BasedOnAnchoreedPos(Frame panel, Vector2 startPos, Vector2 endPos, float slideDuration = .3f, float holdDuration = 2)
     {

@@ -70,7 +70,6 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
 
     /// <summary>Units a second. It comes to rest at 0.</summary>
     public Vector2 Velocity { get => velocity_; set => velocity_ = value; }
-    public bool IsDragged => dragged_;
     public bool IsMoving => dragged_ || velocity_ != default || ride_ > 0 || Beyond(offset_) != default;
 
     public void Stop() => (velocity_, ride_) = (default, 0);

@@ -122,8 +122,6 @@ public abstract class Component : IScenePart
         return routine;
     }
 
-    public void StopRoutine(Routine? routine) => routine?.Stop();
-
     public void StopAllRoutines()
     {
         foreach (var routine in routines_.ToArray()) routine.Stop();

@@ -143,8 +143,6 @@ public sealed class Scenes
     /// <summary>Every scene there is, the permanent one last.</summary>
     public IEnumerable<Scene> All => loaded_.Append(Permanent);
 
-    public SceneObject? FindTag(string tag) => All.SelectMany(s => s.All).FirstOrDefault(o => o.Tag == tag && o.IsActive);
-    public SceneObject? FindObject(string name) => All.SelectMany(s => s.All).FirstOrDefault(o => o.Name == name && o.IsActive);
     public T? FindComponent<T>(bool inactive = false) where T : class => FindComponents<T>(inactive).FirstOrDefault();
     public IEnumerable<T> FindComponents<T>(bool inactive = false) where T : class =>
         All.SelectMany(s => s.Roots_.ToArray()).SelectMany(r => r.GetComponentsInChildren<T>(inactive));

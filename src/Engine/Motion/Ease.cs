@@ -34,7 +34,6 @@ public sealed class Ease(Func<float, float> curve)
 
     /// <summary>Draws back by that much before it sets off; 1.7 is a tenth of the way.</summary>
     public static Ease InBackBy(float overshoot) => new(t => t * t * ((overshoot + 1) * t - overshoot));
-    public static Ease OutBackBy(float overshoot) => Out(InBackBy(overshoot));
 
     /// <summary>The curve of style sheets: from (0,0) to (1,1), drawn to two control points.</summary>
     public static Ease Bezier(float x1, float y1, float x2, float y2)

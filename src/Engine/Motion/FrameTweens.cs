@@ -7,11 +7,8 @@ public static class FrameTweens
 {
     /// <summary>To a point of the world.</summary>
     public static Tween Move(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Position, v => frame.Position = v, to, seconds).Target(frame);
-    public static Tween MoveX(this Frame frame, float to, float seconds) => Tween.To(() => frame.Position.X, v => frame.Position = new(v, frame.Position.Y), to, seconds).Target(frame);
-    public static Tween MoveY(this Frame frame, float to, float seconds) => Tween.To(() => frame.Position.Y, v => frame.Position = new(frame.Position.X, v), to, seconds).Target(frame);
     public static Tween MoveLocal(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.LocalPosition, v => frame.LocalPosition = v, to, seconds).Target(frame);
     public static Tween MoveLocalX(this Frame frame, float to, float seconds) => Tween.To(() => frame.LocalPosition.X, v => frame.LocalPosition = new(v, frame.LocalPosition.Y), to, seconds).Target(frame);
-    public static Tween MoveLocalY(this Frame frame, float to, float seconds) => Tween.To(() => frame.LocalPosition.Y, v => frame.LocalPosition = new(frame.LocalPosition.X, v), to, seconds).Target(frame);
     public static Tween MoveAnchored(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.AnchoredPosition, v => frame.AnchoredPosition = v, to, seconds).Target(frame);
     public static Tween MoveAnchoredX(this Frame frame, float to, float seconds) => Tween.To(() => frame.AnchoredPosition.X, v => frame.AnchoredPosition = new(v, frame.AnchoredPosition.Y), to, seconds).Target(frame);
     public static Tween MoveAnchoredY(this Frame frame, float to, float seconds) => Tween.To(() => frame.AnchoredPosition.Y, v => frame.AnchoredPosition = new(frame.AnchoredPosition.X, v), to, seconds).Target(frame);
@@ -27,7 +24,6 @@ public static class FrameTweens
     public static Tween Scale(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Scale, v => frame.Scale = v, to, seconds).Target(frame);
     /// <summary>To an angle in degrees, the way the numbers say: from 0 to 720 is two turns.</summary>
     public static Tween Rotate(this Frame frame, float to, float seconds) => Tween.To(() => frame.Rotation, v => frame.Rotation = v, to, seconds).Target(frame);
-    public static Tween Tilt(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Tilt, v => frame.Tilt = v, to, seconds).Target(frame);
     public static Tween Resize(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.SizeDelta, v => frame.SizeDelta = v, to, seconds).Target(frame);
 
     /// <summary>Hops to a point of the world.</summary>
@@ -46,20 +42,7 @@ public static class FrameTweens
     /// <param name="elasticity">How far it swings back beyond its place, 0 to 1.</param>
     public static Tween PunchScale(this Frame frame, Vector2 by, float seconds, int vibrato = 10, float elasticity = 1) =>
         Shape(frame, seconds, () => frame.Scale, v => frame.Scale = v, Punch(by, seconds, vibrato, elasticity), Ease.Linear);
-    public static Tween PunchPosition(this Frame frame, Vector2 by, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Shape(frame, seconds, () => frame.AnchoredPosition, v => frame.AnchoredPosition = v, Punch(by, seconds, vibrato, elasticity), Ease.Linear);
-    public static Tween PunchRotation(this Frame frame, float degrees, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Shape(frame, seconds, () => frame.Rotation, v => frame.Rotation = v,
-            (from, way) => from + degrees * MotionShapes.Punch(way, (int)(vibrato * seconds), elasticity), Ease.Linear);
 
-    /// <param name="vibrato">Jumps a second.</param>
-    /// <param name="fade">Grows weaker towards the end.</param>
-    public static Tween ShakePosition(this Frame frame, Vector2 strength, float seconds, int vibrato = 20, bool fade = true, int seed = 0) =>
-        Shape(frame, seconds, () => frame.AnchoredPosition, v => frame.AnchoredPosition = v,
-            (from, way) => from + strength * MotionShapes.Shake(way, (int)(vibrato * seconds), fade, seed), Ease.Linear);
-    public static Tween ShakeScale(this Frame frame, Vector2 strength, float seconds, int vibrato = 20, bool fade = true, int seed = 0) =>
-        Shape(frame, seconds, () => frame.Scale, v => frame.Scale = v,
-            (from, way) => from + strength * MotionShapes.Shake(way, (int)(vibrato * seconds), fade, seed), Ease.Linear);
     public static Tween ShakeRotation(this Frame frame, float degrees, float seconds, int vibrato = 20, bool fade = true, int seed = 0) =>
         Shape(frame, seconds, () => frame.Rotation, v => frame.Rotation = v,
             (from, way) => from + degrees * MotionShapes.Shake(way, (int)(vibrato * seconds), fade, seed).X, Ease.Linear);

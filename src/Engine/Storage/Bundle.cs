@@ -56,7 +56,6 @@ public sealed class Bundle
     public string Name { get; }
     /// <summary>False once it was unloaded.</summary>
     public bool IsLoaded { get; private set; } = true;
-    public IEnumerable<string> AssetNames => assets_.Select(a => a.Name);
     public bool Contains(string asset) => findArt_?.Invoke(asset) != null || assets_.Exists(a => string.Equals(a.Name, asset, StringComparison.OrdinalIgnoreCase));
 
     public SKImage? Picture(string asset)

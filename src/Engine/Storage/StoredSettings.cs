@@ -89,11 +89,6 @@ public sealed class StoredSettings
         lock (lock_) changed_ |= values_.Remove(key);
     }
 
-    public void DeleteAll()
-    {
-        lock (lock_) { values_.Clear(); changed_ = true; }
-    }
-
     private T Get<T>(string key, T otherwise)
     {
         lock (lock_) return values_.TryGetValue(key, out var value) && value is T found ? found : otherwise;

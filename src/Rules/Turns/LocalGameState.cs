@@ -45,7 +45,6 @@ public sealed class LocalGameState(IRoomHost host)
     public bool AddPlayer(LocalGamePlayer player) => Players.TryAdd(player.Pid, player);
 
     public LocalGamePlayer? GetCurrentActiveUser() => SeatedPlayers[CurrentIndex];
-    public LocalGamePlayer? GetUser(int seat) => SeatedPlayers[seat];
     public LocalGamePlayer? GetUser(string pid) => Players.GetValueOrDefault(pid);
 
     /// <summary>Seats the player at its own index, away from where it sat before.</summary>

@@ -69,16 +69,3 @@ public sealed class Rank : Component
 
     public void Reset() => SetRankWithoutAnimation(0);
 }
-
-/// <summary>A hint that pops up, stays a moment and shrinks away; a tap on it shows it again.</summary>
-public sealed class RankingPointsToolTip : Component
-{
-    [Bound] private Frame maxBetRect = null!;
-    private Tween? currentSequence;
-
-    public void TriggerAnimation()
-    {
-        currentSequence?.Kill();
-        currentSequence = new Sequence().Append(maxBetRect.Scale(1, .3f).Ease(Ease.InOutSine)).Wait(2).Append(maxBetRect.Scale(0, .3f).Ease(Ease.InOutSine)).Target(maxBetRect);
-    }
-}

@@ -255,13 +255,4 @@ public sealed class Pawn : Component
         (eventHandleCallback, eventEnded_) = (null, null);
         Idle();
     }
-
-    /// <summary>Lifts the pawn above an overlay, and puts it back.</summary>
-    public void OverrideSortingLayer(bool isOverridden, CanvasLayer layer, int order)
-    {
-        var canvas = GetComponent<Canvas>();
-        if (!isOverridden && canvas == null) return;
-        canvas ??= AddComponent<Canvas>();
-        (canvas.OverridesOrder, canvas.Layer, canvas.Order) = (isOverridden, layer, order);
-    }
 }

@@ -37,8 +37,6 @@ public abstract partial class BaseDuzuGameHandler
         GameController.Instance.SendFreezeStats("dice_roll_powerup", powerupId);
     }
 
-    private void CountInvalidReroll(string why, string values) => Count("invalidClick", "reroll", why, Model.InstanceId, values);
-
     private static void Count(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
         TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
 

@@ -15,11 +15,5 @@ public static class LabelTexts
     /// <summary>Shows a text as it stands.</summary>
     public static void UpdateTextAndRefresh(this Label label, string text) => Support(label).UpdateTextAndRefresh(text);
 
-    /// <summary>Changes what shows now; the next change of the language shows the token's text again.</summary>
-    public static void ReplaceRenderedText(this Label label, string oldValue, string newValue)
-    {
-        if (oldValue.Length > 0) label.Text = label.Text.Replace(oldValue, newValue, StringComparison.Ordinal);
-    }
-
     public static void UpdateAlpha(this Label label, float alpha) => label.Color = label.Color.WithAlpha((byte)(alpha * 255));
 }

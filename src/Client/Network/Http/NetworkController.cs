@@ -15,8 +15,6 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         RETURN_CODE_EXPIRED = 5, RETURN_CODE_PAYLOAD_ERROR = 6, RETURN_CODE_HOST_UNREACHABLE = 7, RETURN_CODE_BAD_RESPONSE = 8,
         RETURN_CODE_ATTEMPTED_HACK = 9, RETURN_CODE_BLOCK = 10, RETURN_CODE_PARSING_ERROR = 11, RETURN_CODE_MAINTENANCE = 99;
 
-    public static bool TryGetInstance(out NetworkController? controller) => (controller = NullableInstance) != null;
-
     /// <param name="requestParams">Form fields; none may be null. Gets the device's own fields added.</param>
     /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
     /// <param name="isJsonNodeParse">Also reads the payload through its Deserialize(JSONNode).</param>
@@ -26,10 +24,6 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
 
     void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) =>
         PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
-
-    public void GetRequestAsync<T>(string url, Action<ResponsePayload<T>>? callback = null, Dictionary<string, string>? requestHeaders = null,
-        bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
-        _ = Serve(() => getGetRequestParams(url, requestHeaders), null, callback, validateChecksum, isJsonNodeParse);
 
     private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
     {
@@ -75,15 +69,6 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     {
         var text = string.Join('&', fields.Select(field => $"{field.Key}={field.Value}"));
         return Convert.ToHexStringLower(SHA1.HashData([.. text.Select(c => c < 128 ? (byte)c : (byte)'?')]));
-    }
-
-    private static WebRequest getGetRequestParams(string url, Dictionary<string, string>? requestHeaders)
-    {
-        CountStart("http_request_get", url);
-        TWLogger.Log($"NetworkController: GetRequest {url}");
-        var request = WebRequest.Get(url);
-        foreach (var (name, value) in requestHeaders ?? []) request.Header(name, value);
-        return request;
     }
 
     private static void CountStart(string kingdom, string url) => TW.StatsController.CountV2("debug", 1, kingdom, "initiate", url, Network.Reachability.ToString());
