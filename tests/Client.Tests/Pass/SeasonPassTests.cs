@@ -25,6 +25,8 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <param name="endsIn">Seconds, for the first season of two.</param>
     private void Begin(double endsIn = 86_400)
     {
+        // The season that the login tells of must not come after this one.
+        Await(() => TokkaraPassController.Instance.TokkaraPassData != null);
         string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": 1, "tiers": [{{string.Join(",", Enumerable.Range(1, 3).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
         SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0));
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
