@@ -7,6 +7,8 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float HeadingHeight = 84, CardHeight = 452, LeastCardWidth = 320, ScrollTime = .4f;
     private const float BarHeight = 172, RailWidth = 176, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
+    /// <summary>So much of a section has to be on the page for so long before it counts as looked at.</summary>
+    private const float SeenPart = .8f, SeenTime = 1.5f, SeenBeat = .5f;
 
     private readonly record struct Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
 
@@ -22,6 +24,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private List<Line> lines_ = [];
     private string wanted_ = "";
     private int columns_ = 3;
+    private readonly Dictionary<string, float> looked_ = [];
 
     protected override void OnCreated()
     {
@@ -42,11 +45,14 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Rebuild();
         Page.View.Offset = default;
         FollowPage();
+        Schedule(CountSeen, SeenBeat, SeenBeat);
         TW.StatsController.CountV2("popup", 1, "store_opened", "show");
     }
 
     public void OnPopupDisable()
     {
+        CancelAll();
+        looked_.Clear();
         if (StoreController.NullableInstance is { } store) store.OffersChanged -= Rebuild;
         if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Rebuild;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
@@ -130,6 +136,22 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < lines_.Count - 1) end += Page.Spacing.Y + Length(++index);
         var chosen = $"{lines_[index].Section.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
+    }
+
+    /// <summary>Each section once, until the game is closed.</summary>
+    private void CountSeen()
+    {
+        if (wanted_.Length > 0) return;
+        var (from, to, end) = (Page.View.Offset.Y, Page.View.Offset.Y + Page.View.Frame.Height, 0f);
+        foreach (var section in lines_.Index().GroupBy(line => line.Item.Section, line => line.Index))
+        {
+            var start = end;
+            end += section.Sum(line => Length(line) + Page.Spacing.Y);
+            var (name, length) = (section.Key.Name, end - start - Page.Spacing.Y);
+            var isSeen = Math.Min(to, end - Page.Spacing.Y) - Math.Max(from, start) >= SeenPart * length;
+            looked_[name] = isSeen ? looked_.GetValueOrDefault(name) + SeenBeat : 0;
+            if (looked_[name] >= SeenTime && StoreController.Instance.SeenSections.Add(name)) TW.StatsController.CountV2("purchase", 1, "section_visible", name);
+        }
     }
 
     private float Length(int line) => lines_[line] switch { { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };

@@ -15,6 +15,8 @@ public sealed class StoreController : AbstractController<StoreController>
 
     public StoreOffers Offers { get; private set; } = new();
     public event Action? OffersChanged;
+    /// <summary>What the player has looked at since the game began.</summary>
+    internal HashSet<string> SeenSections { get; } = [];
 
     public void Take(StoreOffers offers)
     {

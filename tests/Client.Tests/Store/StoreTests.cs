@@ -78,6 +78,19 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void A_section_that_was_looked_at_counts_once()
+    {
+        int Seen(string section) => counted.Count(row => row.StartsWith("purchase/section_visible/" + section + "/", StringComparison.Ordinal));
+        Tap("store");
+        Assert.Equal(0, Seen("gift"));
+        stage.Advance(4);
+        Assert.Equal((1, 0), (Seen("gift"), Seen("cash")));
+        ActionShowStore.Create("cash", "test").RunAction();
+        stage.Advance(3);
+        Assert.Equal((1, 1), (Seen("gift"), Seen("cash")));
+    }
+
+    [Fact]
     public void Rules_of_borrowing_are_behind_a_button()
     {
         Tap("store");
