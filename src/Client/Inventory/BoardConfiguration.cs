@@ -12,8 +12,6 @@ public sealed class BoardInfo
     public string BoardIcon = "";
     public uint BoardIconVersion;
 
-    public string GetPreviewName => $"preview_{AssetBundleName}.png";
-    public string GetIconImageName => AssetBundleName + "_icon.png";
 }
 
 public sealed class BoardPackInfo
@@ -54,7 +52,4 @@ public sealed class BoardConfiguration
 
     /// <summary>An empty record for an unknown id, here and below.</summary>
     public BoardInfo GetBoardInfo(string boardId) => BoardList.GetValueOrDefault(boardId) ?? new();
-    public BoardPackInfo GetBoardPackInfo(string packId) => BoardPackList.GetValueOrDefault(packId) ?? new();
-    public PurchaseInfo GetBoardPurchaseInfo(string packId) => GetBoardPackInfo(packId).PurchaseInfo;
-    public string GetAssetBundleNameForInventory(string packId) => GetBoardInfo(GetBoardPackInfo(packId).AssetId).BoardIcon;
 }

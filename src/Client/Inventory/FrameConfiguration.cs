@@ -51,9 +51,4 @@ public sealed class FrameConfiguration : PurchasePackOverrideConfiguration<Frame
 
     public string GetAssetBundleNameForInventory(string packId) =>
         FramePackList.GetValueOrDefault(packId) is { } pack && FrameList.GetValueOrDefault(pack.assetId) is { } frame ? frame.AssetBundleName : "";
-
-    public UpgradeFrameAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(FrameInfo frameInfo, uint level) => Array.Find(frameInfo.upgradeFrameAssetInfo, upgrade => upgrade.level == level);
-
-    public string GetUpgradeAssetBundleNameOrDefault(FrameInfo frameInfo, uint level) =>
-        GetUpgradeAssetBundleInfoForLevel(frameInfo, level) is { assetBundleName.Length: > 0 } upgrade ? upgrade.assetBundleName : frameInfo.AssetBundleName;
 }

@@ -11,7 +11,6 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
 
     public void parseAndSetUpgradeInfo(JSONNode config) => upgrades_ = Records.Read<AssetUpgradeConfig>(config);
 
-    public string GetAssetGroupName(string assetId, InventoryCardType type) => upgrades_.GroupOf(GetTypeString(type), assetId);
     /// <summary>0 for what can't be upgraded.</summary>
     public int GetAssetMaxLevel(string assetId, InventoryCardType type) => upgrades_.MaxLevel(GetTypeString(type), assetId);
 

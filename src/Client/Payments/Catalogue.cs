@@ -39,6 +39,4 @@ public sealed class Receipt_Info
     public string TransactionID = "";
     /// <summary>The store's own receipt text.</summary>
     public string Payload = "";
-
-    public static Receipt_Info CreateFromJSON(string jsonString) => Records.Read<Receipt_Info>(jsonString);
 }
