@@ -40,7 +40,7 @@ public sealed class WeekPlayer
     public long Cash => Account.Cash;
     public int Level => PlayerLevelsConfig.Shipped.GetLevelForXp(Account.Xp);
     public long GamesPlayed => Account.GamesPlayed;
-    public int Things => user_["questInventory"].Entries.Sum(kind => kind.Value.Count);
+    public int Things => user_["questInventory"].Entries.Where(kind => kind.Key != "emoji").Sum(kind => kind.Value.Count);
     public long Bet => bets_.LastOrDefault(bet => bet * 20 <= Coins, bets_[0]);
     public bool CanPlay => Coins >= bets_[0];
 
