@@ -1,0 +1,135 @@
+using Duzu.Backend;
+using Duzu.Backend.Chests;
+using Duzu.Backend.Friends;
+using Duzu.Backend.Pass;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine.Testing;
+using Microsoft.Extensions.Logging.Abstractions;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>What somebody does who plays every day.</summary>
+public sealed class DailyPathTests() : RealGame("day-", 4)
+{
+    private const long Day = 86_400_000;
+
+    /// <summary>The first one has played before, has a friend, an open chest, and something to collect in the season.</summary>
+    private void PassADay()
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        var pids = database.Query("SELECT pid FROM players ORDER BY created", row => row.GetString(0));
+        var states = new PlayerStates(database);
+        database.Change(() =>
+        {
+            database.Execute("UPDATE players SET created = created - $days, xp = 60, played = 5 WHERE pid = $pid", ("$days", 3 * Day), ("$pid", pids[0]));
+            new Friendships(database, new(new(BackendData), NullLogger<ContentFiles>.Instance)).Befriend(pids[0], pids[1]);
+            var chests = states.Read<ChestsState>(pids[0]);
+            chests.slots = [new() { type = "GOLD", number = ++chests.won, startsAt = 1, opensAt = 1 }];
+            states.Save(chests);
+            var season = states.Read<PassState>(pids[0]);
+            season.points = 100;
+            states.Save(season);
+        });
+    }
+
+    [WindowFact]
+    public void Who_comes_back_collects_dresses_up_plays_opens_a_chest_and_writes_to_a_friend()
+    {
+        using (var first = Start(player: "ada"))
+        {
+            first.Tap("LanguageCard", "English");
+            first.Read("PlayerName");
+            using var second = Start(player: "ben");
+            second.Tap("LanguageCard", "English");
+            second.Read("PlayerName");
+        }
+        PassADay();
+        using var ada = Start(720, 1280, "ada");
+        CloseUntil(ada, "LoginBonus/CollectBtn");
+        ada.Tap("LoginBonus/CollectBtn");
+        ReturnToLobby(ada);
+        Open(ada, "inbox", "TakeButton");
+        ada.Tap("TakeButton");
+        Picture(ada, "letters");
+        ada.Press("Escape");
+
+        Open(ada, "inventory", "Search");
+        ada.Tap("Search");
+        ada.Type("warm");
+        ada.Tap("Act");
+        ada.Tap("GenericPopUp/PrimaryButton", "Buy");
+        ada.Tap("CollectButton");
+        ada.Tap("Act", "Use");
+        ada.Until(seen => seen.Any(sight => sight.Is("NoteText")), "the new die in use");
+        Picture(ada, "die");
+        // First the search ends.
+        ada.Press("Escape");
+        Thread.Sleep(500);
+        ada.Press("Escape");
+
+        ada.Tap("OpenButton");
+        ada.Tap("CollectButton");
+        ReturnToLobby(ada);
+        Picture(ada, "chest");
+
+        ada.Tap("season_pass");
+        // The first time it tells where points come from.
+        ada.Tap("TokkaraPassInfoPopup/CloseButton");
+        ada.Tap("CollectButton", "Collect");
+        Picture(ada, "season");
+        ReturnToLobby(ada);
+
+        ada.Tap("OnlineButton");
+        ada.Tap("StartButton");
+        new Hand(ada).PlayToTheEnd();
+        ada.Tap("LobbyBtn");
+        ReturnToLobby(ada);
+
+        using var ben = Start(1280, 800, "ben");
+        // Newcomers are shown where to begin.
+        ben.Tap("FTUEOverlay");
+        Open(ada, "friends", "Card/Play");
+        ada.Tap("Card/Play");
+        ada.Tap(text: "Create");
+        Open(ben, "friends", "Card/Join");
+        ben.Tap("Card/Join");
+        ada.Until(seen => seen.Any(sight => sight.Text == "Start when everybody's here!"), "the friend at the table");
+        ada.Tap("StartButton");
+        ada.Tap("ChatButton");
+        ada.Type("Same time tomorrow?");
+        ada.Press("Return");
+        ben.Until(seen => seen.Any(sight => sight.Is("Words") && sight.Text == "Same time tomorrow?"), "what the friend has written");
+        Picture(ben, "friend");
+
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        var reasons = database.Query("SELECT reason FROM ledger WHERE pid = (SELECT pid FROM players ORDER BY created LIMIT 1)", row => row.GetString(0));
+        foreach (var source in new[] { "daily bonus", "letter", "inventory", "GOLD chest", "season" }) Assert.Contains(reasons, reason => reason.StartsWith(source, StringComparison.Ordinal));
+    }
+
+    private static void ReturnToLobby(WindowDriver game) => CloseUntil(game, "OnlineButton");
+
+    /// <summary>Takes what there is to take, and closes what has opened.</summary>
+    private static void CloseUntil(WindowDriver game, string ids) => game.Until(seen =>
+    {
+        if (seen.Any(sight => sight.Is(ids) && sight.TakesTaps)) return true;
+        TapWayOut(game, seen);
+        return false;
+    }, ids);
+
+    /// <summary>Something else may open first.</summary>
+    private static void Open(WindowDriver game, string entry, string inside) => game.Until(seen =>
+    {
+        if (seen.Any(sight => sight.Is(inside))) return true;
+        if (seen.LastOrDefault(sight => sight.Is(entry) && sight.TakesTaps) is { } way) game.Tap(way.Place);
+        else TapWayOut(game, seen);
+        Thread.Sleep(700);
+        return false;
+    }, inside);
+
+    private static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
+    {
+        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Text == "OK")) is { } button) game.Tap(button.Place);
+        Thread.Sleep(300);
+    }
+}
