@@ -18,12 +18,14 @@ public sealed class Hand(WindowDriver window)
     /// <summary>Plays until the next throw is due.</summary>
     public void WaitForDie() => Play(IsDieDue, "the die");
 
-    private static bool IsDieDue(IReadOnlyList<Sight> seen) => seen.Any(s => s.Art == "Art/hand-pointer");
+    /// <summary>The hand steps back while power-ups are shown.</summary>
+    private static bool IsDieDue(IReadOnlyList<Sight> seen) => seen.Any(s => s.Art == "Art/hand-pointer" || s.Is("Hint") && s.Text == "Tap the die");
 
     private void Play(Func<IReadOnlyList<Sight>, bool> isDone, string what, double seconds = 30) => window.Until(seen =>
     {
         if (isDone(seen)) return true;
-        if (seen.FirstOrDefault(s => s.Art == "Art/pawn-ring") is { } pawn) window.Tap(pawn.Place);
+        if (seen.FirstOrDefault(s => s.TakesTaps && s.Text == "I'm back") is { } back) window.Tap(back.Place);
+        else if (seen.FirstOrDefault(s => s.Art == "Art/pawn-ring") is { } pawn) window.Tap(pawn.Place);
         // The lower left seat is always one's own.
         else if (IsDieDue(seen) && seen.FirstOrDefault(s => s is { TakesTaps: true, X: < 0, Y: < 0 } && s.Is("DiceRef")) is { } die)
         {

@@ -29,7 +29,8 @@ public sealed class TableTalkTests() : RealGame("talk-")
         broad.Tap("UserInputText");
         broad.Type("Hi! May the better mouse win, and may it not be you");
         broad.Press("Return");
-        broad.Tap("Emojis/Emoji");
+        // The last ones are still to be had.
+        broad.Tap(broad.Look().First(sight => sight.Is("Emojis/Emoji")).Place);
         upright.Until(seen => seen.Any(sight => sight.Y > 0 && sight.Art.StartsWith("Art/emoji", StringComparison.Ordinal)), "the emoji");
         Picture(upright, "emoji-seen");
         Picture(broad, "table");
