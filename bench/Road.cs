@@ -16,6 +16,9 @@ internal static class Road
             Console.WriteLine($"This machine lacks {missing}");
             return 1;
         }
+        // New players are in the lobby at once, without a first game.
+        var content = Directory.CreateDirectory(Path.Combine(data_, "backend", "content")).FullName;
+        File.WriteAllText(Path.Combine(content, "firstGames.json"), """{ "games": [] }""");
         if (arguments is ["games", .. var rest]) PlayGames(rest.Length > 0 ? int.Parse(rest[0]) : 20);
         else if (arguments is ["sizes", .. var many]) ChangeSizes(many.Length > 0 ? int.Parse(many[0]) : 300);
         else MeasureWaits(5);
