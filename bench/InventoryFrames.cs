@@ -13,15 +13,8 @@ public static class InventoryFrames
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static int Run(string place, int things, string size)
     {
-        var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
-        AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
-        Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
-        using var stage = new Stage { WidthFor = CanvasScaleController.ReferenceWidth };
-        stage.Fit(new(width, height));
-        using var renderer = new Renderer(stage);
-        DuzuCache.Init();
-        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
-        SceneController.Instance.loadLobbyScene();
+        using var screen = new DrawnScreen(size);
+        var stage = screen.Stage;
         stage.Advance(1);
         var user = new UserModel();
         user.userData_.pid = "me";
@@ -33,36 +26,29 @@ public static class InventoryFrames
         var popup = place switch { "store" => POPUPS.STORE_POPUP_NEW, "friends" => POPUPS.FRIENDS_POPUP_V2, _ => POPUPS.INVENTORY_POPUP_V2 };
         AbstractAction open = place == "inventory" ? ActionShowInventoryPopup.Create(InventoryCardType.DICE) : ActionShowPopup.Create(popup);
 
-        double Draw()
-        {
-            var start = Stopwatch.GetTimestamp();
-            stage.Step(1 / 60.0);
-            if (stage.NeedsDraw) renderer.Draw(width, height);
-            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
         // What any first popup costs is another matter.
         ActionShowGenericPopup.Create("CONFIRM_TOKEN", "CONFIRM_TOKEN").RunAction();
-        for (var i = 0; i < 60; i++) Draw();
+        for (var i = 0; i < 60; i++) screen.Draw();
         PopupController.Instance.HideAllActivePopups();
-        for (var i = 0; i < 60; i++) Draw();
+        for (var i = 0; i < 60; i++) screen.Draw();
         foreach (var time in new[] { "the first time", "again" })
         {
             var start = Stopwatch.GetTimestamp();
             open.RunAction();
-            while (!PopupController.Instance.IsActive(popup)) Draw();
-            Draw();
+            while (!PopupController.Instance.IsActive(popup)) screen.Draw();
+            screen.Draw();
             Console.WriteLine($"opened {time}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
-            for (var i = 0; i < 30; i++) Draw();
+            for (var i = 0; i < 30; i++) screen.Draw();
             if (time != "again") PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(popup, true));
-            for (var i = 0; i < 30; i++) Draw();
+            for (var i = 0; i < 30; i++) screen.Draw();
         }
 
         var list = PopupController.Instance.GetPopup(popup, true)!.GetComponentInChildren<CellList>()!;
-        Console.WriteLine($"at rest: {Enumerable.Range(0, 120).Select(_ => Draw()).Average():0.0} ms a frame");
+        Console.WriteLine($"at rest: {Enumerable.Range(0, 120).Select(_ => screen.Draw()).Average():0.0} ms a frame");
         foreach (var way in new[] { "down, new pictures", "up again" })
         {
             list.ScrollTo(way == "up again" ? 0 : list.Count - 1, 5);
-            var costs = Enumerable.Range(0, 300).Select(_ => Draw()).Order().ToArray();
+            var costs = Enumerable.Range(0, 300).Select(_ => screen.Draw()).Order().ToArray();
             Console.WriteLine($"{things} things, {way}: {costs.Average():0.0} ms a frame, 99 of 100 below {costs[297]:0.0}, the slowest {costs[^1]:0.0}");
         }
         return 0;

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Duzu;
 using Engine;
@@ -9,33 +8,18 @@ public static class LobbyFrames
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static int Run(int entries, string size)
     {
-        var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
-        AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
-        Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
-        using var stage = new Stage { WidthFor = CanvasScaleController.ReferenceWidth };
-        stage.Fit(new(width, height));
-        using var renderer = new Renderer(stage);
-        DuzuCache.Init();
-        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
         var places = new[] { LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Row, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Event };
-        LobbyEntries.All = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
+        LobbyEntry[] all = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
         {
             Name = $"entry{i}", Place = places[i % places.Length], Picture = "Art/lantern", View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", Token = "ALL_EVENTS_TOKEN", Badge = () => i % 4, Open = () => { },
             SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, Progress = i == 1 ? () => ((float)Clock.Time % 1, 8) : null,
         })];
-        SceneController.Instance.loadLobbyScene();
+        using var screen = new DrawnScreen(size, () => LobbyEntries.All = all);
 
-        double Draw()
-        {
-            var start = Stopwatch.GetTimestamp();
-            stage.Step(1 / 60.0);
-            if (stage.NeedsDraw) renderer.Draw(width, height);
-            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
-        for (var i = 0; i < 300; i++) Draw();
+        for (var i = 0; i < 300; i++) screen.Draw();
         // What the processor worked is the same however busy the machine is.
         var before = Work();
-        var costs = Enumerable.Range(0, 1200).Select(_ => Draw()).Order().ToArray();
+        var costs = Enumerable.Range(0, 1200).Select(_ => screen.Draw()).Order().ToArray();
         Console.WriteLine($"{entries} entries at {size}: {(Work() - before) / costs.Length:0.00} ms of work a frame; half of them took less than {costs[600]:0.00} ms, 99 of 100 less than {costs[1188]:0.0}");
         return 0;
     }
