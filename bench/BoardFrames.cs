@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Duzu;
 using Engine;
@@ -16,18 +15,9 @@ public static class BoardFrames
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static int Run(string rule, string size)
     {
-        var (width, height) = (int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1]));
-        AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuBench");
-        // As the window does while the lobby is shown.
-        Warmth.Prepare(typeof(Stage).Assembly, typeof(Startup).Assembly).Wait();
-        using var stage = new Stage { WidthFor = CanvasScaleController.ReferenceWidth };
-        stage.Fit(new(width, height));
-        using var renderer = new Renderer(stage);
-        var screen = new TestStage(stage);
-        DuzuCache.Init();
-        TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
-        SceneController.Instance.loadLobbyScene();
-        stage.Advance(1);
+        using var drawn = new DrawnScreen(size);
+        var screen = new TestStage(drawn.Stage);
+        drawn.Stage.Advance(1);
         var user = new UserModel();
         user.userData_.pid = "me";
         UserController.Instance.SetCurrentUser(user);
@@ -42,10 +32,7 @@ public static class BoardFrames
             if (frame % 20 == 0) Tap(screen);
             var step = ActionController.Instance.CurrentActionName;
             var before = GC.GetAllocatedBytesForCurrentThread();
-            var start = Stopwatch.GetTimestamp();
-            stage.Step(1 / 60.0);
-            if (stage.NeedsDraw) renderer.Draw(width, height);
-            var cost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            var cost = drawn.Draw();
             worst.Add((cost, frame, step));
             garbage.Add(GC.GetAllocatedBytesForCurrentThread() - before);
             // The first second draws every picture for the first time.
