@@ -108,28 +108,4 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
     }
 
     private static void ReturnToLobby(WindowDriver game) => CloseUntil(game, "OnlineButton");
-
-    /// <summary>Takes what there is to take, and closes what has opened.</summary>
-    private static void CloseUntil(WindowDriver game, string ids) => game.Until(seen =>
-    {
-        if (seen.Any(sight => sight.Is(ids) && sight.TakesTaps)) return true;
-        TapWayOut(game, seen);
-        return false;
-    }, ids);
-
-    /// <summary>Something else may open first.</summary>
-    private static void Open(WindowDriver game, string entry, string inside) => game.Until(seen =>
-    {
-        if (seen.Any(sight => sight.Is(inside))) return true;
-        if (seen.LastOrDefault(sight => sight.Is(entry) && sight.TakesTaps) is { } way) game.Tap(way.Place);
-        else TapWayOut(game, seen);
-        Thread.Sleep(700);
-        return false;
-    }, inside);
-
-    private static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
-    {
-        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Text == "OK")) is { } button) game.Tap(button.Place);
-        Thread.Sleep(300);
-    }
 }

@@ -35,10 +35,12 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
         return new PlayerStore(database, Content).Find(pid)!;
     }
 
-    private long StreakCoins()
+    /// <summary>Captures bring experience, and new levels bring coins. So do flames of good moves.</summary>
+    private long EarnedByTheWay(Player player)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return database.Query("SELECT coins FROM ledger WHERE reason = 'streak'", row => row.GetInt64(0)).Sum();
+        return (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1) * Content.Open<GameSettings>("games").Always.LevelUpCoins
+            + database.Query("SELECT coins FROM ledger WHERE reason = 'streak'", row => row.GetInt64(0)).Sum();
     }
 
     [WindowFact]
@@ -66,11 +68,8 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             hand.PlayToTheEnd();
             var player = Stored();
             coins += player.GamesWon == 1 ? prize - bet : -bet;
-            // Captures bring experience, and new levels bring coins.
-            var newLevels = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - 1;
-            coins += newLevels * Content.Open<GameSettings>("games").Always.LevelUpCoins;
-            // So do flames of good moves.
-            coins += StreakCoins();
+            var earned = EarnedByTheWay(player);
+            coins += earned;
             Assert.Equal((1, coins), (player.GamesPlayed, player.Coins));
             WaitForCoins(game, coins);
             Picture(game, "result");
@@ -79,12 +78,12 @@ public sealed class WholeRoadTests() : RealGame(speed: 8)
             hand.Throw(2);
             Picture(game, "next-game");
             Leave(game, hand);
-            coins -= bet;
+            coins += EarnedByTheWay(Stored()) - earned - bet;
             WaitForCoins(game, coins);
             Assert.Equal(coins, Stored().Coins);
 
-            // Nothing opens by itself before the third game, not even for a new level.
-            game.Tap("ComputerButton");
+            // A new level may be celebrated first.
+            Open(game, "ComputerButton", "StartButton");
             game.Tap("StartButton");
             hand.Throw(5);
             Picture(game, "computer-game");
