@@ -2,8 +2,8 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>Whose rewards are collected; as the numbers of requests.</summary>
-public enum TokkaraPassRewardType { ALL = 0, FREE = 1, GOLD_PASS = 2, DIAMOND_PASS = 4, LUCKY_DROP = 5 }
+/// <summary>Whose rewards are collected, or those that earlier seasons have left; as the numbers of requests.</summary>
+public enum TokkaraPassRewardType { ALL = 0, FREE = 1, GOLD_PASS = 2, UNCOLLECTED = 3, DIAMOND_PASS = 4, LUCKY_DROP = 5 }
 
 /// <summary>Collects what is ready up to a tier, of one track or of all.</summary>
 public sealed class CollectPass

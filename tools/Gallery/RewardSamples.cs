@@ -61,3 +61,15 @@ internal sealed class GrantSample : ISample
         layer.OnPopupEnable();
     }
 }
+
+internal sealed class UncollectedSample : ISample
+{
+    public string View => "Popups/Lobby/TokkaraPassUncollectedRewardPopup";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<TokkaraPassUncollectedRewardPopup>()!;
+        popup.SetUpPopUp(RewardsPage.Some(11), _ => Task.CompletedTask, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" });
+        popup.OnPopupEnable();
+    }
+}

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Duzu.Backend.Api;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Inbox;
@@ -26,6 +27,8 @@ public sealed class PassState : PlayerState
     /// <summary>Days since 1970, and how many of that day's were used.</summary>
     public long powerUpDay;
     public int powerUpsUsed;
+    /// <summary>What earlier seasons have left for the player to collect.</summary>
+    public List<JSONNode> uncollected = [];
 }
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
@@ -41,14 +44,11 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     {
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
-        var left = state.season == 0 ? [] : Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).ToArray();
+        if (state.season > 0) state.uncollected.AddRange(Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).Select(reward => reward.ToNode()));
         (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.friendPresents) = (now.Number, 0, false, false, [0, 0, 0], 0, 0, 0);
         (state.discount, state.freePowerUps) = (0, 0);
         states.Save(state);
-        if (left.Length == 0) return state;
-        grants.Send(pid, "what was left of a season", "SEASON_LEFT_FOR_YOU", left);
-        // What was left may be worth something in the new one.
-        return states.Read<PassState>(pid);
+        return state;
     }
 
     public int TierOf(PassState state)
@@ -122,6 +122,11 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     public void Collect(ApiCall call, CollectPass asked)
     {
         var state = Read(call.Pid);
+        if (asked.type == TokkaraPassRewardType.UNCOLLECTED)
+        {
+            CollectLeft(call, state);
+            return;
+        }
         if (asked.season != $"{state.season}") throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
         bool IsAsked(Track track) => asked.type == TokkaraPassRewardType.ALL || asked.type == track switch { Track.Free => TokkaraPassRewardType.FREE, Track.Gold => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS };
         var ready = Ready(state).Where(ready => ready.Tier <= asked.tier && IsAsked(ready.Track)).ToArray();
@@ -132,6 +137,16 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         state.drops += drops.Length;
         states.Save(state);
         grants.Give(call, $"season {state.season}", [.. ready.Select(ready => ready.Reward), .. drops]);
+    }
+
+    private void CollectLeft(ApiCall call, PassState state)
+    {
+        if (state.uncollected.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        var left = state.uncollected.Select(reward => JsonSerializer.Deserialize<Reward>(reward.ToString(), JsonSerializerOptions.Web)!).ToArray();
+        state.uncollected.Clear();
+        // First: what was left may be worth something in this season.
+        states.Save(state);
+        grants.Give(call, "what was left of a season", left);
     }
 
     public void Earn(GameResult game)
@@ -204,6 +219,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         (node["freePowerUps"], node["freePowerUpsLeft"]) = (state.freePowerUps, LeftOf(state));
         drop["left"] = DropsLeft(state);
         node["luckyDrop"] = drop;
+        if (state.uncollected.Count > 0) (node["uncollectedRewards"] = JSONNode.Object())["rewards"] = JSONNode.Array(state.uncollected);
         return node;
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
-    private bool isAsking_;
+    private bool isAsking_, isOfferingLeft_;
 
     public TokkaraPassData? TokkaraPassData { get; private set; }
     /// <summary>What the season's whole track takes.</summary>
@@ -58,7 +58,22 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         AddProducts(season.diamondPassPriceInfo);
         LoadAssetBundleAssets();
         RemindOfSeason(season);
+        ShowUncollectedRewards(season.uncollectedRewards);
         Log.Tell(OnProgressPointsUpdate);
+    }
+
+    /// <summary>What earlier seasons have left is offered once a visit, until it's collected.</summary>
+    private void ShowUncollectedRewards(List<TokkaraPassReward> left)
+    {
+        if (left.Count == 0 || isOfferingLeft_) return;
+        isOfferingLeft_ = true;
+        ActionController.Instance.RunActionOnCondition(
+            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
+            {
+                if (await Claim.Take<PassAnswer>(button, "/user/tokkarapass/rewardCollect", new CollectPass { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
+                isOfferingLeft_ = false;
+                SetTokkaraPassData(answer.tokkaraPassData);
+            }), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
     }
 
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
@@ -114,13 +129,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, Beat);
 
-    /// <summary>The next season begins. What the player hadn't collected of this one comes with the receipt.</summary>
+    /// <summary>The next season begins.</summary>
     private void CheckForSeasonEnd()
     {
-        if (!isAsking_ && TokkaraPassData is { } season && season.endTime <= Clock.UtcNow && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext(season.eventId));
+        if (!isAsking_ && TokkaraPassData is { } season && season.endTime <= Clock.UtcNow && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext());
     }
 
-    private async Task BeginNext(string ended)
+    private async Task BeginNext()
     {
         isAsking_ = true;
         try
@@ -128,7 +143,6 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             Log.Tell(OnTokkaraPassSeasonEnded);
             await RefreshTokkaraPassData();
             StoreController.Instance.Tell();
-            if (TokkaraPassData?.eventId != ended) UserController.Instance.FetchPlayerReceipt(false);
         }
         finally { isAsking_ = false; }
     }

@@ -32,6 +32,9 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>The money of it that the purse doesn't show yet.</summary>
     [NonSerialized] internal Purse.Arrival? Arrival;
 
+    /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
+    [NonSerialized] internal bool IsSeen;
+
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
 
@@ -52,6 +55,9 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>The live-ops library's part of a grant; null when there is none.</summary>
     private static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
+
+    /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to.</summary>
+    internal List<TokkaraPassReward> ToShow() => IsSeen ? GetRewards().FindAll(reward => reward.type is RewardType.fragments or RewardType.albumCardPack) : GetRewards();
 
     /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()

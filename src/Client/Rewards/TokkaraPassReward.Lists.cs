@@ -11,9 +11,10 @@ public sealed partial class TokkaraPassReward
 
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node, string mainKey) => DeserializeBulk(node[mainKey]);
 
-    /// <summary>All that a feature promises in one go. Every key is a kind, and holds one or several.</summary>
+    /// <summary>All that a feature promises in one go, or in several. Every key is a kind, and holds one or several.</summary>
     public static List<TokkaraPassReward> DeserializeBulk(JSONNode node)
     {
+        if (node.IsArray) return [.. node.SelectMany(DeserializeBulk)];
         var rewards = new List<TokkaraPassReward>();
         foreach (var (key, value) in node.Entries)
         {

@@ -49,19 +49,24 @@ public static class Claim
         var popup = button.Object.GetComponentInParent<PopupComponent>();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
         bool IsSeen() => button.IsRunning && popup is null or { IsActive: true };
-        // Things are shown together with the money that comes with them.
+        // Things are shown together with the money that comes with them, unless their cards are in sight already.
+        var cards = IsSeen() ? popup?.GetComponent<IRewardCards>() : null;
         var isShown = granted?.HasThings == true;
+        var lands = cards != null || !isShown;
         try
         {
             if (opening != null && IsSeen()) await opening();
-            if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await PurseFlight.Start(arrival, popup, PurseFlight.Cargo.Of(money, from));
+            if (cards != null) await cards.Fly(arrival);
+            else if (lands && arrival.Amount is var money && money != default && IsSeen()) await PurseFlight.Start(arrival, popup, PurseFlight.Cargo.Of(money, from));
         }
-        finally { if (!isShown) arrival.Dispose(); }
+        finally { if (lands) arrival.Dispose(); }
         if (closes && button.Exists())
         {
             button.Interactable = true;
             if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
         }
-        if (isShown) DuzuRewardController.Instance.TriggerRewardFlow(granted!, arrival);
+        if (!isShown) return;
+        granted!.IsSeen = cards != null;
+        DuzuRewardController.Instance.TriggerRewardFlow(granted, lands ? null : arrival);
     }
 }

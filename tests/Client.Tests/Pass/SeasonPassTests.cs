@@ -138,7 +138,7 @@ public sealed class SeasonPassTests : OnlineLobby
     }
 
     [Fact]
-    public void A_season_ends_while_it_is_looked_at_and_what_was_not_collected_comes_by_itself()
+    public void A_season_ends_while_it_is_looked_at_and_what_was_not_collected_is_offered_until_it_is_taken_once()
     {
         const int minute = 60;
         Begin(endsIn: minute);
@@ -152,8 +152,26 @@ public sealed class SeasonPassTests : OnlineLobby
         Await(() => Season.eventId != ended);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_POPUP));
         Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, Season.ReadyCount));
-        Await(() => play.Texts.Contains("From last season"));
+
+        // Who doesn't want it now finds it after the next login.
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Superset(new HashSet<string> { "From last season", "606", "13" }, play.Texts.ToHashSet());
+        Assert.True(PopupController.Instance.TryClosingActivePopup());
+        RestartBackend();
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Equal((5000, 50), Purse);
+        stage.Advance(2);
+        lost_ = 1;
+        var button = play.Find("CollectButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Equal((5606, 63), Purse);
         Assert.Equal((5606, 63), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <summary>Of more than these only the best step forward.</summary>
     private const int MostInFront = 9;
     private const float Dealing = .03f, UntilFirst = .35f, Beat = .1f, LargestBeats = 2.4f;
-    private const float Gap = 28, MostGrid = 1.3f, MostFocus = 2.1f, TextHeight = 200;
+    private const float MostGrid = 1.3f, MostFocus = 2.1f, TextHeight = 200;
 
     [Bound] private Label Title = null!;
     [Bound] private Frame Cards = null!;
@@ -63,27 +63,10 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         if (showing_ is null or { IsDone: true }) foreach (var card in cards_) card.Finish();
     }
 
-    /// <summary>As many columns as let the cards be largest.</summary>
     private void Arrange()
     {
-        var (room, card) = (Cards.Size, Card.Frame.Size + new Vector2(Gap));
-        var (columns, scale) = (1, 0f);
-        for (var count = 1; count <= cards_.Count; count++)
-        {
-            var rows = (cards_.Count + count - 1) / count;
-            var fitting = Math.Min(MostGrid, Math.Min((room.X + Gap) / (count * card.X), (room.Y + Gap) / (rows * card.Y)));
-            if (fitting >= scale) (columns, scale) = (count, fitting);
-        }
-        var lines = (cards_.Count + columns - 1) / columns;
-        // Equally long rows look better than a last one with a single card.
-        columns = (cards_.Count + lines - 1) / lines;
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            var (row, column) = (i / columns, i % columns);
-            var inRow = Math.Min(columns, cards_.Count - row * columns);
-            cards_[i].Home = (new Vector2((column - (inRow - 1) / 2f) * card.X, ((lines - 1) / 2f - row) * card.Y) * scale, scale);
-        }
-        if (IsSingle) cards_[0].Home = Focus;
+        var homes = CardRows.Arrange(cards_.Count, Cards.Size, Card.Frame.Size, MostGrid);
+        for (var i = 0; i < cards_.Count; i++) cards_[i].Home = IsSingle ? Focus : homes[i];
     }
 
     private (Vector2 Place, float Scale) Focus =>
@@ -172,7 +155,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <summary>Ends when the player has closed it.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        if (granted.IsLoan || granted.GetRewards() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
+        if (granted.IsLoan || granted.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
         popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));

@@ -1,0 +1,34 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Any number of cards in equal rows around a middle, as large as there is room.</summary>
+internal static class CardRows
+{
+    private const float Gap = 28;
+
+    /// <param name="count">How many cards.</param>
+    /// <param name="room">What they may take.</param>
+    /// <param name="card">The size of one.</param>
+    /// <param name="largest">The most that they grow.</param>
+    public static (Vector2 Place, float Scale)[] Arrange(int count, Vector2 room, Vector2 card, float largest)
+    {
+        card += new Vector2(Gap);
+        var (columns, scale) = (1, 0f);
+        for (var tried = 1; tried <= count; tried++)
+        {
+            var rows = (count + tried - 1) / tried;
+            var fitting = Math.Min(largest, Math.Min((room.X + Gap) / (tried * card.X), (room.Y + Gap) / (rows * card.Y)));
+            if (fitting >= scale) (columns, scale) = (tried, fitting);
+        }
+        var lines = (count + columns - 1) / columns;
+        // Equally long rows look better than a last one with a single card.
+        columns = (count + lines - 1) / Math.Max(1, lines);
+        return [.. Enumerable.Range(0, count).Select(i =>
+        {
+            var (row, column) = (i / columns, i % columns);
+            var inRow = Math.Min(columns, count - row * columns);
+            return (new Vector2((column - (inRow - 1) / 2f) * card.X, ((lines - 1) / 2f - row) * card.Y) * scale, scale);
+        })];
+    }
+}
