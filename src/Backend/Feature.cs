@@ -21,6 +21,8 @@ public abstract class Feature
     public virtual void OnProfile(Player player, JSONNode profile) { }
     /// <summary>How a player's name shines for everybody: "gold" or "diamond"; empty when it doesn't.</summary>
     public virtual string FindNameLook(string pid) => "";
+    /// <summary>Somebody who wants to sit down at an online table is allowed to.</summary>
+    public virtual bool MayPlay(string pid) => true;
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
     /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
     public virtual Reward? FindPack(string id) => null;
@@ -83,6 +85,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
+
+    public bool MayPlay(string pid) => all_.Value.All(feature => feature.MayPlay(pid));
 
     public string FindNameLook(string pid)
     {

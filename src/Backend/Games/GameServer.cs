@@ -69,7 +69,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
     {
-        if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player)
+        // The receipt tells why.
+        if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player || !features.MayPlay(player.Pid))
         {
             line.Send("FK", Flags(RECEIPT_RETRY));
             return;

@@ -4,8 +4,8 @@ namespace Duzu;
 
 public enum JailingPopupType { NONE = 0, COIN_SEIZE = 1, BAIL = 2, BLOCK = 3 }
 
-/// <summary>Tells a player who broke the rules why they can't play. Seized coins are told once, and then play goes on.</summary>
-public sealed class JailingPopup : PopupBase
+/// <summary>Tells a player who broke the rules why they can't play, and whether they can buy themselves free. Seized coins are told once, and then play goes on.</summary>
+public sealed class JailingPopup : PopupBase, IPopupDisable
 {
     private const int SecondsToRead = 9;
 
@@ -13,9 +13,13 @@ public sealed class JailingPopup : PopupBase
     [Bound] private Label InfoText = null!;
     [Bound] private Button CloseBtn = null!;
     [Bound] private Label CloseBtnTxt = null!;
+    [Bound] private Button BailNowBtn = null!;
+    [Bound] private Label BailTxt = null!;
 
     private int closeBtnTimer_;
     private JailingPopupType popupType_;
+
+    private static JailingData Data => UserController.GetCurrentUser()?.JailingData ?? new();
 
     private string Kingdom => popupType_ switch { JailingPopupType.COIN_SEIZE => "coin_seized", JailingPopupType.BLOCK => "block", _ => "jail" };
 
@@ -23,20 +27,49 @@ public sealed class JailingPopup : PopupBase
     {
         popupType_ = type;
         TW.StatsController.CountV2("popup", 1, Kingdom);
-        var data = UserController.GetCurrentUser()?.JailingData ?? new();
+        var data = Data;
         var (title, text, number) = type switch
         {
             JailingPopupType.COIN_SEIZE => ("JAIL_SEIZE_TITLE", "JAIL_SEIZE_TEXT", Utils.GetNewLocaleNumber(data.coinsSeized)),
-            JailingPopupType.BAIL => ("JAIL_TITLE", "BAIL_INFO_2", data.bailAmount.ToString(CultureInfo.InvariantCulture)),
+            JailingPopupType.BAIL => ("JAIL_TITLE", data.coinsSeized > 0 ? "BAIL_INFO_COINS" : "BAIL_INFO", Utils.GetNewLocaleNumber(data.coinsSeized)),
             _ => ("JAIL_TITLE", "JAIL_BLOCK_TEXT", ""),
         };
         Title.UpdateTokenAndRefresh(title);
         InfoText.UpdateTokenAndRefresh(text, new Dictionary<string, string> { ["NUM"] = number });
         CloseBtn.Object.SetActive(type == JailingPopupType.COIN_SEIZE);
+        BailNowBtn.Object.SetActive(type == JailingPopupType.BAIL);
+        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2", new Dictionary<string, string> { ["NUM"] = data.bailAmount.ToString("$0.##", CultureInfo.InvariantCulture) });
         PopupComponent.HideOnBackButton = false;
         PopupComponent.HideCloseButton();
         closeBtnTimer_ = SecondsToRead;
         if (type == JailingPopupType.COIN_SEIZE) Schedule(CheckAndShowCloseBtn, 0, 1);
+        // What was paid before a restart arrives by itself.
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        Utils.HideSpinner(BailNowBtn.Object);
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
+    }
+
+    private void OnBailNowClicked()
+    {
+        TW.StatsController.CountV2("button", 1, Kingdom, "Bail");
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        Utils.ShowSpinner(BailNowBtn.Object);
+        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = Data.coinPackId, price = [Data.bailAmount], image = "Art/shield", description_text = LanguageManager.Instance.GetText("BAIL_PRODUCT") }] });
+        PaymentController.Instance.Purchase(Data.coinPackId, "jailingPopup");
+    }
+
+    private void OnPurchaseDone(string packageId, bool completed)
+    {
+        Utils.HideSpinner(BailNowBtn.Object);
+        if (!completed || packageId != Data.coinPackId || UserController.GetCurrentUser() is not { } user) return;
+        user.JailingData = new();
+        Hide();
     }
 
     private void CheckAndShowCloseBtn()

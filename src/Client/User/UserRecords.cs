@@ -30,15 +30,6 @@ public sealed class ProfileMeta
     public string WinRate => gamesPlayed == 0 ? "0" : ((long)((float)gamesWon * 100 / gamesPlayed)).ToString(CultureInfo.InvariantCulture);
 }
 
-/// <summary>Coins seized from a player who broke the rules, and what it takes to get free.</summary>
-public sealed class JailingData
-{
-    public long coinsSeized;
-    public float bailAmount;
-    public bool isBlocked;
-    public string coinPackId = "";
-}
-
 public sealed class IosAttConfig
 {
 }
