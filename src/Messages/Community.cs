@@ -6,6 +6,9 @@ public sealed class CommunityPages
     public List<CommunityInfo> communities = [], games = [];
     /// <summary>Where players tell others how they like the game.</summary>
     public string reviews = "";
+    /// <summary>Who has that level and hasn't been everywhere is led there after a victory, not before so many seconds have passed since.</summary>
+    public int minimumUserLevel;
+    public long cooldownPeriodInSeconds;
 }
 
 public sealed class CommunityInfo
@@ -14,7 +17,9 @@ public sealed class CommunityInfo
     public string name = "";
     /// <summary>As they stand, or the names of texts.</summary>
     public string title = "", description = "";
-    /// <summary>"chat", of the game's pictures.</summary>
+    /// <summary>Only for players who have paid for the game.</summary>
+    public bool is_special;
+    /// <summary>"chat", of the game's pictures; or one that lies with the server.</summary>
     public string picture = "globe";
     public string browser_url = "";
 }

@@ -20,19 +20,21 @@ public static class ProfilePictures
     }
 
     /// <summary>From the disk, or from the server.</summary>
-    public static Task<SKImage?> Get(string name)
+    /// <param name="name">Without its ending.</param>
+    /// <param name="place">Where it lies there.</param>
+    public static Task<SKImage?> Get(string name, string place = "profilePictures")
     {
         // It comes from outside: only a plain one becomes part of a path.
         if (name.Length is 0 or > 64 || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-')) return Task.FromResult<SKImage?>(null);
         // What couldn't be had may come another time.
         if (known_.TryGetValue(name, out var known) && !(known.IsCompleted && known.Result == null)) return known;
-        return known_[name] = Load(name);
+        return known_[name] = Load(name, place);
     }
 
-    private static async Task<SKImage?> Load(string name)
+    private static async Task<SKImage?> Load(string name, string place)
     {
         var file = DownloadManager.GeneratePath($"{Folder}/{name}.png");
-        if (!File.Exists(file) && !await Download(name, file)) return null;
+        if (!File.Exists(file) && !await Download($"{place}/{name}", file)) return null;
         try { return await Task.Run(() => Read(file)); }
         catch (IOException exception)
         {
@@ -41,11 +43,11 @@ public static class ProfilePictures
         }
     }
 
-    private static Task<bool> Download(string name, string file)
+    private static Task<bool> Download(string path, string file)
     {
         var done = new TaskCompletionSource<bool>();
         var request = DownloadManager.CreateDownloadRequest();
-        (request.Url, request.FileDestination, request.Priority) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{name}.png", file, DownloadPriority.FIRSTGAME);
+        (request.Url, request.FileDestination, request.Priority) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/{path}.png", file, DownloadPriority.FIRSTGAME);
         request.OnSuccess = _ => done.TrySetResult(true);
         request.OnFailure = _ => done.TrySetResult(false);
         DownloadManager.Instance.Enqueue(request);

@@ -9,4 +9,8 @@ public static partial class DuzuCache
     /// <summary>When the player was last asked how they like the game, in seconds.</summary>
     public static long FeedbackAskedAt { get => feedbackAskedAt_.Value; set => feedbackAskedAt_.Value = value; }
     private static readonly CacheValue<long> feedbackAskedAt_ = Long(PerPlayer("tw:t:feedbackAskedAt_"));
+
+    /// <summary>When the player was last led to where others meet, in seconds.</summary>
+    public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = value; }
+    private static readonly CacheValue<long> communityPopupShownTime_ = Long(PerPlayer("tw:t:communityPopupShownTime"));
 }

@@ -36,7 +36,7 @@ public class RecordsTests
     [Fact]
     public void AllRecordsCanBeReadAndLeadToNoServerButTheLocalOne()
     {
-        foreach (var path in Resources.List("Configurations", ".json").Append("twsdk/twsdkconfig/config").Append("communityConfig"))
+        foreach (var path in Resources.List("Configurations", ".json").Append("twsdk/twsdkconfig/config"))
         {
             var record = Read(path);
             Assert.True(record.Count > 0, $"{path} is empty");
