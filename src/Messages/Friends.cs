@@ -13,6 +13,8 @@ public sealed class FriendInfo
     public int wins, losses;
     /// <summary>The player hasn't seen yet that they asked, or said yes.</summary>
     public bool isNew;
+    /// <summary>By a linked account, too.</summary>
+    public bool isKnown;
 }
 
 /// <summary>All that the server knows of the people around a player.</summary>
@@ -82,7 +84,12 @@ public sealed class FriendRequestAnswered
     public FriendInfo? friend;
 }
 
-/// <summary>Somebody to leave, to block or to meet again.</summary>
+public sealed class LeaveFriends
+{
+    public List<string> pids = [];
+}
+
+/// <summary>Somebody to block or to meet again.</summary>
 public sealed class ChosenPlayer
 {
     public string otherPid = "";

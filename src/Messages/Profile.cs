@@ -49,6 +49,8 @@ public sealed class UserProfileData
     public int avatar, level;
     /// <summary>The name of their own, where they have chosen it.</summary>
     public string picture = "";
+    /// <summary>"gold" or "diamond", for a name that shines.</summary>
+    public string nameLook = "";
 }
 
 public sealed class FindProfile

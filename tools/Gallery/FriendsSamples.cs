@@ -29,11 +29,12 @@ internal abstract class FriendsSample(string view, int count) : ISample
     private static FriendInfo Person(int number) => new()
     {
         pid = $"{number + 1}", first_name = names_[number % names_.Length] + (number < names_.Length ? "" : $" {number / names_.Length}"), snAvatarId = number % 16 + 1, level = number % 30 + 1,
-        wins = number % 4 * 3, losses = number % 3 * 4, lastActive = (Utils.SecondsNow() - (number + 1) * 7000) * 1000, isNew = number == 3,
+        wins = number % 4 * 3, losses = number % 3 * 4, lastActive = (Utils.SecondsNow() - (number + 1) * 7000) * 1000, isNew = number == 3, isKnown = number % 5 == 1,
     };
 }
 
 internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FriendsPopupV2", 12);
+internal sealed class ClassicFriends() : FriendsSample("Popups/Lobby/FriendsPopup", 12);
 internal sealed class NoFriends() : FriendsSample("Gallery/NoFriends", 0);
 internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/ManageFriendsPopup", 12);
 internal sealed class InvitedFriends() : FriendsSample("Popups/Lobby/FriendsActionsPopup", 12);

@@ -15,7 +15,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         routes.Change("/user/friends/sendRequest", Ask);
         routes.Change("/user/friends/action", Answer);
         routes.Change("/user/friends/seen", call => Do(() => friends.MarkSeen(call.Pid)));
-        routes.Change("/user/friends/remove", call => With(call, friends.Part));
+        routes.Change("/user/friends/remove", call => Do(() => Leave(call.Pid, call.Read<LeaveFriends>().pids)));
         routes.Change("/user/friends/block", call => With(call, friends.Block));
         routes.Change("/user/friends/unblock", call => With(call, friends.Unblock));
         routes.Change("/user/friends/invite", call => Do(() => invitations.Invite(call.Pid, call.Read<InviteToTable>().pids)));
@@ -55,6 +55,12 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         change(call.Pid, other);
         routers.TellNews(call.Pid, other);
         return JSONNode.Object();
+    }
+
+    private void Leave(string pid, List<string> others)
+    {
+        foreach (var other in others) friends.Part(pid, other);
+        routers.TellNews(pid, others);
     }
 
     private FriendInfo? Befriend(string pid, string other)

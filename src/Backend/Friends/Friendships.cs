@@ -42,14 +42,14 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     /// <param name="rows">Selects "other", "isNew", "wins" and "losses".</param>
     private List<FriendInfo> People(string rows, string pid, string other = "") => database.Query($"""
-        SELECT players.pid, name, avatar, xp, max(lastLogin * 1000, coalesce(at, 0)), isNew, wins, losses
+        SELECT players.pid, name, avatar, xp, max(lastLogin * 1000, coalesce(at, 0)), isNew, wins, losses, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid)
         FROM ({rows}) JOIN players ON players.pid = other LEFT JOIN lastSeen ON lastSeen.pid = other ORDER BY name, players.pid
         """, Read, ("$pid", pid), ("$other", other));
 
     private static FriendInfo Read(SqliteDataReader row) => new()
     {
         pid = row.GetString(0), first_name = row.GetString(1), snAvatarId = row.GetInt32(2), level = PlayerLevelsConfig.Shipped.GetLevelForXp(row.GetInt64(3)),
-        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7),
+        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), isKnown = row.GetBoolean(8),
     };
 
     private const string Friends = $"""

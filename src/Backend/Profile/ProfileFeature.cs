@@ -57,7 +57,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     private UserProfileData Describe(Player player) => new()
     {
         pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "",
+        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "", nameLook = features.FindNameLook(player.Pid),
     };
 
     [GeneratedRegex("^[A-Z]{2,3}$")]

@@ -17,7 +17,11 @@ public sealed class FriendController : AbstractController<FriendController>
 
     public static int NewRequests => People.Requests.Count(person => person.isNew);
 
-    protected override void Initialize() => StatusController.Instance.onFriendStatusUpdate += banners_.OnStatus;
+    protected override void Initialize()
+    {
+        StatusController.Instance.onFriendStatusUpdate += banners_.OnStatus;
+        if (!People.AreKnown && FriendCache.Read(DuzuCache.Pid) is { } before) People.Take(before);
+    }
 
     /// <summary>Asks for the people anew. Done when what is known is newer than this call.</summary>
     public Task Refresh()
@@ -33,6 +37,8 @@ public sealed class FriendController : AbstractController<FriendController>
             isStale_ = false;
             var answer = await Server.Call<FriendList>("/user/getFriendList");
             if (answer is not { Success: true, Payload: { } list }) continue;
+            FriendCache.Write(DuzuCache.Pid, list);
+            DebugOverrides.FoldFriends(list);
             People.Take(list);
             Log.Tell(FriendsListChanged);
             banners_.Tell(list);
@@ -48,6 +54,11 @@ public sealed class FriendController : AbstractController<FriendController>
     /// <param name="code">By which the player has found them.</param>
     public async Task SendFriendRequest(string pid, string name, string code = "")
     {
+        if (IsLimitReached)
+        {
+            ShowFriendLimitReachedPopup();
+            return;
+        }
         if (await Change<FriendRequestSent>("sendRequest", new SendFriendRequest { toPid = pid, code = code }) is not { } sent) return;
         Say(sent.friend == null ? "FREIND_REQUEST_SENT_TO_PLAYER" : "YOU_ARE_FRIENDS_NOW", name);
         // Whoever has been brought by a friend finds a gift there.
@@ -63,9 +74,16 @@ public sealed class FriendController : AbstractController<FriendController>
             Say("YOU_ARE_FRIENDS_NOW", name);
             return;
         }
-        var token = answer.failureCode == FriendRequestAnswered.LimitOfSelf ? "YOU_REACHED_FRIEND_LIMIT" : "FRIEND_REACHED_FRIEND_LIMIT";
-        ActionShowGenericPopup.Create("NOTE", token, null, () => Log.Watch(Reject(pid)), "KEEP_REQ", "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: Named(name)).RunAction();
+        if (answer.failureCode == FriendRequestAnswered.LimitOfSelf) ShowFriendLimitReachedPopup();
+        else ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(pid)), "KEEP_REQ", "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: Named(name)).RunAction();
     }
+
+    private static bool IsLimitReached => People.AreKnown && People.All.Count >= People.Limit;
+
+    /// <summary>Who wants somebody new has to part with somebody.</summary>
+    private static void ShowFriendLimitReachedPopup() =>
+        ActionShowGenericPopup.Create("FRIEND_LIMIT_REACHED_TITLE", "YOU_REACHED_FRIEND_LIMIT", () => ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP, source: "friends_limit_reached").RunAction(), null,
+            "MANAGE_FRIENDS_TOKEN", showClose: true, trackingData: "friends_limit_reached").RunAction();
 
     public async Task Reject(string pid)
     {
@@ -74,9 +92,16 @@ public sealed class FriendController : AbstractController<FriendController>
     }
 
     // A finger that slips must cost nobody a friend.
-    public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => Choose("remove", pid));
+    public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => Remove(pid));
     public void AskToBlock(string pid, string name) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => Choose("block", pid));
     public Task UnblockFriend(string pid) => Choose("unblock", pid);
+
+    /// <summary>Parts with all of them. False when it hasn't happened.</summary>
+    public async Task<bool> Remove(params string[] pids)
+    {
+        TW.StatsController.CountV2("button", pids.Length, "friends", "remove");
+        return await Change<FriendRequestAnswered>("remove", new LeaveFriends { pids = [.. pids.Select(DebugOverrides.SourcePid)] }) != null;
+    }
 
     private static void Ask(string question, string yes, string name, Func<Task> act) =>
         ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act()), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true, bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red).RunAction();
@@ -84,7 +109,7 @@ public sealed class FriendController : AbstractController<FriendController>
     private Task Choose(string what, string pid)
     {
         TW.StatsController.CountV2("button", 1, "friends", what, pid);
-        return Change<FriendRequestAnswered>(what, new ChosenPlayer { otherPid = pid });
+        return Change<FriendRequestAnswered>(what, new ChosenPlayer { otherPid = DebugOverrides.SourcePid(pid) });
     }
 
     /// <summary>To the private table where the player waits.</summary>
@@ -123,7 +148,11 @@ public sealed class FriendController : AbstractController<FriendController>
 
 public static partial class LoginSteps
 {
-    public static readonly bool Friends = Settled.Add(answer => { if (!answer.OfflineUser) Log.Watch(FriendController.Instance.Refresh()); });
+    public static readonly bool Friends = Settled.Add(answer =>
+    {
+        var friends = FriendController.Instance;
+        if (!answer.OfflineUser) Log.Watch(friends.Refresh());
+    });
 }
 
 public static partial class RouterMessages
@@ -191,6 +220,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Friends = new()
     {
         Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-        Badge = () => FriendController.NewRequests, Open = () => ActionShowPopup.Create(POPUPS.FRIENDS_POPUP_V2).RunAction(),
+        Badge = () => FriendController.NewRequests, 
+        Open = () => ActionShowPopup.Create(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1 ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
     };
 }

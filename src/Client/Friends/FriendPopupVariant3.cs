@@ -16,7 +16,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Page.Groups = () => Requests.IsOn ? [new("", [.. People.Requests]), Known] : People.All.Count > 0 ? GroupFriends() : [Known];
-        Page.HasBanner = () => Yours.IsOn && LoginAccountController.Instance.FriendSync is { provider.Length: > 0, state: not FbSyncState.Hidden };
+        Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
         Page.Show = (card, person) => card.ShowPerson(person);
         Requests.Changed += OnTabChanged;

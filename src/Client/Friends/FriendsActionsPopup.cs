@@ -17,6 +17,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Page.Groups = FriendPopupVariant3.GroupFriends;
+        Page.HasBanner = () => SyncBanner.IsDue;
         Page.Show = (card, friend) => card.ShowGuest(friend, invited_.Contains(friend.pid) || IsSeated(friend.pid), () => Invite(friend.pid));
     }
 

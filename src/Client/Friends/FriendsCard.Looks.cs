@@ -52,6 +52,10 @@ public sealed partial class FriendsCard
         Sent.SetActive(isSent);
     }
 
+    /// <param name="isMarked">The player is about to part with them.</param>
+    /// <param name="mark">Or not.</param>
+    public void ShowMarked(FriendInfo friend, bool isMarked, Action mark) => Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
+
     private static string SignOf(FriendStatus status) => status.Status switch
     {
         PlayerStatus.STAUS_LOBBY => "Art/status-online",

@@ -10,6 +10,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     [Bound] private Picture Status = null!;
     [Bound] private Label Name = null!, Note = null!;
     [Bound] private SceneObject NewDot = null!, Sent = null!;
+    [Bound] private ProviderBadge Source = null!;
+    [Bound] private NameInGold GoldName = null!;
     /// <summary>One for each thing that can be done with people, by its name.</summary>
     [Bound] private Button[] Deeds = null!;
 
@@ -34,7 +36,9 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         ProfilePic.Show(person.pid, person.snAvatarId);
         Status.Object.SetActive(status != null);
         if (status != null) Status.Art = status;
-        Name.UpdateTextAndRefresh(Utils.TruncateString(person.first_name, LongestName));
+        Source.Object.SetActive(person.isKnown);
+        if (person.isKnown) Source.Show(LoginAccountController.Instance.FriendSync.provider);
+        ShowName();
         Note.Object.SetActive(note.Length > 0);
         Note.UpdateTextAndRefresh(note);
         NewDot.SetActive(person.isNew);
@@ -46,6 +50,25 @@ public sealed partial class FriendsCard : Component, IInboxCardView
             Utils.HideSpinner(button.Object);
             button.Object.SetActive(doing_.ContainsKey(button.Object.Name));
         }
+    }
+
+    private void ShowName()
+    {
+        var name = Utils.TruncateString(Person.first_name, LongestName);
+        Name.UpdateTextAndRefresh(name);
+        Name.Object.SetActive(!GoldName.Activate(name, ProfileServiceController.Instance.Get(Person.pid).GetValueOrDefault(Person.pid)?.nameLook ?? ""));
+    }
+
+    protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
+
+    protected override void OnDisabled()
+    {
+        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfiles;
+    }
+
+    private void OnProfiles(IReadOnlyCollection<string> pids)
+    {
+        if (pids.Contains(Person.pid)) ShowName();
     }
 
     /// <summary>That the picture leads to the profile.</summary>

@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>People under one heading. Without anybody it isn't there.</summary>
 public sealed record FriendsGroup(string Token, IReadOnlyList<FriendInfo> People);
 
+/// <summary>Friends from everywhere, from the game, or from the linked account.</summary>
+public enum FriendsFilter { All, Duzu, Facebook }
+
 /// <summary>
 /// A page of people in a <see cref="FullPanel"/>: searched by name, in as many columns as there is room for. Its popup says who is on
 /// it, and what a card shows. In a broad window what belongs to the page stands at its left.
@@ -25,8 +28,10 @@ public sealed class FriendsPage : Component
     [Bound(Optional = true)] private Grid? Foot = null;
     [Bound] private Grid Tools = null!;
     /// <summary>A button at the panel's corner, where a broad window has the title.</summary>
-    [Bound(Optional = true)] private Frame? Corner = null;
+    [Bound(Optional = true)] public Frame? Corner = null;
     [Bound] private TextField Search = null!;
+    /// <summary>Where some of the friends are known from elsewhere.</summary>
+    [Bound(Optional = true)] private DropDown? Filter = null;
     [Bound] private CellList People = null!;
     [Bound] private SceneObject Empty = null!, Waiting = null!;
     [Bound] private Label EmptyText = null!;
@@ -53,11 +58,13 @@ public sealed class FriendsPage : Component
         panel_ = Object.GetComponentInParent<FullPanel>()!;
         panel_.Arranged += Arrange;
         Search.Changed += _ => Restart(Refresh, SearchPause);
+        if (Filter != null) Filter.Changed += _ => Refresh();
     }
 
     public void Open()
     {
         Search.SetSilently("");
+        Filter?.SetSilently((int)FriendsFilter.All);
         Refresh();
         People.View.Offset = default;
     }
@@ -73,6 +80,7 @@ public sealed class FriendsPage : Component
 
     public void Refresh()
     {
+        ShowFilter();
         var wanted = Search.Text.Trim();
         lines_ = [.. Groups().SelectMany(group => LinesOf(group, wanted))];
         var (areKnown, isEmpty) = (FriendController.People.AreKnown, lines_.Length == 0);
@@ -83,9 +91,22 @@ public sealed class FriendsPage : Component
         EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
     }
 
+    private void ShowFilter()
+    {
+        var provider = LoginAccountController.Instance.FriendSync.provider;
+        var isUseful = provider.Length > 0 && FriendController.People.All.Any(friend => friend.isKnown) && FriendController.People.All.Any(friend => !friend.isKnown);
+        if (Filter == null || Filter.Object.ActiveSelf == isUseful) return;
+        Filter.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.NameOf(provider)];
+        Filter.SetSilently((int)FriendsFilter.All);
+        Filter.Object.SetActive(isUseful);
+        Arrange();
+    }
+
+    private bool Passes(FriendInfo person) => (FriendsFilter)(Filter?.Value ?? 0) switch { FriendsFilter.Duzu => !person.isKnown, FriendsFilter.Facebook => person.isKnown, _ => true };
+
     private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)
     {
-        FriendInfo[] people = [.. group.People.Where(person => person.first_name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
+        FriendInfo[] people = [.. group.People.Where(person => Passes(person) && person.first_name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
         var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
         return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
     }
@@ -102,7 +123,7 @@ public sealed class FriendsPage : Component
     /// <returns>The height that it takes.</returns>
     private static float Fold(Grid grid, bool isNarrow)
     {
-        var items = grid.Object.Children.Count;
+        var items = grid.Object.Children.Count(child => child.ActiveSelf);
         grid.Columns = isNarrow ? 1 : items;
         var rows = isNarrow ? items : 1;
         return rows * grid.Cell.Y + (rows - 1) * grid.Spacing.Y + grid.Padding.Y + grid.Padding.W;

@@ -2,6 +2,7 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
+    public static readonly int FRIENDS_POPUP = Add("Popups/Lobby/FriendsPopup");
     public static readonly int FRIENDS_POPUP_V2 = Add("Popups/Lobby/FriendsPopupV2");
     public static readonly int MANAGE_FRIENDS_POPUP = Add("Popups/Lobby/ManageFriendsPopup");
     public static readonly int FRIENDS_ACTIONS_POPUP = Add("Popups/Lobby/FriendsActionsPopup");

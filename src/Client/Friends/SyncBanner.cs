@@ -4,9 +4,12 @@ namespace Duzu;
 public sealed class SyncBanner : Component
 {
     [Bound] private SceneObject Reward = null!;
-    [Bound] private Label Amount = null!;
+    [Bound] private Label Title = null!, Amount = null!;
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button SyncButton = null!;
+
+    /// <summary>There is something to be done until they are found.</summary>
+    public static bool IsDue => LoginAccountController.Instance.FriendSync is { provider.Length: > 0, state: not FbSyncState.Hidden };
 
     protected override void OnCreated()
     {
@@ -29,7 +32,11 @@ public sealed class SyncBanner : Component
 
     private void RefreshUI()
     {
-        var reward = LoginAccountController.Instance.FriendSyncReward;
+        var (reward, sync) = (LoginAccountController.Instance.FriendSyncReward, LoginAccountController.Instance.FriendSync);
+        // Who signed in long ago has made friends since.
+        var isLapsed = sync is { isOn: true, state: FbSyncState.ReconnectRequired };
+        Title.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_FIND_AGAIN" : "FRIENDS_FIND_KNOWN");
+        SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_REFRESH" : "FRIEND_FIND");
         Reward.SetActive(reward != null);
         if (reward == null) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);

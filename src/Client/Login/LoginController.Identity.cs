@@ -19,6 +19,7 @@ public sealed partial class LoginController
         }
         DuzuCache.BlockAutoGuestLogin = false;
         DuzuCache.SaveUserModel("");
+        FriendCache.Delete();
         DuzuCache.SaveUserInfo(player.pid, SNUID.GUEST, "", player.access_token);
         StoredSettings.Current.Flush();
         ReloadGame();

@@ -115,7 +115,7 @@ public sealed class AccountsTests : RunningBackend
         await Sync(ben);
         Assert.Equal((ben.Pid, ada.Pid), (await People(ada, "friends"), await People(ben, "friends")));
 
-        await Meet(ben, "friends/remove", ("otherPid", ada.Pid));
+        await Meet(ben, "friends/remove", ("pids", $"""["{ada.Pid}"]"""));
         await LinkSocial(ada, "Ada");
         await Sync(ben);
         Assert.Equal(("", ben.Pid), (await People(ada, "friends"), await People(ada, "known")));

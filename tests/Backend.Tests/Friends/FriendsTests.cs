@@ -52,7 +52,7 @@ public sealed class FriendsTests : RunningBackend
         // Who asks somebody who has asked needs no answer.
         await Request(ada, cleo);
         Assert.Equal(ada, (await Request(cleo, ada)).Payload["friend"]["pid"].Text);
-        await Choose(ada, "remove", ben);
+        await Ask(ada, "friends/remove", ("pids", $"""["{ben}"]"""));
         Assert.Equal($"friends {cleo}! requests  sent  blocked ", await See(ada));
         Assert.Equal("friends  requests  sent  blocked ", await See(ben));
     }
@@ -109,7 +109,7 @@ public sealed class FriendsTests : RunningBackend
         Assert.Equal(FriendRequestAnswered.LimitOfSelf, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);
         Assert.Equal(1, (await Request(ada, dora)).Code);
         await Request(dora, cleo);
-        await Choose(ada, "remove", ben);
+        await Ask(ada, "friends/remove", ("pids", $"""["{ben}"]"""));
         await Answer(cleo, dora, FriendRequestActions.Accept);
         // The request stays for a day with more room.
         Assert.Equal(FriendRequestAnswered.LimitOfOther, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);

@@ -99,6 +99,40 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => FriendController.People.IsFriend(ada));
     }
 
+    [Fact]
+    public void Several_friends_are_left_at_once()
+    {
+        var pids = new[] { "Ada", "Ben", "Cleo" }.Select(NewPlayer).ToArray();
+        Change(() => { foreach (var pid in pids) Friendships.Befriend(pid, Player.Pid); });
+        ActionShowPopup.Create(POPUPS.FRIENDS_POPUP).RunAction();
+        Await(() => Cards.Length == 3);
+        stage.Advance(1);
+        Tap("Corner");
+        Press("Ada", "Unmarked");
+        Press("Ben", "Unmarked");
+        Press("Cleo", "Unmarked");
+        Press("Cleo", "Marked");
+        Tap("Deletebtn");
+        Await(() => Cards is ["Cleo"]);
+        Assert.Equal([pids[2]], Friendships.FriendsOf(Player.Pid));
+    }
+
+    private volatile bool isSilent_;
+
+    protected override string? Deliver(string path, string answer) => isSilent_ && path == "/user/getFriendList" ? null : base.Deliver(path, answer);
+
+    [Fact]
+    public void Friends_are_there_before_the_server_has_told_them()
+    {
+        var ada = NewPlayer("Ada");
+        Change(() => Friendships.Befriend(ada, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.People.IsFriend(ada) && File.Exists(AppFolder.Inside("inappfriends.json")));
+        isSilent_ = true;
+        Restart();
+        Await(() => InLobby && FriendController.People.IsFriend(ada));
+    }
+
     /// <summary>What somebody else's game asks of the server.</summary>
     private void Ask((Backend.Players.Player Player, string Token) who, string what, string field, string value)
     {

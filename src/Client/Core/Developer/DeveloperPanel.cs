@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Duzu;
 
@@ -13,7 +14,7 @@ public sealed class DeveloperPanel : Component
     [Bound] private SceneObject ConfigurationOptions = null!;
     [Bound] private Label statsText = null!;
     [Bound] private Button DiceButton = null!;
-    [Bound] private TextField urlInputField = null!;
+    [Bound] private TextField urlInputField = null!, friendListFoldCount = null!;
     private int frames_;
 
     internal static void Begin()
@@ -31,6 +32,8 @@ public sealed class DeveloperPanel : Component
             button.Clicked += () => OnDiceClicked(value);
         }
         urlInputField.SetSilently(DuzuCache.DevServerAddress);
+        friendListFoldCount.SetSilently(DuzuCache.DebugFriendListFold.ToString(CultureInfo.InvariantCulture));
+        friendListFoldCount.Changed += OnFoldChanged;
         Schedule(ShowStats, 1, 1);
         ConfigurationOptions.SetActive(false);
     }
@@ -42,6 +45,13 @@ public sealed class DeveloperPanel : Component
     private void OnKey(KeyInput key)
     {
         if (key.Key == Key.F12) ConfigurationOptions.SetActive(!ConfigurationOptions.ActiveSelf);
+    }
+
+    private static void OnFoldChanged(string text)
+    {
+        if (!int.TryParse(text, CultureInfo.InvariantCulture, out var fold)) return;
+        DuzuCache.DebugFriendListFold = fold;
+        Log.Watch(FriendController.Instance.Refresh());
     }
 
     /// <summary>Servers take no orders.</summary>

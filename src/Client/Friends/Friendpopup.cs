@@ -1,0 +1,119 @@
+namespace Duzu;
+
+/// <summary>The player's friends with a page for each place where they know each other, and one to part with several at once.</summary>
+public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private enum TabType { TYPE_FRIEND, TYPE_INGAME, TYPE_REMOVE, TYPE_INBOX_REQUESTS }
+
+    [Bound] private FriendsPage Page = null!;
+    [Bound] private Toggle Fb = null!, Duzu = null!, Requests = null!;
+    [Bound] private Badge FbNotif = null!, DuzuNotif = null!, ReqNotif = null!;
+    [Bound] private SceneObject Tabs = null!, RemoveContent = null!;
+    [Bound] private Button Deletebtn = null!;
+
+    private readonly HashSet<string> marked_ = [];
+    private bool isRemoving_;
+
+    private static Friends People => FriendController.People;
+    private static FriendSyncStatus Sync => LoginAccountController.Instance.FriendSync;
+    private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE : Requests.IsOn ? TabType.TYPE_INBOX_REQUESTS : Fb.IsOn ? TabType.TYPE_FRIEND : TabType.TYPE_INGAME;
+
+    protected override void OnCreated()
+    {
+        Page.Groups = () => [new("", [.. Tab switch
+        {
+            TabType.TYPE_INBOX_REQUESTS => People.Requests,
+            TabType.TYPE_REMOVE => People.All.OrderBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase),
+            var tab => Sorted(tab == TabType.TYPE_FRIEND),
+        }])];
+        Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
+        Page.NobodyToken = () => Tab == TabType.TYPE_INBOX_REQUESTS ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
+        Page.Show = (card, person) =>
+        {
+            if (isRemoving_) card.ShowMarked(person, marked_.Contains(person.pid), () => Mark(person.pid));
+            else card.ShowPerson(person);
+        };
+        foreach (var tab in new[] { Fb, Duzu, Requests }) tab.Changed += OnTabChanged;
+    }
+
+    /// <summary>Who plays at this moment first.</summary>
+    private static IEnumerable<FriendInfo> Sorted(bool isKnown) =>
+        People.All.Where(friend => friend.isKnown == isKnown).OrderByDescending(friend => StatusController.Instance.StatusOf(friend.pid).Status).ThenBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase);
+
+    public void OnPopupEnable()
+    {
+        FriendController.Instance.FriendsListChanged += Refresh;
+        StatusController.Instance.onFriendStatusUpdate += OnStatus;
+        Log.Watch(FriendController.Instance.Refresh());
+        Fb.Object.SetActive(Sync.provider.Length > 0);
+        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.NameOf(Sync.provider);
+        (FriendController.NewRequests > 0 ? Requests : Duzu).IsOn = true;
+        Remove(false);
+    }
+
+    public void OnPopupDisable()
+    {
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
+        FriendController.Instance.MarkFriendRequestsSeen();
+    }
+
+    private void OnStatus(string pid, FriendStatus status) => Refresh();
+
+    private void OnTabChanged(bool isOn)
+    {
+        if (!isOn || !IsRunning) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "lobby_friends", $"{Tab}");
+        Page.Open();
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        marked_.IntersectWith(People.All.Select(friend => friend.pid));
+        int CountThere(bool isKnown) => People.All.Count(friend => friend.isKnown == isKnown && StatusController.Instance.StatusOf(friend.pid).Status != PlayerStatus.STATUS_OFFLINE);
+        // Each tells what waits behind it.
+        FbNotif.Count = Fb.IsOn ? 0 : CountThere(true);
+        DuzuNotif.Count = Duzu.IsOn ? 0 : CountThere(false);
+        ReqNotif.Count = Requests.IsOn ? 0 : People.Requests.Count;
+        Deletebtn.Interactable = marked_.Count > 0;
+        Page.RefreshSoon();
+    }
+
+    private void Remove(bool isRemoving)
+    {
+        isRemoving_ = isRemoving;
+        marked_.Clear();
+        Tabs.SetActive(!isRemoving);
+        Page.Corner!.Object.SetActive(!isRemoving);
+        RemoveContent.SetActive(isRemoving);
+        Page.Open();
+        Refresh();
+    }
+
+    private void Mark(string pid)
+    {
+        if (!marked_.Remove(pid)) marked_.Add(pid);
+        Refresh();
+    }
+
+    private void OnEditFriends()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.All.Count}");
+        Remove(true);
+    }
+
+    private void OnEnterCode() => ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP).RunAction();
+    private void CancelBtn() => Remove(false);
+
+    private async Task DeleteBtn(Button button)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Utils.ShowSpinner(button.Object);
+        var hasParted = await FriendController.Instance.Remove([.. marked_]);
+        Utils.HideSpinner(button.Object);
+        if (hasParted && IsRunning) Remove(false);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Duzu;
+
+/// <summary>A name in gold or diamond, as the season's pass gives it, in place of the plain one.</summary>
+public sealed class NameInGold : Component
+{
+    [Bound] private Label NameText = null!;
+
+    /// <param name="name">Of the player.</param>
+    /// <param name="look">"gold", "diamond", or nothing for a plain name.</param>
+    /// <returns>False for a plain one, which this isn't for.</returns>
+    public bool Activate(string name, string look)
+    {
+        Object.SetActive(look.Length > 0);
+        NameText.UpdateTextAndRefresh(name);
+        NameText.GetComponent<Looks>()!.Set("diamond", look == "diamond");
+        return look.Length > 0;
+    }
+}
