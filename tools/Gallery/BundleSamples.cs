@@ -57,19 +57,35 @@ internal sealed class LadderSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
+        Take("ladder_sale");
+        view.GetComponent<LadderSalesPopup>()!.Init("ladder_sale");
+        view.GetComponent<LadderSalesPopup>()!.OnPopupEnable();
+    }
+
+    public static void Take(string id)
+    {
         static TierReward Tier(double price, params string[] rewards) => new() { price = price, packId = price > 0 ? $"{price}" : "", rewards = [.. rewards.Select(JSONNode.Parse)] };
         LadderSaleController.Instance.Take(new()
         {
             ladders = [new()
             {
-                id = "ladder_sale", title = "LADDER_SALE", progressPointer = 2, timeLeft = 300_000_000,
+                id = id, title = "LADDER_SALE", progressPointer = 2, timeLeft = 300_000_000,
                 tiers = [Tier(0, """{ "coins": 300 }"""), Tier(1, """{ "cash": 25 }""", """{ "coins": 2000 }"""), Tier(0, """{ "coins": 800 }""", """{ "cash": 5 }"""), Tier(0, BundleSamples.Thing("trail", "5"), """{ "cash": 10 }"""),
                     Tier(3, BundleSamples.Thing("dice", "15"), """{ "coins": 5000 }"""), Tier(0, """{ "cash": 15 }"""), Tier(0, """{ "coins": 2000 }""", """{ "cash": 15 }"""),
                     Tier(0, """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 25 }""")],
             }],
         });
-        view.GetComponent<LadderSalesPopup>()!.Init("ladder_sale");
-        view.GetComponent<LadderSalesPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class StarterLadderSample : ISample
+{
+    public string View => "Widgets/StarterLadderStoreCard";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        LadderSample.Take("starter_ladder");
     }
 }
 
@@ -82,8 +98,10 @@ internal sealed class OfferPackSample : ISample
         ConfigurationController.Instance.PreloadConfigurations();
         var pack = BundleSamples.Pack("OFFER_PACK_FROG", 4, 300_000_000, BundleSamples.Thing("dice", "14"), """{ "coins": 4000 }""");
         pack.gifts = [.. new[] { """{ "cash": 20 }""", BundleSamples.Thing("pawn", "4"), """{ "coins": 2500 }""" }.Select(JSONNode.Parse)];
-        BundleController.Instance.Take(new() { packs = [pack] });
-        view.GetComponent<OfferPackPopup>()!.Init(pack);
+        var other = BundleSamples.Pack("OFFER_PACK_CARPET", 6, 200_000_000, BundleSamples.Thing("board", "5"), """{ "coins": 5000 }""");
+        other.gifts = [.. new[] { """{ "cash": 30 }""", BundleSamples.Thing("trail", "6"), """{ "coins": 3000 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""" }.Select(JSONNode.Parse)];
+        BundleController.Instance.Take(new() { packs = [pack, other] });
+        view.GetComponent<OfferPackPopup>()!.Init([pack, other]);
         view.GetComponent<OfferPackPopup>()!.OnPopupEnable();
     }
 }

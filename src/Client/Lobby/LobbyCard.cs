@@ -31,7 +31,7 @@ public sealed class LobbyCard : Component
     }
 
     /// <summary>What says nothing else keeps its name.</summary>
-    public void SetNamed(bool named) => Title?.Object.SetActive(named || Entry is { SecondsLeft: null, Amount: null });
+    public void SetNamed(bool named) => Title?.Object.SetActive(named || Value is not { Text.Length: > 0 });
 
     public void Refresh()
     {

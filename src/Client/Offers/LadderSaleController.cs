@@ -52,14 +52,20 @@ public static partial class LoginSteps
 
 public static partial class LobbyEntries
 {
-    public static readonly LobbyEntry LadderSale = new()
+    public static readonly LobbyEntry LadderSale = Ladder("ladder_sale", "LADDER_SALE", () => LadderSalesPopup.Show("ladder_sale"));
+    public static readonly LobbyEntry StarterLadder = Ladder(StarterLadderStoreCard.Id, "STARTER_LADDER", () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction());
+
+    private static LobbyEntry Ladder(string id, string title, Action open)
     {
-        Name = "ladder_sale", Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Token = "LADDER_SALE", Colour = "teal",
-        IsThere = () => LadderSaleController.Instance.Climbable("ladder_sale") != null,
-        SecondsLeft = () => LadderSaleController.Instance.Find("ladder_sale") is { } ladder ? LadderSaleController.Instance.SecondsLeft(ladder) : 0,
-        Badge = () => LadderSaleController.Instance.Climbable("ladder_sale") is { } ladder && ladder.tiers[ladder.progressPointer].price == 0 ? 1 : 0,
-        Open = () => LadderSalesPopup.Show("ladder_sale"),
-    };
+        TierReward? Next() => LadderSaleController.Instance.Climbable(id) is { } ladder ? ladder.tiers[ladder.progressPointer] : null;
+        return new()
+        {
+            Name = id, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Token = title, Colour = "teal", Open = open,
+            IsThere = () => Next() != null,
+            SecondsLeft = () => LadderSaleController.Instance.Find(id) is { } ladder ? LadderSaleController.Instance.SecondsLeft(ladder) : 0,
+            Badge = () => Next() is { price: 0 } ? 1 : 0,
+        };
+    }
 }
 
 public static partial class Offers

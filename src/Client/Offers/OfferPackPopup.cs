@@ -5,20 +5,25 @@ public static partial class POPUPS
     public static readonly int OFFER_PACK_BUNDLE_POPUP = Add("Popups/Lobby/OfferPackBundlePopup");
 }
 
-/// <summary>A bundle with presents on top: once it's bought, the player opens them one by one. What is left unopened comes all the same.</summary>
+/// <summary>
+/// Bundles with presents on top, one on each page. Once one is bought, the player opens its presents one by one. What is left unopened
+/// comes all the same.
+/// </summary>
 public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string Place = "pack";
     private const float UntilItCloses = .6f;
 
     [Bound] private Label Plate = null!, OnePlus = null!, GiftsText = null!;
-    [Bound] private BundleScene Scene = null!;
+    [Bound] private Pager Packs = null!;
+    [Bound] private SceneObject Back = null!, On = null!;
     [Bound] private OfferClock Clock = null!;
     [Bound] private SceneObject Items = null!, Gifts = null!, Choice = null!;
     [Bound] private BundleItemCard Item = null!;
     [Bound] private OfferPackCard Gift = null!;
     [Bound] private OfferButton BuyButton = null!;
     private readonly List<OfferPackCard> gifts_ = [];
+    private BundlePackData[] packs_ = [];
     private BundlePackData pack_ = new();
     private bool isBought_;
 
@@ -26,24 +31,45 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     internal static BundlePackData? Current => BundleController.Instance.At(Place).FirstOrDefault();
 
+    /// <param name="id">The one that is seen first.</param>
     public static SceneObject? Create(string id)
     {
-        if (BundleController.Instance.Find(id) is not { } pack || PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP) is not { } popup) return null;
-        popup.GetComponent<OfferPackPopup>()!.Init(pack);
+        if (BundleController.Instance.Find(id) is not { } first || PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP) is not { } popup) return null;
+        popup.GetComponent<OfferPackPopup>()!.Init([first, .. BundleController.Instance.At(Place).Where(pack => pack != first)]);
         return popup;
     }
 
-    public void Init(BundlePackData pack)
+    protected override void OnCreated()
     {
+        Packs.Fill = (page, scene) => scene.GetComponent<BundleScene>()!.Show(BundleItemCard.Read(packs_[page].items));
+        Packs.PageChanged += page => Show(packs_[page]);
+    }
+
+    public void Init(BundlePackData[] packs)
+    {
+        Offer(packs);
+        Packs.GoTo(0, atOnce: true);
+        Show(packs[0]);
+    }
+
+    private void Offer(BundlePackData[] packs)
+    {
+        packs_ = packs;
+        Packs.Count = packs.Length;
+        Packs.Dots!.Object.SetActive(packs.Length > 1);
+    }
+
+    private void Show(BundlePackData pack)
+    {
+        // The page of the one that was bought has become the first, and the only one.
+        if (pack == pack_ && isBought_) return;
         (pack_, isBought_) = (pack, false);
         foreach (var old in gifts_) old.Object.Destroy();
         gifts_.Clear();
         Plate.UpdateTokenAndRefresh(pack.title);
         OnePlus.Text = $"1 + {pack.gifts.Count}";
         GiftsText.UpdateTokenAndRefresh("OFFER_PACK_GIFTS", new Dictionary<string, string> { ["NUM"] = $"{pack.gifts.Count}" });
-        var items = BundleItemCard.Read(pack.items);
-        Scene.Show(items);
-        BundleItemCard.Fill(Item, Items, items);
+        BundleItemCard.Fill(Item, Items, BundleItemCard.Read(pack.items));
         foreach (var (i, gift) in BundleItemCard.Read(pack.gifts).Index())
         {
             var card = Views.Copy(Gift, Gifts);
@@ -51,17 +77,30 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
             gifts_.Add(card);
         }
         Choice.SetActive(true);
+        ShowArrows();
         BuyButton.Set(pack.id, pack.price, Place);
-    }
-
-    public void OnPopupEnable()
-    {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-        Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), () =>
+        Clock.Count(() => BundleController.Instance.SecondsLeft(pack), () =>
         {
             if (!isBought_) Hide();
         });
     }
+
+    private void ShowArrows()
+    {
+        Back.SetActive(Packs.Page > 0);
+        On.SetActive(Packs.Page < packs_.Length - 1);
+    }
+
+    private void OnPrevious() => Turn(-1);
+    private void OnNext() => Turn(1);
+
+    private void Turn(int by)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Packs.GoTo(Packs.Page + by);
+    }
+
+    public void OnPopupEnable() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
 
     public void OnPopupDisable()
     {
@@ -73,6 +112,9 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (pack != pack_.id || !isBought) return;
         isBought_ = true;
+        // Its presents come first; the others are there the next time.
+        Offer([pack_]);
+        ShowArrows();
         // Should the game end now, the lobby tells of them the next time.
         DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, gifts_.Count);
         Choice.SetActive(false);

@@ -18,6 +18,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>It runs, or can be switched on today.</summary>
     public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => Data.isRewardCollected && GetCurrentTimeLeft() > 0;
+    /// <summary>From 1 to 0 while it runs.</summary>
+    public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (Data.minutes * 60f)) : 0;
 
     public void Take(FreePowerUpData data)
     {
@@ -30,6 +32,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         if (UserController.Instance.IsInsufficientCurrency("cash", Data.cost)) ActionShowInsufficientFundsPopup.Create("cash", Data.cost, false, "power_play").RunAction();
         else if (await Claim.Take<FreePowerUpData>(button, "/user/powerPlay/activate", new { type = "freePowerUp", Data.cost }, closes: false) is { } now)
         {
+            SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
             Take(now);
             PowerupLayer.AskForPrices();
             if (now.timer > EndIsNear) _TWSDK.TWSDKController.Instance.SetLocalNotification(new("free_powerup_end_notification", LanguageManager.Instance.GetText("POWER_PLAY_TITLE"), LanguageManager.Instance.GetText("POWER_PLAY_ENDS")) { DeltaTime = now.timer - EndIsNear });
@@ -40,9 +43,12 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 /// <summary>What it is, what it costs, and then how long it runs.</summary>
 public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float Jump = 60, JumpTime = .18f, Beat = .12f;
+
     [Bound] private Label Rules = null!, Time = null!, Price = null!;
     [Bound] private SceneObject Running = null!, Cash = null!;
     [Bound] private Button BuyBtn = null!, PlayButton = null!;
+    [Bound] private Frame[] Emblem = [];
 
     private static PowerPlayController Power => PowerPlayController.Instance;
 
@@ -70,14 +76,23 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         Running.SetActive(runs);
         Time.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
         BuyBtn.Object.SetActive(!runs);
-        // Whoever is at a table plays already.
-        PlayButton.Object.SetActive(runs && !SceneController.Instance.isGameScene());
+        PlayButton.Object.SetActive(runs);
         Cash.SetActive(data.cost > 0);
         if (data.cost > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(data.cost));
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
     }
 
-    private Task OnBuyButtonClicked() => Power.BuyActivateRewards(BuyBtn);
+    private async Task OnBuyButtonClicked()
+    {
+        await Power.BuyActivateRewards(BuyBtn);
+        if (Power.IsRewardCollected() && IsRunning) Cheer();
+    }
+
+    private void Cheer()
+    {
+        foreach (var (i, emblem) in Emblem.Index())
+            new Sequence().Wait(i * Beat).Append(emblem.MoveBy(new(0, Jump), JumpTime).Ease(Ease.OutQuad)).Append(emblem.MoveBy(new(0, -Jump), JumpTime).Ease(Ease.InQuad)).Target(emblem);
+    }
 
     private void PlayOnlineGame()
     {
@@ -105,6 +120,7 @@ public static partial class LobbyEntries
         IsThere = () => PowerPlayController.Instance.IsFeatureFreePowerUpActive(),
         SecondsLeft = () => PowerPlayController.Instance.GetCurrentTimeLeft(),
         Badge = () => PowerPlayController.Instance is { Data: { cost: 0, isRewardCollected: false } } ? 1 : 0,
+        News = () => PowerPlayController.Instance.IsRewardCollected() ? new($"power_play {Utils.SecondsNow() / 86_400}", "FREE_POWER_UP_AVAILABLE") : null,
         Open = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
     };
 }

@@ -4,7 +4,11 @@ namespace Duzu;
 public sealed class PowerPlayInGame : Component
 {
     [Bound] private SceneObject Pill = null!, RedDot = null!;
-    [Bound] private Label TimeText = null!;
+    [Bound] private Label TimeText = null!, Rules = null!, Price = null!;
+    /// <summary>Small enough to play on beside it.</summary>
+    [Bound] private Frame Offer = null!;
+    [Bound] private SceneObject Cash = null!;
+    [Bound] private Button BuyBtn = null!;
     private string match_ = "";
     private int nudges_;
 
@@ -28,6 +32,7 @@ public sealed class PowerPlayInGame : Component
         var (game, runs) = (GameController.Instance.Game, Power.IsRewardCollected());
         var me = game is { IsOfflineGame: false, IsGameOver: false } && game.IsActive() ? game.GetMyPlayer() : null;
         Pill.SetActive(me is { PowerUps: not null } && Power.IsFeatureFreePowerUpActive());
+        if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
         RedDot.SetActive(!runs && DuzuCache.PowerPlaySeenOn != Today);
         if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
@@ -62,13 +67,33 @@ public sealed class PowerPlayInGame : Component
         Utils.PunchScale(Pill, .2f, .5f);
     }
 
+    /// <summary>While it runs it only tells what it does.</summary>
     private void OnPressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "gamebtn", "powerup_booster", "", "game");
         DuzuCache.PowerPlaySeenOn = Today;
-        ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
+        if (Power.IsRewardCollected()) Tell("FREE_POWER_UP_AVAILABLE");
+        else if (Offer.Object.ActiveSelf) Close();
+        else
+        {
+            Rules.UpdateTokenAndRefresh("POWER_PLAY_NUDGE", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.Data.minutes * 60) });
+            Cash.SetActive(Power.Data.cost > 0);
+            if (Power.Data.cost > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.Data.cost));
+            else Price.UpdateTokenAndRefresh("FREE_TOKEN");
+            Offer.Object.SetActive(true);
+            Offer.Scale = new(.8f);
+            Offer.Scale(1, .2f).Ease(Ease.OutBack);
+        }
     }
+
+    private async Task OnBuy()
+    {
+        await Power.BuyActivateRewards(BuyBtn);
+        if (Power.IsRewardCollected()) Close();
+    }
+
+    private void Close() => Offer.Object.SetActive(false);
 }
 
 /// <summary>How often the player has heard of power play at a table, on that day.</summary>

@@ -99,6 +99,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>In some games the first one is a present.</summary>
     private void ShowGift()
     {
+        NewPowerups.CountGame(Game?.GetMyPlayer());
         if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || DuzuCache.LastFreePowerupSeenGamePlay == user.GamesPLayed) return;
         DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
         Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
@@ -119,13 +120,19 @@ public sealed partial class PowerupLayer : Component
         if (Own is not { } own) return;
         var mayChoose = MayChoose;
         var choosesDie = mayChoose && HasDice;
-        if (mayChoose && !couldChoose_) Help(Game!.PowerupHighlight);
+        if (mayChoose && !couldChoose_)
+        {
+            Refresh();
+            Help(Game!.PowerupHighlight);
+        }
         couldChoose_ = mayChoose;
         if (!mayChoose || choosesDie) Close();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         if (IsRerollOpen) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
-        else own.Offer(mayChoose && !choosesDie && !AreOnBoard ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing, Game!.GetMyPlayer()?.PowerupCount ?? 0);
+        else if (mayChoose && !choosesDie && !AreOnBoard) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
+        else own.Offer(SeatPower.Offers.Nothing);
+        own.MarkNew(!Overlay.Object.IsActive && toggles_.Exists(toggle => toggle.IsNew));
         ShowDice(choosesDie);
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (choosesDie) Arrange(Dice.Frame);
@@ -183,8 +190,14 @@ public sealed partial class PowerupLayer : Component
             Arrange(Overlay);
             Seat!.HideHand();
             Options.Frame.Scale = new(.9f);
-            Options.Frame.Scale(1, .16f).Ease(Ease.OutBack);
+            Options.Frame.Scale(1, .16f).Ease(Ease.OutBack).OnComplete(ExplainNew);
         }
+    }
+
+    /// <summary>What the player has never tried says what it does.</summary>
+    private void ExplainNew()
+    {
+        if (Overlay.Object.IsActive && chosen_ == "0" && toggles_.Find(toggle => toggle.IsNew) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
     }
 
     private void Close()
@@ -219,6 +232,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Everybody sees who has used what.</summary>
     private void ShowUse(GamePlayer player, string id)
     {
+        if (player == Game?.GetMyPlayer()) NewPowerups.Know(id);
         At(holder_.PlayerController.GetPlayerComponent(player.Index))?.ShowUse(id);
     }
 
@@ -254,9 +268,11 @@ public sealed class PowerToggle : Component
 
     [Bound] private Picture Icon = null!;
     [Bound] private Label Name = null!, Price = null!;
-    [Bound] private SceneObject Cash = null!, Faces = null!;
+    [Bound] private SceneObject Cash = null!, Faces = null!, New = null!;
     [Bound] private Shape Face = null!;
 
+    /// <summary>The player has it, and has never tried it.</summary>
+    public bool IsNew => New.ActiveSelf;
     public PowerupConfig Power { get; private set; } = null!;
     public bool IsOn => GetComponent<Toggle>()!.IsOn;
     public void TurnOff() => GetComponent<Toggle>()!.SetSilently(false);
@@ -286,6 +302,7 @@ public sealed class PowerToggle : Component
     {
         Object.SetActive(me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
         GetComponent<Looks>()!.Set("advised", isAdvised);
+        New.SetActive(Object.ActiveSelf && NewPowerups.IsNew(me, Power.PowerupId));
         Cash.SetActive(me.PowerupPrice > 0);
         if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");

@@ -13,12 +13,14 @@ public sealed class SeatPower : Component
     [Bound] private Badge Left = null!;
     /// <summary>What a press costs that has no second step.</summary>
     [Bound] private SceneObject Cost = null!, Cash = null!;
+    /// <summary>Behind it are power-ups that the player has never tried.</summary>
+    [Bound] private SceneObject New = null!;
     [Bound] private Label Price = null!;
 
     private Offers offer_;
     private string chosen_ = "0";
     private double useUntil_;
-    private int count_;
+    private int count_, price_;
 
     public event Action? Pressed;
     public Frame Button => Badge;
@@ -37,10 +39,11 @@ public sealed class SeatPower : Component
     /// <param name="timeLeft">From 1 to 0, where it doesn't last.</param>
     public void Offer(Offers offer, int count = 0, float timeLeft = 0)
     {
-        if (offer != offer_ || count != count_)
+        var price = GameController.Instance.Game?.GetMyPlayer()?.PowerupPrice ?? 0;
+        if (offer != offer_ || count != count_ || price != price_)
         {
             var isNew = offer != offer_;
-            (offer_, count_) = (offer, count);
+            (offer_, count_, price_) = (offer, count, price);
             if (isNew && offer != Offers.Nothing)
             {
                 useUntil_ = 0;
@@ -49,9 +52,12 @@ public sealed class SeatPower : Component
             }
             Show();
         }
+        Track.Object.SetActive(timeLeft > 0);
         Ring.Sweep = timeLeft;
         Badge.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
     }
+
+    public void MarkNew(bool isNew) => New.SetActive(isNew && offer_ == Offers.PowerUps);
 
     /// <summary>For the next throw.</summary>
     public void Choose(string id)
@@ -72,15 +78,15 @@ public sealed class SeatPower : Component
 
     private void Show()
     {
-        if (offer_ != Offers.Nothing) Power.Art = offer_ == Offers.Reroll ? "Art/powerup-reroll" : chosen_ == "0" ? "Art/powerup-lucky" : ArtOf(chosen_);
-        Track.Object.SetActive(offer_ == Offers.Reroll);
-        Cost.SetActive(offer_ == Offers.Reroll);
-        var price = GameController.Instance.Game?.GetMyPlayer()?.PowerupPrice ?? 0;
-        Cash.SetActive(price > 0);
-        if (price > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(price));
+        var (choosesNothing, isOut) = (offer_ == Offers.PowerUps && chosen_ == "0", offer_ == Offers.PowerUps && count_ == 0);
+        if (offer_ != Offers.Nothing) Power.Art = offer_ == Offers.Reroll ? "Art/powerup-reroll" : choosesNothing ? "Art/powerup-lucky" : ArtOf(chosen_);
+        // What costs something tells its price in the tray.
+        Cost.SetActive(offer_ == Offers.Reroll || choosesNothing && !isOut && price_ <= 0);
+        Cash.SetActive(price_ > 0);
+        if (price_ > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(price_));
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
-        Left.Count = offer_ == Offers.PowerUps && chosen_ == "0" ? count_ : 0;
-        Power.Color = Power.Color.WithAlpha((byte)(offer_ == Offers.PowerUps && count_ == 0 ? 110 : 255));
+        Left.Count = choosesNothing ? count_ : 0;
+        Power.Color = Power.Color.WithAlpha((byte)(isOut ? 110 : 255));
     }
 
     private static string ArtOf(string id) =>

@@ -168,11 +168,11 @@ public sealed class PowerUpTests : OnlineLobby
         Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
         play.Advance(1.1);
         Tap("Pill");
-        Await(() => IsShown(POPUPS.POWER_PLAY_PROMO_POPUP));
-        play.Advance(1);
+        play.Advance(.3);
         Tap("BuyBtn");
         Await(() => me is { PowerupPrice: 0, NextPowerupPrice: 0 });
         Assert.Equal((50L, 5), (Cash, me.PowerupCount));
+        Assert.Null(play.Find("BuyBtn"));
     }
 
     [Fact]

@@ -1,0 +1,17 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+internal sealed class PowerPlaySample : ISample
+{
+    public string View => "Popups/Lobby/PowerPlayPromoPopup";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        foreach (var experiment in new[] { ExperimentNames.DUZU_POWER_PLAY, ExperimentNames.DUZU_FREEPOWERUP }) ExperimentController.Instance.AddExperiment(experiment, 2);
+        PowerPlayController.Instance.Take(new() { timer = 40_000_000, cost = 6, minutes = 30 });
+        view.GetComponent<PowerPlayPromoPopup>()!.OnPopupEnable();
+    }
+}
