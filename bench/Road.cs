@@ -21,6 +21,7 @@ internal static class Road
         File.WriteAllText(Path.Combine(content, "firstGames.json"), """{ "games": [] }""");
         if (arguments is ["games", .. var rest]) PlayGames(rest.Length > 0 ? int.Parse(rest[0]) : 20);
         else if (arguments is ["sizes", .. var many]) ChangeSizes(many.Length > 0 ? int.Parse(many[0]) : 300);
+        else if (arguments is ["popups", .. var popups]) OpenPopups(popups.Length > 0 ? int.Parse(popups[0]) : 100);
         else MeasureWaits(5);
         Directory.Delete(data_, true);
         return 0;
@@ -44,6 +45,31 @@ internal static class Road
             if (i % 50 == 0) Console.WriteLine($"{i,3} sizes: {game.Size,5:0} MB");
             game.Resize(random.Next(400, width), random.Next(600, height));
             Thread.Sleep(200);
+        }
+    }
+
+    private static void OpenPopups(int popups)
+    {
+        bool Stands(IReadOnlyList<Sight> seen) => seen.Any(sight => sight is { TakesTaps: true } && sight.Is("OnlineButton"));
+        using var game = Start(1);
+        game.Tap("LanguageCard", "English");
+        // Newcomers are shown where to begin.
+        game.Tap("FTUEOverlay");
+        var ways = game.Look().Where(sight => sight.TakesTaps && (sight.Path.Contains("/Events/") || sight.Path.Contains("/Footer/") || sight.Path.Contains("/Head/")) && !sight.Is("Home")).ToArray();
+        // Every place twice before the first look: pictures and texts are loaded then.
+        for (var opened = 1 - ways.Length * 2; opened <= popups; opened++)
+        {
+            if (opened >= 0 && opened % 20 == 0) Console.WriteLine($"{opened,3} popups: {game.Memory().Objects,6:0.0} MB of objects, {game.Size,5:0} MB in all");
+            game.Tap(ways[(opened + ways.Length * 2) % ways.Length].Place);
+            game.Until(seen => !Stands(seen), "a popup");
+            Thread.Sleep(500);
+            game.Until(seen =>
+            {
+                if (Stands(seen)) return true;
+                game.Press("Escape");
+                Thread.Sleep(400);
+                return false;
+            }, "the lobby");
         }
     }
 

@@ -18,7 +18,7 @@ public static class Tables
                 }
                 return 0;
             case ["fuzz", .. var rest]: return await TablesFuzz.Run(Number(rest, 0, 60), Number(rest, 1, Environment.TickCount));
-            default: return await TablesLoad.Run(Number(args, 0, 500), Number(args, 1, 60));
+            default: return await TablesLoad.Run(Number(args, 0, 500), Number(args, 1, 60), Number(args, 2, 0));
         }
     }
 

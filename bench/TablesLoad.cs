@@ -12,16 +12,19 @@ public static class TablesLoad
     private const int Bet = 100;
     private const int FirstCoins = 5000;
 
-    public static async Task<int> Run(int tables, int seconds)
+    /// <param name="visitors">Who is in the lobby meanwhile.</param>
+    public static async Task<int> Run(int tables, int seconds, int visitors)
     {
         var folder = Directory.CreateTempSubdirectory("duzu-load").FullName;
         try
         {
             TablesPlayer[] players;
+            TablesVisitor[] lobby;
             await using (var server = await ServerProcess.Start(folder))
             {
-                players = await Enter(server.Address, tables * 4);
-                Console.WriteLine($"{players.Length} players at {tables} tables, {seconds} s");
+                players = await Enter(tables * 4, () => TablesPlayer.Enter(server.Address));
+                lobby = await Enter(visitors, () => TablesVisitor.Enter(server.Address));
+                Console.WriteLine($"{players.Length} players at {tables} tables, {lobby.Length} in the lobby, {seconds} s");
                 foreach (var player in players)
                 {
                     void Join() => player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, Bet);
@@ -37,28 +40,29 @@ public static class TablesLoad
                 var (clock, before) = (Stopwatch.StartNew(), server.ProcessorTime);
                 await Task.Delay(seconds * 1000);
                 var load = (server.ProcessorTime - before) / clock.Elapsed;
-                Report(players, load, server.Memory);
+                Report("throws", players.SelectMany(player => player.Answers.ToArray()));
+                if (lobby.Length > 0) Report($"requests of {lobby.Count(visitor => visitor.IsLinked)} people in the lobby", lobby.SelectMany(visitor => visitor.Answers.ToArray()));
+                Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {server.Memory >> 20} MB");
                 await server.Kill();
             }
             await using (await ServerProcess.Start(folder)) { }
-            return CountCoins(folder, players.Length) ? 0 : 1;
+            return CountCoins(folder, players.Length + lobby.Length) ? 0 : 1;
         }
         finally { Directory.Delete(folder, true); }
     }
 
-    private static async Task<TablesPlayer[]> Enter(string address, int count)
+    private static async Task<T[]> Enter<T>(int count, Func<Task<T>> enter)
     {
-        var players = new TablesPlayer[count];
-        await Parallel.ForAsync(0, count, new ParallelOptions { MaxDegreeOfParallelism = 32 }, async (i, _) => players[i] = await TablesPlayer.Enter(address));
-        return players;
+        var people = new T[count];
+        await Parallel.ForAsync(0, count, new ParallelOptions { MaxDegreeOfParallelism = 32 }, async (i, _) => people[i] = await enter());
+        return people;
     }
 
-    private static void Report(TablesPlayer[] players, double load, long memory)
+    private static void Report(string what, IEnumerable<double> waits)
     {
-        var answers = players.SelectMany(player => player.Answers.ToArray()).Order().ToArray();
+        var answers = waits.Order().ToArray();
         string At(double part) => answers.Length == 0 ? "-" : answers[(int)Math.Min(answers.Length - 1, answers.Length * part)].ToString("0.0");
-        Console.WriteLine($"{answers.Length} throws answered, in ms: median {At(0.5)}, 99 of 100 {At(0.99)}, slowest {At(1)}");
-        Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {memory >> 20} MB");
+        Console.WriteLine($"{answers.Length} {what} answered, in ms: median {At(0.5)}, 99 of 100 {At(0.99)}, slowest {At(1)}");
     }
 
     /// <summary>A game either ended, with the house's share of four bets, or gave back exactly what it had taken.</summary>
@@ -67,7 +71,7 @@ public static class TablesLoad
         using var database = new Database(Path.Combine(folder, "backend.db"));
         long Number(string sql) => database.Query(sql, row => row.GetInt64(0))[0];
         var games = database.Query("""
-            SELECT sum(coins) FROM (SELECT substr(reason, instr(reason, ' ') + 1) AS room, coins, reason FROM ledger) WHERE reason NOT LIKE 'level %' GROUP BY room
+            SELECT sum(coins) FROM (SELECT substr(reason, instr(reason, ' ') + 1) AS room, coins, reason FROM ledger) WHERE substr(reason, 1, instr(reason, ' ')) IN ('bet ', 'game ', 'returned ') GROUP BY room
             """, row => row.GetInt64(0));
         var wrong = games.Count(sum => sum is not (0 or -Bet / 5));
         var purses = Number("SELECT sum(coins) FROM players");
