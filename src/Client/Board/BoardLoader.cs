@@ -13,8 +13,8 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     private string boardId = Default;
 
     public bool IsUsingDefaultBoard => boardId == Default;
-    /// <summary>Tint of the lower bar, as the last board wants it.</summary>
-    public string hexColor { get; private set; } = "";
+    /// <summary>Of the bar below the table, to go with the board.</summary>
+    public string BarColor => ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BarColor;
 
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
     public void UpdateBoardId()
@@ -34,7 +34,6 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
         UpdateBoardId();
         var board = Spawn(ruleType, parent, boardId);
         Count($"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard");
-        hexColor = board.bottomBarHexColorCode;
         return board.Object;
     }
 

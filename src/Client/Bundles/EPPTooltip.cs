@@ -24,14 +24,13 @@ public sealed class EPPTooltip : Component
     [Bound] private Button buyButton = null!;
     private ComponentHolder holder_ = null!;
     private BundlePackData pack_ = new();
-    private Vector2 home_;
     private bool wasShown_;
 
     /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
     public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: >= FirstGames } ? null
         : BundleController.Instance.At("starter").Concat(BundleController.Instance.At("first")).FirstOrDefault(pack => pack.nextIn == 0);
 
-    protected override void OnCreated() => (holder_, home_) = (Object.GetComponentInParent<ComponentHolder>()!, eppTooltipRect.AnchoredPosition);
+    protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 
     protected override void OnFrame()
     {
@@ -51,13 +50,13 @@ public sealed class EPPTooltip : Component
         buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.price);
         TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.id);
 
-        var cash = holder_.InGameHudComponent.CashLeftLayer.Frame.WorldBounds;
-        Frame.Position = new(cash.Center.X, cash.Y);
         Tweens.Kill(eppTooltipRect);
-        eppTooltipRect.AnchoredPosition = home_ with { X = home_.X - Aside };
+        holder_.InGameHudComponent.PlaceAtCash(Frame, eppTooltipRect);
+        var home = eppTooltipRect.AnchoredPosition;
+        eppTooltipRect.AnchoredPosition = home with { X = home.X - Aside };
         eppTooltipRect.Object.SetActive(true);
-        new Sequence().Append(eppTooltipRect.MoveAnchoredX(home_.X, SlideTime).Ease(Ease.OutCubic)).Wait(StayTime)
-            .Append(eppTooltipRect.MoveAnchoredX(home_.X + Aside, SlideTime).Ease(Ease.InCubic)).Append(Dismiss).Target(eppTooltipRect);
+        new Sequence().Append(eppTooltipRect.MoveAnchoredX(home.X, SlideTime).Ease(Ease.OutCubic)).Wait(StayTime)
+            .Append(eppTooltipRect.MoveAnchoredX(home.X + Aside, SlideTime).Ease(Ease.InCubic)).Append(Dismiss).Target(eppTooltipRect);
     }
 
     private void Dismiss() => eppTooltipRect.Object.SetActive(false);

@@ -65,8 +65,7 @@ public sealed class InGameBuyToolTip : Component
         buyButton.Label!.Text = pack_.price.ToString("$0.##", CultureInfo.InvariantCulture);
         TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "enabled");
 
-        var cash = holder_.InGameHudComponent.CashLeftLayer.Frame.WorldBounds;
-        Frame.Position = new(cash.Center.X, cash.Y);
+        holder_.InGameHudComponent.PlaceAtCash(Frame, Bubble);
         Bubble.Object.SetActive(true);
         Bubble.Scale = Vector2.Zero;
         Bubble.Scale(1, ShowTime).Ease(Ease.OutBack).OnComplete(() => Utils.PunchScale(buyButton.Object, .2f, PunchTime));

@@ -159,6 +159,41 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(16, Table.PawnManager.GetAllPawns().Count);
     }
 
+    [Theory]
+    [InlineData(ExperimentNames.DUZU_BANNER_HUD_SWITCH, true, 1, 1)]
+    [InlineData(ExperimentNames.DUZU_BANNER_HUD_SWITCH_BOTTOM, true, 1, -1)]
+    [InlineData(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT, false, -1, -1)]
+    public void TheButtonsStandWhereThePlayerHasThemAndTheMenuOpensBesideItsOwn(string experiment, bool hasSound, int side, int height)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(720, 1280));
+        ExperimentController.Instance.AddExperiment(experiment, 2);
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        if (screen.Find("Handle") is { IsActive: true }) screen.Tap("Handle");
+        stage.Advance(.5);
+        Assert.Equal(hasSound, screen.Find("SoundButton") is { IsActive: true });
+        var button = screen.Find("Menubutton")!.Frame.WorldBounds;
+        Assert.Equal((side, height), (Math.Sign(button.Center.X), Math.Sign(button.Center.Y)));
+        screen.Tap("Menubutton");
+        stage.Advance(.6);
+        Picture($"buttons-{experiment}");
+        var menu = screen.Find("Panel")!.Frame.WorldBounds;
+        Assert.True(menu.X >= -stage.ScreenSize.X / 2 && menu.Right <= stage.ScreenSize.X / 2 && (menu.Top < button.Y || menu.Y > button.Top), $"{menu}");
+        screen.Tap("LeaveButton");
+        stage.Advance(.5);
+        Assert.True(IsOver);
+        screen.Tap("SecondaryButton");
+        stage.Advance(.5);
+
+        // A broad window has them in its corners.
+        stage.Fit(new(1280, 800));
+        stage.Advance(.5);
+        Picture($"buttons-{experiment}-broad");
+        Assert.Equal(1, Math.Sign(screen.Find("Menubutton")!.Frame.WorldBounds.Center.Y));
+        Assert.True(screen.Find("SoundButton")!.IsActive);
+    }
+
     [Fact]
     public void TheMenuClosesOnlyWhenThePlayerMustActAndNeverUnderAFinger()
     {

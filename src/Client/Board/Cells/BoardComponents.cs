@@ -16,7 +16,6 @@ public sealed class BoardComponents : Component
     public Picture? Tray;
     /// <summary>The middle, painted for the colour in the first corner.</summary>
     public Picture? Middle;
-    public string bottomBarHexColorCode { get; set; } = "";
 
     public void SetLook(string boardId)
     {

@@ -9,9 +9,13 @@ public sealed class BurgerMenu : Component
     [Bound] private TouchCatcher Overlay = null!;
     [Bound] private Frame Panel = null!;
 
-    private const float OpenX = 32, BelowButton = 24;
+    private const float OpenX = 32, BesideButton = 24;
     private float closedX_;
+    /// <summary>1 from the left side, -1 from the right.</summary>
+    private int inwards_ = 1;
     private bool isInTheWay_;
+
+    public Frame Button => Menubutton.Frame;
 
     public bool IsBurgerMenuOpen { get; private set; }
 
@@ -57,10 +61,21 @@ public sealed class BurgerMenu : Component
         {
             SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
             Panel.Object.SetActive(true);
-            Panel.Position = new(Panel.Position.X, Menubutton.Frame.WorldBounds.Y - BelowButton);
-            Panel.MoveAnchoredX(OpenX, InSpeed).Ease(Ease.OutBack);
+            StandBesideButton();
+            Panel.MoveAnchoredX(inwards_ * OpenX, InSpeed).Ease(Ease.OutBack);
         }
-        else Panel.MoveAnchoredX(closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
+        else Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
+    }
+
+    /// <summary>Below a button at the top, above one at the foot, and on its side of the table.</summary>
+    private void StandBesideButton()
+    {
+        var button = Button.WorldBounds;
+        inwards_ = button.Center.X < 0 ? 1 : -1;
+        var isAtTop = button.Center.Y > 0;
+        Panel.AnchorMin = Panel.AnchorMax = Panel.Pivot = new(inwards_ > 0 ? 0 : 1, isAtTop ? 1 : 0);
+        Panel.Position = new(0, isAtTop ? button.Y - BesideButton : button.Top + BesideButton);
+        Panel.AnchoredPosition = Panel.AnchoredPosition with { X = inwards_ * closedX_ };
     }
 
     private void settingPopup()

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Everything around the table that belongs to no seat: the pot, the menu, and a line that says what to do.</summary>
-public sealed class InGameHudComponent : Component
+public sealed partial class InGameHudComponent : Component
 {
     private const long LongestPlainAmount = 9999;
     private const float HintFade = .16f;
@@ -58,14 +58,17 @@ public sealed class InGameHudComponent : Component
         var isOnline = game is { IsOfflineGame: false };
         var hasBegun = !controller.IsEligibleForNewPrivateGameFlow() || controller.IsActive();
         OnlineLayer.SetActive(isOnline && hasBegun);
-        CashLeftLayer.SetActive(!controller.IsSpectator());
+        CashLeftLayer.SetActive(isOnline && hasBegun && !controller.IsSpectator());
+        UpdateCashOrCoinLayerInGame();
+        UpdateBoardOpacity();
+        MakeRoomForHint();
         ShowAmount(CoinLabel, game?.GetMyPlayer()?.Coins ?? 0);
         ShowAmount(CashLabel, game?.GetMyPlayer()?.Cash ?? 0);
 
         var prize = isOnline ? Math.Max(game!.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) : 0;
-        WinAmtInfo.SetActive(prize > 0 && (!controller.IsPrivate() || controller.IsActive()));
+        WinAmtInfo.SetActive(prize > 0 && Buttons != TableButtons.Strip && (!controller.IsPrivate() || controller.IsActive()));
         WinAmount.Text = Utils.GetLocaleNumber(prize, true, false);
-        RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush());
+        RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush() && Buttons != TableButtons.Bar);
         // At larger tables whoever comes in second is paid, too.
         var second = isOnline ? game!.WinRewards.GetValueOrDefault(2) : 0;
         SecondAmount.Text = Utils.GetLocaleNumber(second, true, false);

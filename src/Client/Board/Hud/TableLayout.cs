@@ -17,7 +17,7 @@ public sealed class TableLayout : Component
     /// <summary>What the title leaves to the button before it.</summary>
     private const float BesideMenu = 176;
 
-    [Bound] private Frame Head = null!;
+    [Bound] public Frame Head = null!;
     [Bound] private Frame Title = null!;
     [Bound] private Frame Balances = null!;
     [Bound] private Frame Foot = null!;
@@ -40,6 +40,7 @@ public sealed class TableLayout : Component
         var growth = Math.Min((window.Y - 2 * Edge) / board.Y, (window.X - 2 * (seat.X + 2 * Gap)) / board.X);
         if (growth < LeastGrowth) PlaceAround();
         else PlaceBeside(growth, board, seat);
+        holder_.InGameHudComponent.PlaceButtons(isBroad: growth >= LeastGrowth);
         // Whatever was on its way arrives at the new places.
         if (isNew || GameController.Instance.Game == null) return;
         ActionStackAllPawn.Create().RunAction();

@@ -13,7 +13,7 @@ public sealed class ActionSetPlayerTurn : BoardAction
         if (PersistentComponent.Exists() && Game != null)
         {
             SelfQueue = true;
-            if (Index == MyIndex && Game.GetMyPlayer() is { AutoPlay: false }) PersistentComponent.InGameHudComponent.BurgerMenu.MakeWay();
+            if (Index == MyIndex && Game.GetMyPlayer() is { AutoPlay: false }) PersistentComponent.InGameHudComponent.MakeWay();
             Run(ActionDisableAllPlayers.Create());
             Run(ActionStartPlayerBaseHightlight.Create(Index));
             Run(ActionActivatePlayer.Create(Index));

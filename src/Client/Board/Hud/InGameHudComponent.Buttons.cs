@@ -1,0 +1,116 @@
+namespace Duzu;
+
+/// <summary>Where the table's buttons stand.</summary>
+public enum TableButtons { Corners, Swapped, Strip, Bar }
+
+// Some players have the buttons at the foot of the table, where thumbs are.
+public sealed partial class InGameHudComponent
+{
+    private const float Edge = 32, BesideButton = 168, Gap = 12;
+
+    [Bound] private Frame CoinPanel = null!;
+    [Bound] private Shape BottomHUDBG = null!;
+    [Bound] private BottomMenuComponent BottomMenu = null!;
+    /// <summary>A mark on what can be bought during the game.</summary>
+    [Bound] private SceneObject CoinLeftLayer = null!, CashLayer = null!;
+
+    public TableButtons Buttons { get; private set; }
+
+    private static TableButtons Chosen
+    {
+        get
+        {
+            static bool IsOn(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment) == 2;
+            return IsOn(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT) ? TableButtons.Bar
+                : IsOn(ExperimentNames.DUZU_BANNER_HUD_SWITCH_BOTTOM) ? TableButtons.Strip
+                : IsOn(ExperimentNames.DUZU_BANNER_HUD_SWITCH) ? TableButtons.Swapped : TableButtons.Corners;
+        }
+    }
+
+    /// <param name="isBroad">There the corners are as near as anything else.</param>
+    public void PlaceButtons(bool isBroad)
+    {
+        var buttons = isBroad && Chosen != TableButtons.Swapped ? TableButtons.Corners : Chosen;
+        if (buttons == Buttons) return;
+        Buttons = buttons;
+        BurgerMenu.CloseMenu();
+        var (menu, sound, cash) = (BurgerMenu.Button, SoundButton.Frame, CashLeftLayer.Frame);
+        var table = GetComponent<TableLayout>()!;
+        var areAtFoot = buttons is TableButtons.Strip or TableButtons.Bar;
+        BottomMenu.Object.SetActive(buttons == TableButtons.Strip);
+        SoundButton.Object.SetActive(buttons != TableButtons.Bar);
+        Put(CoinPanel, OnlineLayer, 0, areAtFoot ? Edge : BesideButton);
+        if (!areAtFoot)
+        {
+            var menuSide = buttons == TableButtons.Swapped ? 1 : 0;
+            Put(menu, table.Head.Object, menuSide, Edge);
+            Put(sound, table.Head.Object, 1 - menuSide, Edge);
+            Put(cash, OnlineLayer, 1, BesideButton);
+        }
+        else if (buttons == TableButtons.Strip)
+        {
+            Put(menu, BottomMenu.Strip.Object, 0, Gap);
+            Put(sound, BottomMenu.Strip.Object, 1, Gap);
+            Put(cash, table.Advice.Object, 0, 0);
+        }
+        else
+        {
+            Put(menu, table.Advice.Object, 0, 0);
+            Put(cash, table.Advice.Object, 1, 0);
+        }
+        RefreshValues();
+    }
+
+    /// <summary>The line that tells what to do has what the buttons leave.</summary>
+    public void MakeRoomForHint()
+    {
+        var cash = CashLeftLayer.ActiveSelf ? CashLeftLayer.Frame.Width : 0;
+        var (left, right) = Buttons switch
+        {
+            TableButtons.Strip => (cash + Gap, BottomMenu.Width + Gap),
+            TableButtons.Bar => (BurgerMenu.Button.Width + Gap, cash + Gap),
+            _ => (0, 0),
+        };
+        HintLine.Frame.Stretch(left, right: right);
+    }
+
+    private static void Put(Frame part, SceneObject parent, float side, float inset)
+    {
+        part.Object.SetParent(parent, keepPlace: false);
+        part.AnchorMin = part.AnchorMax = part.Pivot = new(side, .5f);
+        part.AnchoredPosition = new(side == 0 ? inset : -inset, 0);
+    }
+
+    /// <summary>The bar below the table has a colour that goes with the board.</summary>
+    public void UpdateBoardOpacity()
+    {
+        BottomHUDBG.Object.SetActive(Buttons == TableButtons.Bar);
+        BottomHUDBG.Color = ViewValues.Color(BoardLoader.Instance.BarColor);
+    }
+
+    public void UpdateCashOrCoinLayerInGame()
+    {
+        var packs = StoreController.Instance.Offers;
+        CashLayer.SetActive(packs.cash.Count > 0);
+        CoinLeftLayer.SetActive(packs.cash.Count == 0 && packs.coins.Count > 0);
+    }
+
+    /// <summary>Brings an offer of cash to where the player's own is.</summary>
+    public void PlaceAtCash(Frame tip, Frame bubble)
+    {
+        const float aside = 110, away = 20;
+        var cash = CashLeftLayer.Frame.WorldBounds;
+        var (isAtFoot, isLeft) = (cash.Center.Y < 0, cash.Center.X < 0);
+        tip.Position = new(cash.Center.X, isAtFoot ? cash.Top : cash.Y);
+        bubble.AnchorMin = bubble.AnchorMax = new(.5f, isAtFoot ? 0 : 1);
+        bubble.Pivot = new(isLeft ? 0 : 1, isAtFoot ? 0 : 1);
+        bubble.AnchoredPosition = new(isLeft ? -aside : aside, isAtFoot ? away : -away);
+    }
+
+    /// <summary>The player has to act: what is open closes, but never under a finger.</summary>
+    public void MakeWay()
+    {
+        BurgerMenu.MakeWay();
+        BottomMenu.MakeWay();
+    }
+}
