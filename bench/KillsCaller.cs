@@ -39,7 +39,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
 
     private IEnumerable<Func<Task>> Plan(JSONNode user)
     {
-        foreach (var path in new[] { "/store/gift", "/user/grantDailyBonus", "/user/eventHubChest" }) yield return () => Do(path);
+        foreach (var path in new[] { "/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest" }) yield return () => Do(path);
         foreach (var letter in user["letters"]) yield return () => Do("/inbox/take", form: ("id", letter["id"].Int));
         foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key)) yield return () => Do("/user/collectAchievementReward", form: ("task_id", medal));
         foreach (var ladder in user["ladders"]["ladders"])

@@ -58,7 +58,7 @@ public sealed class WeekPlayer
         receipt_ = user_["rcpt"].Text;
         var more = Call("/user/getUserExtendedInfo")!;
         if (more["pdbGrantEligible"].Bool) Call("/user/grantDailyBonus");
-        if (!user_["store"]["gift"]["isTaken"].Bool) Call("/store/gift");
+        foreach (var currency in new[] { "coins", "cash" }) if (user_["store"]["gifts"][currency]["claimStatus"].Bool) Call("/user/claimDailyStoreRewards", ("assetType", currency));
         Call("/user/eventHubChest");
         Collect();
         foreach (var ladder in user_["ladders"]["ladders"])

@@ -5,8 +5,12 @@ public sealed class StoreOffers
 {
     /// <summary>The smallest first.</summary>
     public List<MoneyPack> coins = [], cash = [];
-    public StoreGift gift = new();
+    public StoreRewardMeta gifts = new();
     public GameIapNudgeConfig gameIapNudge = new();
+    /// <summary>Who lacks cash is shown a pack with at least so much; 0 when the price alone decides.</summary>
+    public long oocCashPackThreshold;
+    /// <summary>Sections that come before all others.</summary>
+    public List<string> storePriorityList = [];
 }
 
 /// <summary>When players at a table who can't pay a power-up are told of a pack of cash.</summary>
@@ -23,9 +27,9 @@ public sealed class MoneyPack
     /// <summary>In dollars.</summary>
     public double price;
     public long amount;
-    /// <summary>What it holds when there is no sale, and by how many percent the sale adds to it.</summary>
+    /// <summary>What it holds on other days and for others, and by how many percent it's more now.</summary>
     public long usualAmount, salePercent;
-    /// <summary>Milliseconds until the sale ends.</summary>
+    /// <summary>Milliseconds until the sale ends; 0 when there is none.</summary>
     public long saleLeft;
     /// <summary>How many percent more it holds for the money than the smallest one does.</summary>
     public int bonus;
@@ -33,11 +37,26 @@ public sealed class MoneyPack
     public string tag = "";
 }
 
-/// <summary>What the store gives to everybody once a day.</summary>
-public sealed class StoreGift
+/// <summary>What the store gives to everybody, again and again.</summary>
+public sealed class StoreRewardMeta
 {
-    public long coins, cash;
-    public bool isTaken;
-    /// <summary>Milliseconds until there is another one, and what is in it.</summary>
-    public long nextIn, nextCoins, nextCash;
+    public StoreReward coins = new(), cash = new();
+}
+
+public sealed class StoreReward
+{
+    /// <summary>0 when there is none.</summary>
+    public long qty;
+    /// <summary>It can be had now.</summary>
+    public bool claimStatus;
+    /// <summary>For watching a clip.</summary>
+    public bool isForClip;
+    /// <summary>Milliseconds until the next one, and what will be in it.</summary>
+    public long cooldownTime, nextQty;
+}
+
+public sealed class ClaimStoreReward
+{
+    /// <summary>"coins" or "cash".</summary>
+    public string assetType = "coins";
 }

@@ -108,12 +108,12 @@ public sealed class BackendTests : RunningBackend
         {
             host_.Database.Execute("UPDATE players SET created = $ahead", ("$ahead", ahead));
             Keep<DailyBonus.BonusState>(bonus => bonus.lastDay = ahead / day);
-            Keep<Shop.GiftState>(gift => gift.day = ahead / day);
+            Keep<Shop.GiftState>(gift => gift.taken["coins"] = ahead / day);
             Keep<Inventory.FragmentOffersState>(offers => offers.until = ahead);
             Keep<Chests.ChestsState>(chests => chests.slots = [new() { type = "GOLD", number = 1, startsAt = ahead, opensAt = ahead + day }]);
         });
         Assert.True((await Ask("/user/grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
-        Assert.True((await Ask("/store/gift")).Has("granted"));
+        Assert.True((await Ask("/user/claimDailyStoreRewards")).Has("granted"));
         await Ask($"/user/{pid}/get_v2");
         Assert.Equal(0, (await Ask("/user/chests"))["slots"][0]["startsIn"].Long);
         Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));

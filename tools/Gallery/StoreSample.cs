@@ -20,7 +20,7 @@ internal sealed class StoreSample : ISample
         StoreController.Instance.Take(new()
         {
             coins = [.. Packs(1, 2000, 4400, 12000, 26000, 56000, 150000)], cash = [.. Packs(1.25, 20, 44, 120, 260, 560, 1500)],
-            gift = new() { coins = 250, nextIn = 11_520_000, nextCash = 3 },
+            gifts = new() { coins = new() { qty = 250, nextQty = 300, cooldownTime = 11_520_000 }, cash = new() { qty = 2, claimStatus = true, isForClip = true, cooldownTime = 11_520_000 } },
         });
     }
 

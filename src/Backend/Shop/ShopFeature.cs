@@ -1,51 +1,49 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.TreasureTrail;
 using Engine;
 
 namespace Duzu.Backend.Shop;
 
 public sealed class GiftState : PlayerState
 {
-    /// <summary>On which a gift was last taken, since 1970.</summary>
-    public long day;
+    /// <summary>Which of the gifts were taken last, by currency.</summary>
+    public Dictionary<string, long> taken = [];
 }
 
-/// <summary>Tells players what is on the shelf, and hands out the gift of the day.</summary>
-public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants) : Feature
+/// <summary>Tells players what is on the shelf, and hands out what the store gives away.</summary>
+public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants, Trails trails) : Feature
 {
-    private const long Day = 86_400_000;
-
-    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
-
     public override void Map(Routes routes)
     {
         routes.Read("/store/offers", call => Offers(call.Pid));
-        routes.Change("/store/gift", TakeGift);
+        routes.Change("/user/claimDailyStoreRewards", TakeGift);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["store"] = Records.ToNode(Offers(call.Pid));
 
-    public override Reward? FindPack(string id) => shelf.Find(id);
+    public override IReadOnlyList<Reward>? Sell(Order order) => shelf.Find(order.Pack, order.Pid) is { } contents ? [contents] : null;
 
-    private StoreOffers Offers(string pid) => new() { coins = shelf.Coins, cash = shelf.Cash, gift = Describe(states.Read<GiftState>(pid)), gameIapNudge = shelf.Nudge };
+    private StoreOffers Offers(string pid)
+    {
+        var (offers, state) = (shelf.OffersFor(pid), states.Read<GiftState>(pid));
+        offers.gifts = new() { coins = Gift(state, "coins").Gift, cash = Gift(state, "cash").Gift };
+        return offers;
+    }
+
+    private (StoreReward Gift, long Number) Gift(GiftState state, string currency) => shelf.GiftOf(currency, state.taken.GetValueOrDefault(currency));
 
     private StoreOffers TakeGift(ApiCall call)
     {
-        var (state, today) = (states.Read<GiftState>(call.Pid), Now / Day);
-        if (state.day == today) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.day = today;
+        var (currency, state) = (call.Read<ClaimStoreReward>().assetType, states.Read<GiftState>(call.Pid));
+        if (currency is not ("coins" or "cash")) throw new ApiException(ReturnCode.BadParams, "There is no such gift");
+        var (gift, number) = Gift(state, currency);
+        if (!gift.claimStatus) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.taken[currency] = number;
         states.Save(state);
-        var (coins, cash) = shelf.GiftOf(state.day);
-        grants.Give(call, "store gift", Reward.Of(coins, cash));
+        grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.qty) : Reward.Of(coins: gift.qty));
+        if (currency == "cash") trails.Follow(call, gift.qty);
         return Offers(call.Pid);
-    }
-
-    private StoreGift Describe(GiftState state)
-    {
-        var now = Now;
-        var today = now / Day;
-        var ((coins, cash), (nextCoins, nextCash)) = (shelf.GiftOf(today), shelf.GiftOf(today + 1));
-        return new() { coins = coins, cash = cash, isTaken = state.day == today, nextIn = Day - now % Day, nextCoins = nextCoins, nextCash = nextCash };
     }
 }

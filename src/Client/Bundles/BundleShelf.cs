@@ -5,11 +5,21 @@ public sealed class BundleShelf : Component
 {
     internal const string Place = "store";
 
-    private Pager Pages => GetComponent<Pager>()!;
+    [Bound] private Pager Pages = null!;
+    [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
 
-    internal static IEnumerable<BundlePackData> Packs => BoardShowOff.Offers.Concat(BundleController.Instance.At(Place));
+    /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
+    internal static IEnumerable<BundlePackData> Packs => BoardShowOff.Offers.Concat(new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At));
 
-    protected override void OnCreated() => Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
+    /// <summary>In front at the moment.</summary>
+    internal string Current => Packs.ElementAtOrDefault(Pages.Page)?.id ?? "";
+
+    protected override void OnCreated()
+    {
+        Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
+        BundlePrevButton.Clicked += Pages.Previous;
+        BundleNextButton.Clicked += Pages.Next;
+    }
 
     protected override void OnEnabled()
     {
@@ -28,6 +38,7 @@ public sealed class BundleShelf : Component
         // With fewer the same one would stand on both sides.
         Pages.IsEndless = count > 2;
         Pages.Count = count;
+        foreach (var arrow in new[] { BundlePrevButton, BundleNextButton }) arrow.Object.SetActive(count > 1);
     }
 }
 
@@ -65,6 +76,6 @@ public static partial class StoreSections
 {
     public static readonly StoreSection Bundles = new()
     {
-        Name = "bundles", Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, IsThere = () => BundleShelf.Packs.Any(),
+        Name = "bundles", Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(),
     };
 }

@@ -5,22 +5,22 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, LeastCardWidth = 320, ScrollTime = .4f;
-    private const float BarHeight = 172, RailWidth = 176, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
+    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 340, LeastCardWidth = 300, ScrollTime = .4f;
+    private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
     /// <summary>So much of a section has to be on the page for so long before it counts as looked at.</summary>
     private const float SeenPart = .8f, SeenTime = 1.5f, SeenBeat = .5f;
 
     private readonly record struct Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
 
     [Bound] private CellList Page = null!;
-    [Bound] private Frame Bar = null!, Goods = null!;
+    [Bound] private Frame Bar = null!, Side = null!, Goods = null!;
     [Bound] private Grid Tabs = null!;
     [Bound] private TextField Search = null!;
     [Bound] private SceneObject Nothing = null!;
     [Bound] private Frame SearchButton = null!, Purse = null!;
 
     private FullPanel panel_ = null!;
-    private readonly Dictionary<StoreSection, SceneObject> views_ = [];
+    private readonly Dictionary<StoreSection, SceneObject> views_ = [], besides_ = [];
     private List<Line> lines_ = [];
     private string wanted_ = "";
     private int columns_ = 3;
@@ -69,8 +69,18 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Rebuild()
     {
-        var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere));
+        var first = StoreController.Instance.Offers.storePriorityList;
+        var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere)).OrderBy(section => first.IndexOf(section.Name) is >= 0 and var place ? place : first.Count).ToList();
+        if (panel_.IsBroad)
+        {
+            foreach (var (section, view) in besides_) view.SetActive(sections.Contains(section));
+            foreach (var section in sections.Where(section => section.BroadView.Length > 0 && !besides_.ContainsKey(section)).ToArray()) besides_[section] = Views.Create(section.BroadView, Side.Object);
+            // What is for sale comes first: there is little room below one another.
+            sections = [.. sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab).ThenBy(section => section.View.Length > 0)];
+        }
         lines_ = [.. sections.SelectMany(Lines)];
+        // The rail says it already.
+        if (panel_.IsBroad && lines_ is [{ Goods: null, Section: { View: "", Rules: "", SecondsLeft: var secondsLeft } }, ..] && LobbyEntries.Ask(secondsLeft) == 0) lines_.RemoveAt(0);
         // All stay where they are while something is searched.
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(lines_.Count == 0);
@@ -154,17 +164,19 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private float Length(int line) => lines_[line] switch { { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
+    private float Length(int line) => lines_[line] switch { { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight, { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
 
     private void Arrange()
     {
         // At the left, where a broad panel has its title, it stands behind that; the purse makes room for the way out.
         SearchButton.AnchoredPosition = new(panel_.IsBroad ? BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
         Purse.OffsetMax = new(panel_.IsBroad ? -BesideClose : 0, Purse.OffsetMax.Y);
+        Side.Object.SetActive(panel_.IsBroad);
         if (panel_.IsBroad)
         {
             Place(Bar, new(0, 0), new(0, 1), new(0, 0), new(RailWidth, 0));
-            Place(Goods, Vector2.Zero, Vector2.One, new(RailWidth + Gap, 0), default);
+            Place(Side, new(0, 0), new(0, 1), new(RailWidth + Gap, 0), new(RailWidth + Gap + SideWidth, 0));
+            Place(Goods, Vector2.Zero, Vector2.One, new(RailWidth + SideWidth + 2 * Gap, 0), default);
             Tabs.Columns = 1;
         }
         else
@@ -173,10 +185,8 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             Place(Goods, Vector2.Zero, Vector2.One, default, new(0, -BarHeight - Gap));
             Tabs.Rows = 1;
         }
-        var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + Gap : 0);
-        var columns = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
-        if (columns == columns_) return;
-        columns_ = columns;
+        var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + SideWidth + 2 * Gap : 0);
+        columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
         if (IsRunning) Rebuild();
 
         static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>

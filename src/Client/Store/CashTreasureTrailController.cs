@@ -5,41 +5,16 @@ public sealed partial class UserGetResponseData
     public CashTreasureTrail cashTreasureTrail = new();
 }
 
-/// <summary>The way of prizes along which bought cash leads, while there is one.</summary>
-public sealed class CashTreasureTrailController : AbstractController<CashTreasureTrailController>
+/// <summary>The way of prizes along which the store's cash leads, while there is one.</summary>
+public sealed class CashTreasureTrailController : SaleController<CashTreasureTrailController, CashTreasureTrail>
 {
-    private long endsAt_;
+    protected override string Path => "/store/trail";
+    protected override IEnumerable<TW.ConfigItem> Products => [];
+    protected override IEnumerable<long> Changes => [Trail.timeLeft];
 
-    public CashTreasureTrail Trail { get; private set; } = new();
-    public event Action? Changed;
-
-    public long SecondsLeft => Math.Max(0, endsAt_ - Utils.MillisecondsNow()) / 1000;
+    public CashTreasureTrail Trail => Sales;
+    public new long SecondsLeft => SecondsLeft(Trail.timeLeft);
     public bool IsCashTreasureTrailEnabled => SecondsLeft > 0;
-
-    public void Take(CashTreasureTrail trail)
-    {
-        (Trail, endsAt_) = (trail, Utils.MillisecondsNow() + trail.timeLeft);
-        Log.Tell(Changed);
-        StoreController.Instance.Tell();
-    }
-
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += FollowPurchase;
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= FollowPurchase;
-        base.OnDestroyed();
-    }
-
-    private void FollowPurchase(string pack, bool isGiven)
-    {
-        if (isGiven) Log.Watch(Refresh());
-    }
-
-    private async Task Refresh()
-    {
-        if (await Server.Call<CashTreasureTrail>("/store/trail") is { Success: true } answer) Take(answer.Payload!);
-    }
 }
 
 public static partial class LoginSteps

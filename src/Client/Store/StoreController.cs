@@ -5,39 +5,20 @@ public sealed partial class UserGetResponseData
     public StoreOffers store = new();
 }
 
-/// <summary>What the server sells and gives at this moment. When a sale ends or another gift is there, it's asked again.</summary>
-public sealed class StoreController : AbstractController<StoreController>
+/// <summary>What the server sells and gives at this moment.</summary>
+public sealed class StoreController : SaleController<StoreController, StoreOffers>
 {
-    private const float UntilItHasChanged = 1;
+    protected override string Path => "/store/offers";
+    protected override IEnumerable<TW.ConfigItem> Products => StoreSections.Products;
+    protected override IEnumerable<long> Changes => Offers.coins.Concat(Offers.cash).Select(pack => pack.saleLeft).Append(Offers.gifts.coins.cooldownTime).Append(Offers.gifts.cash.cooldownTime);
 
-    private long takenAt_;
-    private Tween? asking_;
-
-    public StoreOffers Offers { get; private set; } = new();
-    public event Action? OffersChanged;
+    public StoreOffers Offers => Sales;
     /// <summary>What the player has looked at since the game began.</summary>
     internal HashSet<string> SeenSections { get; } = [];
 
-    public void Take(StoreOffers offers)
-    {
-        (Offers, takenAt_) = (offers, Utils.MillisecondsNow());
-        PaymentController.Instance.AddNewProduct(StoreSections.Products);
-        asking_?.Kill();
-        var changes = offers.coins.Concat(offers.cash).Where(pack => pack.saleLeft > 0).Select(pack => pack.saleLeft).Append(offers.gift.nextIn).Where(left => left > 0);
-        if (changes.Any()) asking_ = Tween.Call(changes.Min() / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);
-        Tell();
-    }
-
     /// <summary>Some section has other goods than before.</summary>
+    public event Action? OffersChanged;
     public void Tell() => Log.Tell(OffersChanged);
-
-    public async Task Refresh()
-    {
-        if (await Server.Call<StoreOffers>("/store/offers") is { Success: true } answer) Take(answer.Payload!);
-    }
-
-    /// <summary>Seconds that are left of what had so many milliseconds when the server told of it.</summary>
-    public long SecondsLeft(long milliseconds) => Math.Max(0, milliseconds - (Utils.MillisecondsNow() - takenAt_)) / 1000;
 
     /// <summary>Why a visit is worth it today.</summary>
     public LobbyNews? News
@@ -51,7 +32,8 @@ public sealed class StoreController : AbstractController<StoreController>
         }
     }
 
-    public bool HasGift => Offers.gift is { isTaken: false, coins: > 0 } or { isTaken: false, cash: > 0 };
+    /// <summary>Free ones; clips aren't.</summary>
+    public bool HasGift => new[] { Offers.gifts.coins, Offers.gifts.cash }.Any(gift => gift is { claimStatus: true, qty: > 0, isForClip: false });
 }
 
 public static partial class LoginSteps

@@ -1,15 +1,23 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>One row of the store's page: a heading, some cards, or a section's own view.</summary>
 public sealed class StoreRow : Component
 {
+    /// <summary>In its last seconds a clock moves.</summary>
+    private const int LastSeconds = 3600;
+    private const float PulseSize = 1.1f, PulseTime = .6f;
+
     [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!;
     [Bound] private Label SectionName = null!, TimeLeft = null!;
     [Bound] private Row Cards = null!;
     [Bound] private ItemCard Card = null!;
     private readonly List<ItemCard> cards_ = [];
+    private int columns_ = 1;
     private StoreSection? section_;
     private SceneObject? view_;
+    private Tween? pulse_;
 
     public void ShowHeading(StoreSection section)
     {
@@ -21,6 +29,8 @@ public sealed class StoreRow : Component
         Schedule(Count, 0, 1);
         Count();
     }
+
+    protected override void OnDisabled() => SetPulse(false);
 
     private void OnRules()
     {
@@ -34,6 +44,15 @@ public sealed class StoreRow : Component
         var left = section_?.SecondsLeft?.Invoke() ?? 0;
         Clock.SetActive(left > 0);
         if (left > 0) TimeLeft.Text = LobbyCard.TimeText(left);
+        SetPulse(left is > 0 and <= LastSeconds);
+    }
+
+    private void SetPulse(bool isOn)
+    {
+        if (isOn == (pulse_ != null)) return;
+        pulse_?.Kill();
+        pulse_ = isOn ? UiAnimations.PlayPunchScaleAnimation(Clock.Frame, PulseSize, PulseTime, 0, PulseTime, Ease.OutCubic, Ease.InCubic, loop: true) : null;
+        if (!isOn) Clock.Frame.Scale = Vector2.One;
     }
 
     /// <param name="goods">At most as many as there are columns.</param>
@@ -42,14 +61,18 @@ public sealed class StoreRow : Component
     {
         Turn(heading: false, cards: true);
         while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
-        var width = (Frame.Width - Cards.Spacing * (columns - 1)) / columns;
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < goods.Count);
-            if (i >= goods.Count) continue;
-            cards_[i].Frame.Width = width;
-            cards_[i].Show(goods[i]);
+            if (i < goods.Count) cards_[i].Show(goods[i]);
         }
+        columns_ = columns;
+        OnRectChanged();
+    }
+
+    protected override void OnRectChanged()
+    {
+        foreach (var card in cards_) card.Frame.Width = (Frame.Width - Cards.Spacing * (columns_ - 1)) / columns_;
     }
 
     /// <summary>It belongs to the store, and is only lent to the row in which it's seen.</summary>

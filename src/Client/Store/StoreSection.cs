@@ -27,6 +27,8 @@ public sealed class StoreSection
     /// <summary>Instead of cards a view of its own, with its height; it fills itself when it's enabled.</summary>
     public string View { get; init; } = "";
     public float Height { get; init; }
+    /// <summary>In a broad window this one stands beside the page in its place.</summary>
+    public string BroadView { get; init; } = "";
     public Func<bool> IsThere { get; init; } = () => true;
 }
 

@@ -11,7 +11,15 @@ public static partial class StoreSections
     /// <summary>For how many prices of what a player can't pay a larger pack should last.</summary>
     private const int CoinPrices = 10, CashPrices = 3;
 
-    public static readonly StoreSection Gift = new() { Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176 };
+    public static readonly StoreSection Gift = new()
+    {
+        Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.Offers.gifts.coins.qty > 0,
+    };
+
+    public static readonly StoreSection CashGift = new()
+    {
+        Name = "cash_gift", Tab = StoreTab.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.Offers.gifts.cash.qty > 0,
+    };
 
     public static readonly StoreSection Coins = new()
     {
@@ -26,16 +34,13 @@ public static partial class StoreSections
     };
 
     /// <summary>For the till.</summary>
-    public static TW.ConfigObj Products => new()
-    {
-        packs = [.. from packs in new[] { (StoreController.Instance.Offers.coins, coinHeaps_, "coin"), (StoreController.Instance.Offers.cash, cashHeaps_, "cash") }
-                    from place in packs.Item1.Index()
-                    select new TW.ConfigItem
-                    {
-                        pkg_id = place.Item.id, price = [place.Item.price], image = Heap(packs.Item2, place.Index),
-                        description_text = $"<sprite name=\"{packs.Item3}\"> {Utils.GetLocaleNumber(place.Item.amount, compress: false)}",
-                    }],
-    };
+    public static IEnumerable<TW.ConfigItem> Products => from packs in new[] { (StoreController.Instance.Offers.coins, coinHeaps_, "coin"), (StoreController.Instance.Offers.cash, cashHeaps_, "cash") }
+                                                         from place in packs.Item1.Index()
+                                                         select new TW.ConfigItem
+                                                         {
+                                                             pkg_id = place.Item.id, price = [place.Item.price], image = Heap(packs.Item2, place.Index),
+                                                             description_text = $"<sprite name=\"{packs.Item3}\"> {Utils.GetLocaleNumber(place.Item.amount, compress: false)}",
+                                                         };
 
     private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
 

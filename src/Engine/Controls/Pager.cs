@@ -36,6 +36,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
     public IEnumerable<(int Page, SceneObject Cell)> Visible => shown_.Select(s => (Index(s.Key), s.Value));
 
     public void Next() => GoTo(Nearest + 1);
+    public void Previous() => GoTo(Nearest - 1);
 
     private int Nearest => (int)MathF.Round(target_);
     private int Index(int place) => Count == 0 ? 0 : (place % Count + Count) % Count;

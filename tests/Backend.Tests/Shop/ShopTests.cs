@@ -16,7 +16,7 @@ public sealed class ShopTests : RunningBackend
             "sales": [{{sales}}]
           },
           "cash": { "packs": [{ "id": "d", "price": 1, "amount": 20 }], "sales": [] },
-          "gifts": [{ "coins": 30, "cash": 2 }]
+          "gifts": { "coins": { "hours": 24, "amounts": [30] }, "cash": { "hours": 6, "amounts": [2], "isForClip": true } }
         }
         """);
 
@@ -37,7 +37,7 @@ public sealed class ShopTests : RunningBackend
         Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddHours(-2):O}}", "hours": 1, "everyDays": 0 }""");
         // Whoever has paid during a sale may be given it after.
         foreach (var (id, coins) in new[] { (offers.coins[2].id, 14000), ("c", 12340) })
-            Assert.Equal(coins, Service<Shelf>().Find(id)!.ToNode()["coins"].Int);
+            Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid)!.ToNode()["coins"].Int);
         Assert.Equal((1000L, 0L), ((await Offers(player)).coins[0].amount, (await Offers(player)).coins[0].saleLeft));
     }
 
@@ -57,20 +57,38 @@ public sealed class ShopTests : RunningBackend
     }
 
     [Fact]
-    public async Task The_gift_is_there_once_a_day_also_after_a_restart()
+    public async Task Somebodys_first_pack_holds_more_and_there_is_only_one()
+    {
+        Sell("");
+        var shop = Path.Combine(folder_, "content", "shop.json");
+        File.WriteAllText(shop, File.ReadAllText(shop).Replace("\"sales\": []", "\"sales\": [], \"first\": 50"));
+        var player = await Guest();
+        var first = (await Offers(player)).cash[0];
+        Assert.Equal((30L, 20L), (first.amount, first.usualAmount));
+        async Task<long> Buy(string order) => (await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.id, developerPayload = player.Pid })))).Payload["granted"]["cash"].Long;
+        Assert.Equal((30, 30, 20), (await Buy("one"), await Buy("one"), await Buy("two")));
+        Assert.Equal(20, (await Offers(player)).cash[0].amount);
+    }
+
+    [Fact]
+    public async Task Each_gift_is_there_once_in_its_time_also_after_a_restart()
     {
         Sell("");
         var player = await Guest();
         (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
-        Assert.False((await Offers(player)).gift.isTaken);
-        var taken = await Post("/store/gift", [.. form, ("request_id", "one")]);
-        Assert.Equal((30, 2), (taken.Payload["granted"]["coins"].Int, taken.Payload["granted"]["cash"].Int));
+        Task<(int Code, JSONNode Payload)> Claim(string currency, string request) => Post("/user/claimDailyStoreRewards", [.. form, ("assetType", currency), ("request_id", request)]);
+        var taken = await Claim("coins", "one");
+        Assert.Equal(30, taken.Payload["granted"]["coins"].Int);
+        // The other one is still there.
+        var gifts = (await Offers(player)).gifts;
+        Assert.Equal((false, true, true), (gifts.coins.claimStatus, gifts.cash.claimStatus, gifts.cash.isForClip));
+        Assert.InRange(gifts.cash.cooldownTime, 0, 6 * 3_600_000);
 
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
-        Assert.Equal(taken.Payload.ToString(), (await Post("/store/gift", [.. form, ("request_id", "one")])).Payload.ToString());
-        Assert.False((await Post("/store/gift", [.. form, ("request_id", "two")])).Payload.Has("granted"));
-        Assert.True((await Offers(player)).gift.isTaken);
+        Assert.Equal(taken.Payload.ToString(), (await Claim("coins", "one")).Payload.ToString());
+        Assert.False((await Claim("coins", "two")).Payload.Has("granted"));
+        Assert.Equal(2, (await Claim("cash", "three")).Payload["granted"]["cash"].Int);
         var user = (await Post($"/user/{player.Pid}/get_v2", form)).Payload["user"];
         Assert.Equal((5030, 52), (user["chips_free"].Int, user["gems"].Int));
     }

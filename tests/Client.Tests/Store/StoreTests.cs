@@ -5,8 +5,9 @@ namespace Duzu.Tests;
 
 public sealed class StoreTests : OnlineLobby
 {
-    /// <summary>The price on a popup's first card.</summary>
-    private static Vector2 Price(int popup) => PopupController.Instance.GetPopup(popup, true)!.GetComponentsInChildren<ItemCard>().First().Object.GetComponentsInChildren<Button>().Last().Frame.Position;
+    /// <summary>The price on the card that is seen first: rows are used again, so their order says nothing.</summary>
+    private static Vector2 Price(int popup) => PopupController.Instance.GetPopup(popup, true)!.GetComponentsInChildren<ItemCard>()
+        .OrderByDescending(card => card.Frame.Position.Y).ThenBy(card => card.Frame.Position.X).First().Object.GetComponentsInChildren<Button>().Last().Frame.Position;
 
     /// <summary>Finds a thing by its name, as players do, and taps its price twice.</summary>
     private void Buy(string name)
@@ -37,9 +38,9 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
-    public void The_gift_of_the_day_comes_once_and_the_next_one_is_announced()
+    public void Free_coins_come_once_and_free_cash_for_a_clip()
     {
-        var gift = StoreController.Instance.Offers.gift;
+        var gifts = StoreController.Instance.Offers.gifts;
         var (coins, cash) = (Player.Coins, Player.Cash);
         Tap("store");
         var collect = play.Find("RewardButton")!.Frame.Position;
@@ -47,9 +48,19 @@ public sealed class StoreTests : OnlineLobby
         play.Tap(collect);
         Await(() => !StoreController.Instance.HasGift);
         stage.Advance(3);
-        Assert.Equal((coins + gift.coins, cash + gift.cash), (Player.Coins, Player.Cash));
+        Assert.Equal((coins + gifts.coins.qty, cash), (Player.Coins, Player.Cash));
         Assert.Null(play.Find("RewardButton"));
-        Assert.NotNull(play.Find("ClockView"));
+
+        ActionShowStore.Create("cash_gift", "test").RunAction();
+        stage.Advance(1);
+        Tap("AdsButton");
+        stage.Advance(2);
+        Assert.Equal(cash, Player.Cash);
+        stage.Advance(5);
+        Tap("CollectButton");
+        Await(() => Player.Cash == cash + gifts.cash.qty);
+        stage.Advance(3);
+        Assert.Null(play.Find("AdsButton"));
     }
 
     [Fact]
