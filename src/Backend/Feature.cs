@@ -30,6 +30,8 @@ public abstract class Feature
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
     /// <summary>How much the player still lacks for the next step of something, "season"; null for others', and when there is none.</summary>
     public virtual int? MissingFor(string pid, string goal) => null;
+    /// <summary>The store has just given cash away; within that change.</summary>
+    public virtual void OnStoreCash(ApiCall call, long cash) { }
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>

@@ -20,6 +20,8 @@ public sealed class BundlePackData
     public List<JSONNode> gifts = [];
     /// <summary>Milliseconds until it ends; 0 when it stays.</summary>
     public long timeLeft;
+    /// <summary>It can't be had any more; players only see that it was there.</summary>
+    public bool isOver;
     /// <summary>Milliseconds until it can be bought again; 0 when it can be now.</summary>
     public long nextIn;
     /// <summary>By all players in thirty days; 0 when they were few.</summary>

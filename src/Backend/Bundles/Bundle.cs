@@ -14,7 +14,8 @@ namespace Duzu.Backend.Bundles;
 /// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
 /// <param name="InAll">The same at all times.</param>
 /// <param name="For">Whom it is for.</param>
-public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null)
+/// <param name="GreyDays">For so many days after its time the store still shows that it was there.</param>
+public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0)
     : IJsonOnDeserialized
 {
     public void OnDeserialized()

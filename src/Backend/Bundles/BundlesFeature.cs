@@ -91,14 +91,16 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
         var packs = new BundlePacks();
         foreach (var bundle in shelf_.Always.Bundles)
         {
-            if (TimeLeft(bundle, player, bought, state) is not { } left) continue;
+            var left = TimeLeft(bundle, player, bought, state, ServerTime.Now);
+            var isOver = left == null && bundle.GreyDays > 0 && TimeLeft(bundle, player, bought, state, ServerTime.Now.AddDays(-bundle.GreyDays)) != null;
+            if (left == null && !isOver) continue;
             var times = bought[bundle.Id].ToArray();
             // Without anything new to own it would only be money at another price.
             var things = bundle.Items.Concat(bundle.Options ?? []).Where(item => item[0].Things().Any()).ToArray();
             if (bundle.InAll > 0 && times.Length >= bundle.InAll || things.Length > 0 && things.All(item => item[0].Things().All(has))) continue;
             packs.packs.Add(new()
             {
-                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left, timesBought = orders.TimesBought(bundle.Id),
+                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left ?? 0, isOver = isOver, timesBought = orders.TimesBought(bundle.Id),
                 items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
                 gifts = [.. (bundle.Gifts ?? []).Select(item => item.For(has).ToNode())],
                 nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
@@ -108,12 +110,12 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
     }
 
     /// <summary>Milliseconds, 0 for ever, and null when the player isn't offered it.</summary>
-    private long? TimeLeft(Bundle bundle, Player player, ILookup<string, long> bought, BundleState state)
+    private long? TimeLeft(Bundle bundle, Player player, ILookup<string, long> bought, BundleState state, DateTimeOffset time)
     {
         var (left, audience) = (0L, bundle.For ?? new());
         if (bundle.When is { } when)
         {
-            if (when.At(ServerTime.Now) is not { } on) return null;
+            if (when.At(time) is not { } on) return null;
             left = (long)on.Left.TotalMilliseconds;
         }
         if (audience.Unpaid && bought.Count > 0 || Now < player.CreatedAt + audience.AfterDays * Day || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < audience.FromLevel) return null;

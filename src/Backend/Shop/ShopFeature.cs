@@ -1,7 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.TreasureTrail;
 using Engine;
 
 namespace Duzu.Backend.Shop;
@@ -13,7 +12,7 @@ public sealed class GiftState : PlayerState
 }
 
 /// <summary>Tells players what is on the shelf, and hands out what the store gives away.</summary>
-public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants, Trails trails) : Feature
+public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants, Features features) : Feature
 {
     public override void Map(Routes routes)
     {
@@ -43,7 +42,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
         state.taken[currency] = number;
         states.Save(state);
         grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.qty) : Reward.Of(coins: gift.qty));
-        if (currency == "cash") trails.Follow(call, gift.qty);
+        if (currency == "cash") features.Tell(feature => feature.OnStoreCash(call, gift.qty));
         return Offers(call.Pid);
     }
 }

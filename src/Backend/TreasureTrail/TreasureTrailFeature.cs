@@ -15,9 +15,8 @@ public sealed class TrailState : PlayerState
     public long points;
 }
 
-/// <summary>Content/treasureTrail.json: the store's cash is counted while it lasts, and the prizes on the way come with the call that reaches them.</summary>
-[Service]
-public sealed class Trails(PlayerStates states, Grants grants, ContentFiles content)
+/// <summary>Content/treasureTrail.json: the store's cash is counted while it lasts, and the prizes on the way come with what reaches them.</summary>
+public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record Tier(long Points, Reward Reward);
 
@@ -32,6 +31,9 @@ public sealed class Trails(PlayerStates states, Grants grants, ContentFiles cont
 
     private readonly Content<Trail> trail_ = content.Open<Trail>("treasureTrail");
 
+    public override void Map(Routes routes) => routes.Read("/store/trail", call => Tell(call.Pid));
+    public override void OnLogin(ApiCall call, JSONNode user) => user["cashTreasureTrail"] = Records.ToNode(Tell(call.Pid));
+
     private (Trail Trail, TrailState State, TimeSpan Left)? Find(string pid)
     {
         var trail = trail_.Always;
@@ -41,16 +43,18 @@ public sealed class Trails(PlayerStates states, Grants grants, ContentFiles cont
         return (trail, state, left);
     }
 
-    public CashTreasureTrail Tell(string pid) => Find(pid) is not var (trail, state, left) ? new() : new()
+    private CashTreasureTrail Tell(string pid) => Find(pid) is not var (trail, state, left) ? new() : new()
     {
         timeLeft = (long)left.TotalMilliseconds, totalPoints = state.points,
         tiers = [.. trail.Tiers.Select(tier => new CashTreasureTrailTierData { tasksPointsRequired = tier.Points, reward = tier.Reward.ToNode() })],
     };
 
-    /// <summary>False for what doesn't count on it.</summary>
-    public bool Leads(string pack) => pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal);
+    public override void OnOrderGiven(ApiCall call, string pack)
+    {
+        if (pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal)) OnStoreCash(call, call.Granted["cash"].Long);
+    }
 
-    public void Follow(ApiCall call, long cash)
+    public override void OnStoreCash(ApiCall call, long cash)
     {
         if (Find(call.Pid) is not var (trail, state, _)) return;
         var before = state.points;
@@ -58,16 +62,5 @@ public sealed class Trails(PlayerStates states, Grants grants, ContentFiles cont
         states.Save(state);
         foreach (var tier in trail.Tiers)
             if (before < tier.Points && tier.Points <= state.points) grants.Give(call, "treasure trail", tier.Reward);
-    }
-}
-
-public sealed class TreasureTrailFeature(Trails trails) : Feature
-{
-    public override void Map(Routes routes) => routes.Read("/store/trail", call => trails.Tell(call.Pid));
-    public override void OnLogin(ApiCall call, JSONNode user) => user["cashTreasureTrail"] = Records.ToNode(trails.Tell(call.Pid));
-
-    public override void OnOrderGiven(ApiCall call, string pack)
-    {
-        if (trails.Leads(pack)) trails.Follow(call, call.Granted["cash"].Long);
     }
 }

@@ -16,7 +16,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        left_ = Length;
+        left_ = NoAdsController.Instance.IsOn ? 0 : Length;
         var prize = AdsController.Instance.GetPlacement(Placement);
         Prize.Art = prize.minutes > 0 ? "Art/hourglass" : prize.coins > 0 ? "Art/coin" : "Art/cash";
         Amount.Text = prize.minutes > 0 ? "−" + Utils.FormatOneTime(60 * prize.minutes) : Utils.GetLocaleNumber(Math.Max(prize.coins, prize.cash));
@@ -25,7 +25,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
         CollectButton.Object.SetActive(false);
         GetComponent<Animator>()!.Play("Clip");
         Tell();
-        Schedule(Tick, 1, 1);
+        if (left_ > 0) Schedule(Tick, 1, 1);
+        else End();
     }
 
     public void OnPopupDisable() => CancelAll();
@@ -34,7 +35,11 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         left_--;
         Tell();
-        if (left_ > 0) return;
+        if (left_ == 0) End();
+    }
+
+    private void End()
+    {
         CancelAll();
         Clock.SetActive(false);
         CollectButton.Object.SetActive(true);

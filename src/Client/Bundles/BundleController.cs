@@ -10,7 +10,10 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
     protected override IEnumerable<long> Changes => Sales.packs.SelectMany(pack => new[] { pack.timeLeft, pack.nextIn });
 
     /// <summary>Those that players find there, as long as they last.</summary>
-    public IEnumerable<BundlePackData> At(string place) => Sales.packs.Where(pack => pack.place == place && (pack.timeLeft == 0 || SecondsLeft(pack) > 0));
+    public IEnumerable<BundlePackData> At(string place) => Sales.packs.Where(pack => pack.place == place && !pack.isOver && (pack.timeLeft == 0 || SecondsLeft(pack) > 0));
+
+    /// <summary>What was there a short while ago.</summary>
+    public IEnumerable<BundlePackData> Gone(string place) => Sales.packs.Where(pack => pack.place == place && pack.isOver);
 
     public BundlePackData? Find(string id) => Sales.packs.Find(pack => pack.id == id);
 

@@ -18,6 +18,7 @@ public partial class PopupController
     public OnPopUpViewStateChangedDelegate? OnPopUpViewStateChangedEventForLobby;
 
     public int StackCount => popupStack_.Count(p => p.Exists());
+    public bool IsOnTop(SceneObject popup) => popupStack_.LastOrDefault(p => p.Exists()) == popup;
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0;
 
     /// <summary>Above everything that shows: the order of the next popup.</summary>

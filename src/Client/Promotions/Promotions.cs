@@ -56,13 +56,14 @@ public static partial class StoreSections
     {
         Name = "exclusive", Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY",
         SecondsLeft = () => BundleController.Instance.At("legendary").Select(BundleController.Instance.SecondsLeft).FirstOrDefault(),
-        Goods = () => from pack in BundleController.Instance.At("legendary")
+        Goods = () => from pack in BundleController.Instance.At("legendary").Concat(BundleController.Instance.Gone("legendary"))
                       let thing = BundleItemCard.Read(pack.items)[0]
                       let card = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString($"{thing.type}"), thing.GetId())
                       where card != null
                       select new StoreGoods
                       {
                           Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Price = BundleController.PriceOf(pack.id, pack.price),
+                          IsSoldOut = pack.isOver,
                           Buy = _ => PaymentController.Instance.Purchase(pack.id, "exclusive"), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
                       },
     };

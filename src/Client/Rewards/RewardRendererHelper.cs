@@ -31,6 +31,7 @@ public static class RewardRendererHelper
             RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
             RewardType.GOLDPASS_DISCOUNT => new(Picture(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
             RewardType.FREE_POWERUP => new(Picture(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
+            RewardType.NO_ADS => new("Art/no-ads", reward.quantity < 0 ? "" : Utils.FormatOneTime(86_400 * reward.quantity), kind + "_PERK", "RARE"),
             RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };

@@ -11,7 +11,7 @@ public sealed partial class TokkaraPassReward
         xp = 0, cash = 1, coins = 2, chest = 3, board = 4, dice = 5, frame = 6, emoji = 7, emojiPack = 8, pawn = 9, voice_pack = 10,
         xp_booster = 11, power_up_booster = 12, recover_coins_booster = 13, league_point_booster = 14, free_powerup_booster = 15,
         name_in_gold = 16, fragments = 17, CHEST_QUEUE = 18, GOLDPASS_DISCOUNT = 19, FREE_POWERUP = 20, FIFTH_CHEST_SLOT = 21,
-        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26, seasonPoints = 27,
+        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26, seasonPoints = 27, NO_ADS = 28,
     }
 
     private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD"];
@@ -151,8 +151,11 @@ public sealed partial class TokkaraPassReward
             Perk.FREE_POWERUP => RewardType.FREE_POWERUP,
             Perk.FIFTH_CHEST_SLOT => RewardType.FIFTH_CHEST_SLOT,
             Perk.NAME_IN_DIAMOND => RewardType.name_in_diamond,
+            Perk.NO_ADS => RewardType.NO_ADS,
             _ => type,
         };
+        // Days; -1 for ever.
+        if (perk == Perk.NO_ADS) quantity = node["days"].Int;
         var meta = node["meta"][$"{(int)perk}"];
         if (perk == Perk.GOLDPASS_DISCOUNT)
         {

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>The player can't pay for what they want: a pack would help, and for a table also a lower stake or a game that costs nothing.</summary>
+/// <summary>
+/// The player can't pay for what they want: a pack would help, for coins a clip, and for a table also a lower stake or a game that costs nothing.
+/// Newcomers have an offer of their own, when there is enough in it.
+/// </summary>
 public sealed class ActionShowInsufficientFundsPopup : PopupAction
 {
     private string currency_ = "", source_ = "";
@@ -16,11 +19,18 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     public override void Start()
     {
+        if (currency_ == ItemTypes.Cash && EPPTooltip.Pack is { } welcome && CashIn(welcome) >= NewInsufficientFundsPopup.Missing(currency_, amount_))
+        {
+            BundlePopup.Show(welcome, "out_of_currency");
+            return;
+        }
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
         var (token, other) = OtherWay();
         popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currency_, amount_, token, other, source_);
         PopupController.Instance.ShowPopup(popup);
     }
+
+    private static long CashIn(BundlePackData pack) => BundleItemCard.Read(pack.items).Where(reward => reward.type == TokkaraPassReward.RewardType.cash).Sum(reward => reward.point);
 
     private (string Token, Action? Way) OtherWay()
     {

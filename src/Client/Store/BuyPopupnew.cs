@@ -25,6 +25,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private string wanted_ = "";
     private int columns_ = 3;
     private readonly Dictionary<string, float> looked_ = [];
+    private string recommended_ = "";
 
     protected override void OnCreated()
     {
@@ -41,6 +42,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         StoreController.Instance.OffersChanged += Rebuild;
         InventoryController.Instance.OnOrdersChanged += Rebuild;
+        StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
         Rebuild();
         Page.View.Offset = default;
@@ -53,6 +55,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         looked_.Clear();
+        recommended_ = "";
         if (StoreController.NullableInstance is { } store) store.OffersChanged -= Rebuild;
         if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Rebuild;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
@@ -65,6 +68,13 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         var line = lines_.FindIndex(line => line.Section.Name == name);
         if (line < 0) line = lines_.FindIndex(line => $"{line.Section.Tab}".Equals(name, StringComparison.OrdinalIgnoreCase));
         if (line >= 0) Page.ScrollTo(line, ScrollTime);
+    }
+
+    /// <summary>Lets the card of that pack stand out; no other does.</summary>
+    internal void Recommend(string pack)
+    {
+        recommended_ = pack;
+        foreach (var (_, cell) in Page.Visible) cell.GetComponent<StoreRow>()!.Recommend(pack);
     }
 
     private void Rebuild()
@@ -98,7 +108,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private void Fill(int index, SceneObject cell)
     {
         var (row, line) = (cell.GetComponent<StoreRow>()!, lines_[index]);
-        if (line.Goods != null) row.ShowCards(line.Goods, columns_);
+        if (line.Goods != null) row.ShowCards(line.Goods, columns_, recommended_);
         else if (line.Section.View.Length == 0) row.ShowHeading(line.Section);
         else
         {
@@ -148,20 +158,33 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }
 
-    /// <summary>Each section once, until the game is closed.</summary>
+    /// <summary>Each section and each bundle once, until the game is closed.</summary>
     private void CountSeen()
     {
         if (wanted_.Length > 0) return;
+        foreach (var (section, view) in besides_) Look(section, view, view.ActiveSelf);
         var (from, to, end) = (Page.View.Offset.Y, Page.View.Offset.Y + Page.View.Frame.Height, 0f);
         foreach (var section in lines_.Index().GroupBy(line => line.Item.Section, line => line.Index))
         {
             var start = end;
             end += section.Sum(line => Length(line) + Page.Spacing.Y);
-            var (name, length) = (section.Key.Name, end - start - Page.Spacing.Y);
-            var isSeen = Math.Min(to, end - Page.Spacing.Y) - Math.Max(from, start) >= SeenPart * length;
-            looked_[name] = isSeen ? looked_.GetValueOrDefault(name) + SeenBeat : 0;
-            if (looked_[name] >= SeenTime && StoreController.Instance.SeenSections.Add(name)) TW.StatsController.CountV2("purchase", 1, "section_visible", name);
+            var length = end - start - Page.Spacing.Y;
+            Look(section.Key, views_.GetValueOrDefault(section.Key), Math.Min(to, end - Page.Spacing.Y) - Math.Max(from, start) >= SeenPart * length);
         }
+    }
+
+    private void Look(StoreSection section, SceneObject? view, bool isSeen)
+    {
+        Look("section_visible", section.Name, isSeen);
+        if (view?.GetComponent<BundleShelf>() is not { } shelf) return;
+        // Whatever isn't in front any more begins anew.
+        foreach (var pack in BundleShelf.Packs) Look("bundle_visible", pack.id, isSeen && pack.id == shelf.Current);
+    }
+
+    private void Look(string what, string name, bool isSeen)
+    {
+        looked_[name] = isSeen ? looked_.GetValueOrDefault(name) + SeenBeat : 0;
+        if (looked_[name] >= SeenTime && StoreController.Instance.SeenSections.Add(name)) TW.StatsController.CountV2("purchase", 1, what, name);
     }
 
     private float Length(int line) => lines_[line] switch { { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight, { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };

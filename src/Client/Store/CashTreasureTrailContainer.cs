@@ -1,22 +1,28 @@
+using System.Collections;
+
 namespace Duzu;
 
-/// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one.</summary>
+/// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize tells what leads to that.</summary>
 public sealed class CashTreasureTrailContainer : Component
 {
-    private const float FillTime = .6f;
+    private const float FillTime = .6f, IdleTime = 5;
 
     [Bound] private TreasureTrailCard cardReference = null!;
     [Bound] private SceneObject scrollRef = null!;
     [Bound] private Label mileStoneDescriptionText = null!, timerText = null!;
+    [Bound] private Button PreviewButton = null!;
 
     private readonly List<TreasureTrailCard> treasureTrailCardsRef = [];
-    private CashTreasureTrail? shown_;
+    private long shownPoints_ = -1;
+    private TreasureTrailCard? told_;
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
 
+    protected override void OnCreated() => PreviewButton.Clicked += () => RewardPreviewHandler.TryShowPreview(told_!.Reward);
+
     protected override void OnEnabled()
     {
-        Trails.Changed += Show;
+        Trails.Changed += Follow;
         Schedule(OnTick, 0, 1);
         Show();
     }
@@ -24,28 +30,81 @@ public sealed class CashTreasureTrailContainer : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        if (CashTreasureTrailController.NullableInstance is { } trails) trails.Changed -= Show;
+        if (CashTreasureTrailController.NullableInstance is { } trails) trails.Changed -= Follow;
     }
 
     private void OnTick() => timerText.Text = LobbyCard.TimeText(Trails.SecondsLeft);
 
-    private void Show()
+    private void Follow()
+    {
+        if (shownPoints_ >= 0 && Trails.Trail.totalPoints > shownPoints_) StartRoutine(Arrive());
+        else Show();
+    }
+
+    /// <summary>What has been bought is seen to arrive, once nothing lies above it any more.</summary>
+    private IEnumerator Arrive()
+    {
+        var store = Object.GetComponentInParent<PopupComponent>();
+        yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
+        if (store?.Object.GetComponentInChildren<PopupHud>() is IPurseDisplay purse && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
+            yield return CoinFlight.Start(layer, "Art/cash", purse.Cash.Position, next.Way, Trails.Trail.totalPoints - shownPoints_);
+        Show(FillTime);
+    }
+
+    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.Points > shownPoints_);
+
+    private void Show(float seconds = 0)
     {
         var trail = Trails.Trail;
         if (trail.tiers.Count != treasureTrailCardsRef.Count)
         {
             foreach (var card in treasureTrailCardsRef) card.Object.Destroy();
             treasureTrailCardsRef.Clear();
-            foreach (var tier in trail.tiers) treasureTrailCardsRef.Add(Views.Copy(cardReference, scrollRef));
+            foreach (var _ in trail.tiers)
+            {
+                var card = Views.Copy(cardReference, scrollRef);
+                card.GetComponent<Button>()!.Clicked += () => Choose(card);
+                treasureTrailCardsRef.Add(card);
+            }
         }
-        // What has just been bought is seen to arrive.
-        var seconds = shown_ == null || shown_.totalPoints == trail.totalPoints ? 0 : FillTime;
-        shown_ = trail;
+        shownPoints_ = trail.totalPoints;
         for (var i = 0; i < trail.tiers.Count; i++) treasureTrailCardsRef[i].Show(trail.tiers[i], i == 0 ? 0 : trail.tiers[i - 1].tasksPointsRequired, trail.totalPoints, seconds);
-        if (trail.tiers.Find(tier => tier.tasksPointsRequired > trail.totalPoints) is { } next)
-            mileStoneDescriptionText.UpdateTokenAndRefresh("TREASURE_TRAIL_NEXT", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(next.tasksPointsRequired - trail.totalPoints) });
-        else mileStoneDescriptionText.UpdateTokenAndRefresh("TREASURE_TRAIL_DONE");
+        Tell(Next, "TREASURE_TRAIL_NEXT");
     }
+
+    private void Tell(TreasureTrailCard? card, string token)
+    {
+        told_ = card;
+        if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("TREASURE_TRAIL_DONE");
+        else mileStoneDescriptionText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.Points - shownPoints_) });
+        PreviewButton.Object.SetActive(card != null && RewardPreviewHandler.HasPreview(card.Reward));
+        foreach (var one in treasureTrailCardsRef) one.Chosen.SetActive(one == card);
+    }
+
+    private void Choose(TreasureTrailCard card)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "treasure_trail", "milestone_interaction", $"{card.Points}");
+        if (card.Points <= shownPoints_)
+        {
+            RewardPreviewHandler.TryShowPreview(card.Reward);
+            return;
+        }
+        Tell(card, "TREASURE_TRAIL_THIS");
+        // The smallest pack that leads there.
+        var packs = StoreController.Instance.Offers.cash;
+        Recommend(packs.Find(pack => shownPoints_ + pack.amount >= card.Points) ?? packs.LastOrDefault());
+        Cancel(nameof(ShowProgress));
+        Schedule(ShowProgress, IdleTime);
+    }
+
+    private void ShowProgress()
+    {
+        Recommend(null);
+        Tell(Next, "TREASURE_TRAIL_NEXT");
+    }
+
+    private void Recommend(MoneyPack? pack) => Object.GetComponentInParent<BuyPopupnew>()?.Recommend(pack?.id ?? "");
 }
 
 /// <summary>One prize of the trail, and the way to it.</summary>
@@ -55,6 +114,12 @@ public sealed class TreasureTrailCard : Component
     [Bound] private Label rewardText = null!, mileStoneCash = null!;
     [Bound] private ProgressBar progressBar = null!;
     [Bound] private SceneObject Reached = null!;
+    /// <summary>The one that is told of.</summary>
+    [Bound] internal SceneObject Chosen = null!;
+
+    public long Points { get; private set; }
+    public TokkaraPassReward Reward { get; private set; } = new();
+    internal Frame Way => progressBar.Frame;
 
     /// <param name="tier">What is there.</param>
     /// <param name="from">Where the way to it begins.</param>
@@ -62,9 +127,8 @@ public sealed class TreasureTrailCard : Component
     /// <param name="seconds">In which the way fills.</param>
     public void Show(CashTreasureTrailTierData tier, long from, long points, float seconds)
     {
-        var reward = new TokkaraPassReward();
-        reward.Deserialize(tier.reward);
-        var look = RewardRendererHelper.GetRenderValues(reward);
+        (Points, Reward) = (tier.tasksPointsRequired, TokkaraPassReward.Read(tier.reward));
+        var look = RewardRendererHelper.GetRenderValues(Reward);
         (rewardImage.Art, rewardText.Text) = (look.Art, look.Text);
         mileStoneCash.Text = Utils.GetLocaleNumber(tier.tasksPointsRequired);
         progressBar.Max = tier.tasksPointsRequired - from;

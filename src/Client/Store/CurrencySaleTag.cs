@@ -22,3 +22,16 @@ public sealed class CurrencySaleTag : Component
         if (isOn) Percent.Text = $"+{packs[0].salePercent}%";
     }
 }
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry CoinSale = Sale(ItemTypes.Coins, "Art/coins-medium", "STORE_TAB_COINS", () => StoreController.Instance.Offers.coins);
+    public static readonly LobbyEntry CashSale = Sale(ItemTypes.Cash, "Art/cash-medium", "STORE_TAB_CASH", () => StoreController.Instance.Offers.cash);
+
+    private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
+    {
+        Name = currency + "_sale", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "teal",
+        IsThere = () => packs() is [{ saleLeft: > 0 }, ..], Note = () => $"+{packs()[0].salePercent}%", SecondsLeft = () => StoreController.Instance.SecondsLeft(packs()[0].saleLeft),
+        Open = ActionShowStore.Create(currency, "lobby_sale").RunAction,
+    };
+}

@@ -1,14 +1,21 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>A card of the store: what it is, and what it costs.</summary>
 public sealed class ItemCard : Component
 {
+    private const float ShimmerSize = 1.25f, ShimmerTime = .5f;
+
     [Bound] private ItemWindow Window = null!;
     [Bound] private SceneObject Pack = null!, UsualLine = null!, BadgeHolder = null!, TagHolder = null!, Yours = null!;
     [Bound] private Picture PackPicture = null!, Currency = null!;
     [Bound] private Label ItemName = null!, Usual = null!, Price = null!, Extra = null!, TagText = null!;
     [Bound] private Button BuyButton = null!;
     private StoreGoods? goods_;
+    private Tween? shimmer_;
+
+    public string PackageId => goods_?.PackageId ?? "";
 
     protected override void OnCreated()
     {
@@ -16,8 +23,18 @@ public sealed class ItemCard : Component
         GetComponent<Button>()!.Clicked += () => Press(goods =>
         {
             if (goods.Show != null) goods.Show();
-            else if (!goods.IsOwned) goods.Buy(BuyButton);
+            else if (goods is { IsOwned: false, IsSoldOut: false }) goods.Buy(BuyButton);
         });
+    }
+
+    protected override void OnDisabled() => EnableShimmer(false);
+
+    public void EnableShimmer(bool isOn)
+    {
+        if (isOn == (shimmer_ != null)) return;
+        shimmer_?.Kill();
+        PackPicture.Frame.Scale = Vector2.One;
+        shimmer_ = isOn ? PackPicture.Frame.Scale(ShimmerSize, ShimmerTime).Ease(Ease.InOutSine).Yoyo() : null;
     }
 
     private void Press(Action<StoreGoods> answer)
@@ -40,8 +57,11 @@ public sealed class ItemCard : Component
         Usual.Text = goods.Usual;
         BadgeHolder.SetActive(goods.Badge.Length > 0);
         Extra.Text = goods.Badge;
-        TagHolder.SetActive(goods.Tag.Length > 0);
-        if (goods.Tag.Length > 0) TagText.UpdateTokenAndRefresh(goods.Tag);
+        var tag = goods.IsSoldOut ? "STORE_SOLD_OUT" : goods.Tag;
+        TagHolder.SetActive(tag.Length > 0);
+        if (tag.Length > 0) TagText.UpdateTokenAndRefresh(tag);
+        foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = goods.IsSoldOut;
+        BuyButton.Interactable = !goods.IsSoldOut;
         Yours.SetActive(goods.IsOwned);
         BuyButton.Object.SetActive(!goods.IsOwned);
         Currency.Object.SetActive(goods.Currency.Length > 0);

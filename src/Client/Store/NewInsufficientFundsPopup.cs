@@ -6,7 +6,8 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     [Bound] private Label HeaderText = null!, MissingText = null!;
     [Bound] private Row Packs = null!;
     [Bound] private ItemCard Card = null!;
-    [Bound] private Button OtherWay = null!;
+    [Bound] private Button OtherWay = null!, AdButton = null!;
+    private const string Clips = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
     private readonly List<ItemCard> cards_ = [];
     private string currency_ = ItemTypes.Coins, source_ = "";
     private long price_;
@@ -22,11 +23,14 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         (currency_, price_, other_, source_) = (currency, price, other, source);
         var isCash = currency == ItemTypes.Cash;
         HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
-        MissingText.UpdateTokenAndRefresh("STORE_MISSING", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing, compress: false)}" });
+        MissingText.UpdateTokenAndRefresh("STORE_MISSING", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing(currency, price), compress: false)}" });
         OtherWay.Object.SetActive(other != null);
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 
-        var packs = StoreSections.FittingPacks(currency, Missing, price, "out_of_currency").ToArray();
+        AdButton.Object.SetActive(!isCash && !SceneController.Instance.IsInGame() && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Clips).coins)} <sprite name=\"coin\">");
+
+        var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "out_of_currency").ToArray();
         Packs.Object.SetActive(packs.Length > 0);
         while (cards_.Count < packs.Length) cards_.Add(Views.Copy(Card, Packs.Object));
         for (var i = 0; i < cards_.Count; i++)
@@ -37,14 +41,27 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, "", source);
     }
 
-    private long Missing => Math.Max(0, price_ - (UserController.GetCurrentUser() is not { } user ? 0 : currency_ == ItemTypes.Cash ? user.Cash : user.Coins));
+    /// <summary>At a table the seat knows best what is left.</summary>
+    internal static long Missing(string currency, long price)
+    {
+        var user = UserController.GetCurrentUser();
+        var cash = SceneController.Instance.IsInGame() && GameController.Instance.Game?.GetMyPlayer() is { } me ? me.Cash : user?.Cash ?? 0;
+        return Math.Max(0, price - (currency == ItemTypes.Cash ? cash : user?.Coins ?? 0));
+    }
 
     public void OnPopupEnable() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
     public void OnPopupDisable() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
 
     private void OnPurseChanged(EconomyUpdateEventArgs change)
     {
-        if (Missing == 0) Hide();
+        if (Missing(currency_, price_) == 0) Hide();
+    }
+
+    private void OnWatchAdClicked()
+    {
+        Count("watch_ad");
+        AdsController.Instance.ShowRewardedVideo(Clips);
+        Hide();
     }
 
     private void OnOtherWay()

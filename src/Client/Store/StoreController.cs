@@ -20,6 +20,21 @@ public sealed class StoreController : SaleController<StoreController, StoreOffer
     public event Action? OffersChanged;
     public void Tell() => Log.Tell(OffersChanged);
 
+    /// <summary>Things that the player could have and doesn't: "dice:7". Precious ones come and go.</summary>
+    private static IEnumerable<string> Things =>
+        from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
+        from card in InventoryController.Instance.GetOrders(kind)
+        where card.State == InventoryCardState.PURCHASE_MONEY
+        select $"{card.Kind}:{card.AssetId}";
+
+    private static string[] NewThings => [.. Things.Concat(BundleController.Instance.At("legendary").Select(pack => pack.id)).Except(DuzuCache.KnownStoreItems.Split(' '))];
+
+    /// <summary>The player has been there: none of it is new any more.</summary>
+    internal void OnStoreVisited()
+    {
+        if (NewThings is { Length: > 0 } things) DuzuCache.KnownStoreItems += string.Join("", things.Select(thing => " " + thing));
+    }
+
     /// <summary>Why a visit is worth it today.</summary>
     public LobbyNews? News
     {
@@ -28,7 +43,8 @@ public sealed class StoreController : SaleController<StoreController, StoreOffer
             var day = Utils.SecondsNow() / 86_400;
             if (HasGift) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
             var sale = Offers.coins.Concat(Offers.cash).Where(pack => SecondsLeft(pack.saleLeft) > 0).MaxBy(pack => pack.salePercent);
-            return sale == null ? null : new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => SecondsLeft(sale.saleLeft) };
+            if (sale == null) return NewThings is { Length: > 0 } things ? new($"store_new {things.Length} {things[^1]}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{things.Length}" } } : null;
+            return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => SecondsLeft(sale.saleLeft) };
         }
     }
 

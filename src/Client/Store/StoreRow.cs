@@ -57,7 +57,8 @@ public sealed class StoreRow : Component
 
     /// <param name="goods">At most as many as there are columns.</param>
     /// <param name="columns">In the whole list.</param>
-    public void ShowCards(IReadOnlyList<StoreGoods> goods, int columns)
+    /// <param name="recommended">The pack that stands out.</param>
+    public void ShowCards(IReadOnlyList<StoreGoods> goods, int columns, string recommended)
     {
         Turn(heading: false, cards: true);
         while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
@@ -68,6 +69,12 @@ public sealed class StoreRow : Component
         }
         columns_ = columns;
         OnRectChanged();
+        Recommend(recommended);
+    }
+
+    public void Recommend(string pack)
+    {
+        foreach (var card in cards_) card.EnableShimmer(card.Object.ActiveSelf && pack.Length > 0 && card.PackageId == pack);
     }
 
     protected override void OnRectChanged()

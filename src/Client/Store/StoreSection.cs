@@ -37,6 +37,8 @@ public sealed class StoreGoods
 {
     /// <summary>In the player's language; players can search for it.</summary>
     public required string Name { get; init; }
+    /// <summary>What payments go by, where it's sold for money.</summary>
+    public string PackageId { get; init; } = "";
     /// <summary>"Art/coins-small".</summary>
     public string Picture { get; init; } = "";
     /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
@@ -52,6 +54,8 @@ public sealed class StoreGoods
     /// <summary>A text that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
     public bool IsOwned { get; init; }
+    /// <summary>It was there until a short while ago.</summary>
+    public bool IsSoldOut { get; init; }
     /// <summary>What the price's button does.</summary>
     public required Action<Button> Buy { get; init; }
     /// <summary>A closer look, for whoever taps the picture.</summary>

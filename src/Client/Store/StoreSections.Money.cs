@@ -58,7 +58,7 @@ public static partial class StoreSections
         var packs = currency == ItemTypes.Cash ? StoreController.Instance.Offers.cash : StoreController.Instance.Offers.coins;
         if (packs.Count == 0) return [];
         int Holding(long amount) => packs.FindIndex(pack => pack.amount >= amount) is >= 0 and var fits ? fits : packs.Count - 1;
-        var places = new[] { Holding(missing), Holding(price * (currency == ItemTypes.Cash ? CashPrices : CoinPrices)) }.Distinct().ToArray();
+        var places = new[] { Holding(missing), Holding(currency == ItemTypes.Cash ? Math.Max(price * CashPrices, StoreController.Instance.Offers.oocCashPackThreshold) : price * CoinPrices) }.Distinct().ToArray();
         return Packs(currency, source).Where((_, i) => places.Contains(i));
     }
 
@@ -68,7 +68,7 @@ public static partial class StoreSections
         var more = pack.salePercent > 0 ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
         return new()
         {
-            Name = Utils.GetLocaleNumber(pack.amount, compress: false), Picture = heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
+            Name = Utils.GetLocaleNumber(pack.amount, compress: false), PackageId = pack.id, Picture = heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
             Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "", Tag = pack.tag,
             Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
         };

@@ -14,6 +14,7 @@ public sealed class PurchaseTests : OnlineLobby
     private void Choose(string button, string pack = "coins_pack_2")
     {
         var product = PaymentController.Instance.Products.Keys.First(id => id.StartsWith(pack, StringComparison.Ordinal));
+        promised_ = StoreController.Instance.Offers.coins[1].amount;
         PaymentController.Instance.Purchase(product, "test");
         PaymentController.Instance.Purchase(product, "test");
         stage.Advance(1);
@@ -31,7 +32,8 @@ public sealed class PurchaseTests : OnlineLobby
         stage.Advance(3);
     }
 
-    private long Promised => StoreController.Instance.Offers.coins[1].amount;
+    /// <summary>When it was bought; the next one may hold less.</summary>
+    private long promised_;
 
     [Fact]
     public void A_pack_comes_once_when_it_is_paid_and_not_at_all_when_it_is_not()
@@ -46,10 +48,10 @@ public sealed class PurchaseTests : OnlineLobby
         Choose("PayButton");
         Await(() => NothingWaits);
         Collect();
-        Assert.Equal(5000 + Promised, Player.Coins);
+        Assert.Equal(5000 + promised_, Player.Coins);
         RestartBackend();
         FetchReceipt();
-        Assert.Equal(5000 + Promised, Player.Coins);
+        Assert.Equal(5000 + promised_, Player.Coins);
     }
 
     [Fact]
@@ -66,7 +68,7 @@ public sealed class PurchaseTests : OnlineLobby
         Await(() => NothingWaits);
         Collect();
         FetchReceipt();
-        Assert.Equal(5000 + Promised, Player.Coins);
+        Assert.Equal(5000 + promised_, Player.Coins);
     }
 
     [Fact]
@@ -83,6 +85,6 @@ public sealed class PurchaseTests : OnlineLobby
         PaymentController.Instance.ProcessPendingPayments();
         Await(() => NothingWaits);
         Collect();
-        Assert.Equal(5000 + Promised, Player.Coins);
+        Assert.Equal(5000 + promised_, Player.Coins);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Duzu.Backend;
 using Engine;
 
 namespace Duzu.Tests;
@@ -99,6 +100,41 @@ public sealed class StoreTests : OnlineLobby
         ActionShowStore.Create("cash", "test").RunAction();
         stage.Advance(3);
         Assert.Equal((1, 1), (Seen("gift"), Seen("cash")));
+    }
+
+    [Fact]
+    public void Without_clips_their_rewards_come_at_once()
+    {
+        Tap("store");
+        PaymentController.Instance.Purchase("no_ads_7", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => NoAdsController.Instance.IsOn);
+        stage.Advance(3);
+        var cash = Player.Cash;
+        ActionShowStore.Create("cash_gift", "test").RunAction();
+        stage.Advance(1);
+        Tap("AdsButton");
+        Tap("CollectButton");
+        Await(() => Player.Cash > cash);
+    }
+
+    [Fact]
+    public void What_was_precious_stands_grey_for_some_days_and_cant_be_bought()
+    {
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3, "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        var known = BundleController.Instance.Refresh();
+        Await(() => known.IsCompleted);
+        Assert.Empty(BundleController.Instance.At("legendary"));
+        ActionShowStore.Create("exclusive", "test").RunAction();
+        stage.Advance(2);
+        Assert.Contains(LanguageManager.Instance.GetText("STORE_SOLD_OUT"), play.Texts);
+        play.Tap(Price(POPUPS.STORE_POPUP_NEW));
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
     }
 
     [Fact]
