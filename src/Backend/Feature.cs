@@ -42,6 +42,12 @@ public abstract class Feature
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
+    /// <summary>An online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>
+    /// <param name="pid">The player.</param>
+    /// <param name="game">The table.</param>
+    /// <param name="coins">What is gone.</param>
+    /// <param name="told">What the player hears of the end; the feature may add to it.</param>
+    public virtual void OnStakeLost(string pid, string game, long coins, JSONNode told) { }
     /// <summary>What games pay in experience now, as a multiple.</summary>
     public virtual int XpFactor => 1;
     /// <summary>For what plays along at online tables of that kind.</summary>

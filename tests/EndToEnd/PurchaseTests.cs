@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Duzu.Backend;
 using Duzu.Backend.Store;
 using Engine;
@@ -89,16 +90,19 @@ public sealed class PurchaseTests : RealGame
         game.Tap("CollectButton", seconds: 90);
     }
 
-    private static void OpenStore(WindowDriver game)
+    private static void OpenStore(WindowDriver game) => game.Until(seen =>
     {
-        // Newcomers are shown where to begin.
-        var isCovered = false;
-        game.Until(seen => (isCovered = seen.Any(sight => sight.TakesTaps && sight.Is("FTUEOverlay"))) || seen.Any(sight => sight.TakesTaps && sight.Is("store")), "the lobby");
-        if (isCovered) game.Tap("FTUEOverlay");
-        game.Tap("store");
-    }
+        if (seen.Any(sight => sight.TakesTaps && sight.Is("BuyButton"))) return true;
+        // Newcomers are shown where to begin, a moment after the lobby has come; a tap that was meant for that can open something else.
+        var way = new[] { "FTUEOverlay", "store", "CloseButton" }.Select(id => seen.LastOrDefault(sight => sight.TakesTaps && sight.Is(id))).FirstOrDefault(sight => sight != null);
+        if (way == null) return false;
+        game.Tap(way.Place);
+        Thread.Sleep(1000);
+        return false;
+    }, "the store", 60);
 
-    private const int Kills = 3;
+    /// <summary>DUZU_KILLS=50 tries it for a quarter of an hour.</summary>
+    private static readonly int kills_ = int.Parse(Environment.GetEnvironmentVariable("DUZU_KILLS") ?? "3", CultureInfo.InvariantCulture);
 
     [WindowFact]
     public void A_pack_is_bought_by_mouse_and_comes_once_though_the_game_is_killed_right_after()
@@ -117,7 +121,7 @@ public sealed class PurchaseTests : RealGame
         }
         var random = new Random(3);
         var ordered = new HashSet<string>();
-        for (var i = 0; i < Kills; i++)
+        for (var i = 0; i < kills_; i++)
         {
             var before = Waiting;
             // In a broad window bundles cover the coins, and those bring more than coins.

@@ -145,8 +145,33 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp")
 
 internal sealed class Lost() : ResultSample("Gallery/Lost")
 {
-    public override void Fill(SceneObject view) =>
-        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(Result(2), Pid, false, false, false, false, false, true, 20, false, true);
+    public override void Fill(SceneObject view)
+    {
+        LostCoins.Offer();
+        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(Result(2), Pid, false, true, false, false, false, true, 20, false, true);
+    }
+}
+
+internal sealed class LostCoins : ISample
+{
+    public string View => "Popups/Game/UserLeaveResultsPopUp";
+
+    internal static void Offer()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY, 3);
+        RecoverCoinController.Instance.OnExtendedLogin(JSONNode.Parse("""
+            {"version": "1", "recoverCoinEquation": [{"type": "linear", "range": {"min_coin": 250, "max_coin": 100000}, "constants": {"c": 125}}],
+              "coinSliderInterval": [{"minBetAmount": 250, "maxBetAmount": 100000, "sliderInterval": 50}], "autoLobbyThresholdTime": {"thresholdTime": 15}}
+            """));
+        RecoverCoinController.Instance.OnGameEnd("sample", new() { minAmount = 250, maxAmount = 1000 });
+    }
+
+    public void Fill(SceneObject view)
+    {
+        var user = SamplePlayer.SignIn();
+        Offer();
+        view.GetComponent<UserLeaveResultsPopUp>()!.Init(user.Pid, 1, user.Name);
+    }
 }
 
 internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")

@@ -172,13 +172,14 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     }
 
     /// <summary>The answer to a client that leaves: what its player owns now, or -1 when it hasn't proven who that is; it then asks elsewhere.</summary>
-    internal void SendBalances(GameLine line, int exitType)
+    internal void SendBalances(GameLine line, int exitType, JSONNode? exit = null)
     {
         var player = players.Find(line.Pid);
         var balances = JSONNode.Object();
         balances[CASH_IN_HAND] = player?.Coins ?? -1;
         balances[GEMS] = player?.Cash ?? -1;
         balances[GAME_EXIT_TYPE] = exitType;
+        if (exit is { Count: > 0 }) balances[GAME_ROOM_EXIT_DATA] = exit;
         line.Send("CK", balances);
     }
 

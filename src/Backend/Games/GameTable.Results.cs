@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Games;
 
@@ -43,6 +44,14 @@ public sealed partial class GameTable
         var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
         return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { StakeBack = PerksOf(player.Pid).StakeBack, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [] };
+    }
+
+    /// <param name="told">What the player hears of the end.</param>
+    internal void TellOfLoss(string pid, JSONNode told)
+    {
+        var lost = Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
+        if (lost == 0 || Kind.HasCode || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
+        server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
     }
 
     /// <summary>Whoever has no rank yet comes in later, or has left.</summary>

@@ -60,9 +60,11 @@ public sealed partial class GameTable
             case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case "cl":
                 if (mp["GSO"].Text is { Length: > 0 and < 40 } reason) server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
+                var exit = JSONNode.Object();
+                if (State == RoomState.ACTIVE && guest.Seat.Index >= 0) TellOfLoss(guest.Player.Pid, exit);
                 // Told when it's true: the client may look for another table at once.
                 try { Leave(guest.Player.Pid); }
-                finally { server_.SendBalances(line, mp["ETG"].Int); }
+                finally { server_.SendBalances(line, mp["ETG"].Int, exit); }
                 break;
         }
     }

@@ -45,6 +45,9 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 mp[IS_REMATCH] = table.OffersRematch;
                 mp[REMATCH_TIMER] = table.Settings.RematchTime;
                 mp[GAMES_COMPLETED] = table.PersonOf(player).Profile["gamesPlayed"];
+                // All get the same message, one after the other.
+                mp.Remove(RECOVER_COIN_META);
+                if (!player.IsABot) table.TellOfLoss(player.Pid, mp);
                 break;
             case "RE": AddPerson(mp, table.PersonOf(room.GetPlayerById(mp[USER_ID].Text)!)); break;
             case "RU" when mp[PACKET_TYPE].Int == 8 && table.State == RoomState.REMATCH: mp[REMATCH_STATUS] = (int)RematchStatus.ACCEPT; break;

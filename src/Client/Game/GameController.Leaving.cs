@@ -32,10 +32,13 @@ public sealed partial class GameController
     /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
     public Func<Action<string>, bool> AskWhy { get; set; } = _ => false;
 
+    /// <summary>A feature may keep whoever leaves at the table for a moment; it then leads to the lobby itself.</summary>
+    public Func<bool> StaysAfterLeaving { get; set; } = () => false;
+
     /// <summary>The leave button of the game scene.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "")
     {
-        Disconnect(true, GameExitType.USER_SELECTION, surveyOptionId);
+        Disconnect(!StaysAfterLeaving(), GameExitType.USER_SELECTION, surveyOptionId);
         QuittingGame(true);
         ActionController.Instance.StopAllActions(true);
     }

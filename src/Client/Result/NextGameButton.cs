@@ -7,6 +7,8 @@ public sealed class NextGameButton : Component
 {
     private Routine? joining_;
 
+    /// <summary>The player has left the game, which is gone already.</summary>
+    public bool AfterLeaving { get; set; }
     /// <summary>A table is being looked for.</summary>
     public bool IsJoining => joining_ != null;
     public event Action? JoiningChanged;
@@ -21,7 +23,7 @@ public sealed class NextGameButton : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var isOffline = Games.IsOffline();
-        if (!Games.OnNextGame()) return;
+        if (!(AfterLeaving ? Games.NextGameInternal(userLeaveFlow: true) : Games.OnNextGame())) return;
         Utils.ShowSpinner(Object);
         joining_ = StartRoutine(WaitForTable(isOffline));
         JoiningChanged?.Invoke();

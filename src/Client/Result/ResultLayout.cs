@@ -3,13 +3,20 @@ namespace Duzu;
 /// <summary>In a broad window the winner stands at the left above the buttons, and the places stand at the right.</summary>
 public sealed class ResultLayout : Component
 {
-    private const float SideWidth = 940, AroundPanel = 116;
+    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 420, LeastStage = .55f, Spacing = 28;
 
     [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
+    private Frame stage_ = null!, winners_ = null!;
+
+    protected override void OnCreated() => (stage_, winners_) = (Object.FindDeep("Stage")!.Frame, Object.FindDeep("Winners")!.Frame);
 
     protected override void OnFrame()
     {
+        // The winner's picture makes room for the rest.
+        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => part.Frame.Height + Spacing);
+        var scale = Math.Clamp((Main.Frame.Height - AroundMain - rest) / winners_.Height, LeastStage, 1);
+        (stage_.Height, winners_.Scale) = (winners_.Height * scale, new(scale));
         var panel = GetComponent<PopupComponent>()!.Content!;
         var isBroad = PopupLayer.IsBroad(Frame.Size);
         panel.Frame.Scale = new(isBroad ? Math.Min(1, (Frame.Height - AroundPanel) / panel.Frame.Height) : 1);
@@ -17,6 +24,7 @@ public sealed class ResultLayout : Component
         if (panel.Parent == place) return;
         panel.SetParent(place, false);
         panel.Frame.Width = isBroad ? 1000 : 1184;
+        Object.FindDeep("RecoverCoinOuter")!.Frame.Width = isBroad ? 860 : 1184;
         Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
         Choice.Width = isBroad ? 860 : 1184;
         Choice.AnchoredPosition = isBroad ? new(-SideWidth / 2, 56) : new(0, 120);

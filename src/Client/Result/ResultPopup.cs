@@ -125,6 +125,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         NextBtn.JoiningChanged += () =>
         {
             foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
+            Purse.EndOffers();
         };
         NextBtn.Failed += () =>
         {

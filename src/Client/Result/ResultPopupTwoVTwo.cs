@@ -119,7 +119,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        NextBtn.JoiningChanged += () => LobbyBtn.Interactable = !NextBtn.IsJoining;
+        NextBtn.JoiningChanged += () =>
+        {
+            LobbyBtn.Interactable = !NextBtn.IsJoining;
+            Purse.EndOffers();
+        };
         NextBtn.Failed += RematchBtn.Withdraw;
     }
 

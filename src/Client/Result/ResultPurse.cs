@@ -14,6 +14,7 @@ public sealed class ResultPurse : Component
     [Bound] private SceneObject CoinsLayer = null!;
     [Bound] private SceneObject LevelLayer = null!;
     [Bound] private SceneObject FlightLayer = null!;
+    [Bound] private RecoverCoinSection recoverCoinInner = null!, recoverCoinOuter = null!;
 
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_;
@@ -22,6 +23,13 @@ public sealed class ResultPurse : Component
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
     private bool isPaid_;
 
+    private RecoverCoinSection[] Offers => [recoverCoinInner, recoverCoinOuter];
+
+    protected override void OnCreated()
+    {
+        foreach (var offer in Offers) offer.Recovered += coins => Fly(offer.Coins, coins);
+    }
+
     protected override void OnDestroyed() => Close();
 
     /// <summary>Games on this device are worth nothing.</summary>
@@ -29,6 +37,13 @@ public sealed class ResultPurse : Component
     {
         CoinsLayer.SetActive(isWorthSomething);
         LevelLayer.SetActive(isWorthSomething);
+        RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
+    }
+
+    /// <summary>The next game is being looked for: what the last one has cost stays lost.</summary>
+    public void EndOffers()
+    {
+        foreach (var offer in Offers) offer.Object.SetActive(false);
     }
 
     /// <summary>The result isn't shown any more.</summary>
@@ -64,6 +79,7 @@ public sealed class ResultPurse : Component
             isFlying_ = true;
             Schedule(nameof(Fly), () => Fly(myCard.CoinImg, won), delay);
         }
+        foreach (var offer in Offers) Schedule(offer.ShowInitialAnimation, delay);
         if (isGameOver) UserController.Instance.FetchPlayerReceipt(true);
     }
 

@@ -1,0 +1,126 @@
+namespace Duzu;
+
+/// <summary>The stake of a lost game can be had back for cash, all of it or a part: from the result, or after leaving the table.</summary>
+public sealed class RecoverCoinController : AbstractController<RecoverCoinController>
+{
+    private sealed class Parser : IConfigParser<RecoverCoinConfigData>
+    {
+        public RecoverCoinConfigData ParseConfig(JSONNode node) => Records.Read<RecoverCoinConfigData>(node);
+    }
+
+    private RecoverCoinMeta? recoverCoinMeta;
+    private string gameId_ = "";
+    private GamePlayer? leaving_;
+    private int holdsFor_;
+
+    private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(new("recoverCoins"), new Parser());
+
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
+
+    /// <summary>The player is choosing: a line that breaks behind a finished game is no reason to interrupt.</summary>
+    public bool isRecoverCoinSectionInteracted => holdsFor_ > 0;
+    public bool isEligible => Variant > 1 && Config.Config != null;
+    public bool HasRecoverInfo => isEligible && recoverCoinMeta != null;
+
+    protected override void Initialize()
+    {
+        var games = GameController.Instance;
+        games.GameStarted += Forget;
+        games.GameEnded += Hear;
+        games.Processed += OnProcessed;
+        games.StaysAfterLeaving = StaysAfterLeaving;
+        games.ShouldReconnect = () => !isRecoverCoinSectionInteracted;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games)
+        {
+            games.GameStarted -= Forget;
+            games.GameEnded -= Hear;
+            games.Processed -= OnProcessed;
+        }
+        base.OnDestroyed();
+    }
+
+    public void AddExtendedLoginParams(Dictionary<string, string> form) => form["recoverCoinConfigVersion"] = Config.LastLoadedVersion();
+
+    /// <param name="config">Nothing when the server has no other one than this device.</param>
+    public void OnExtendedLogin(JSONNode config)
+    {
+        if (config.Exists) Config.ReplaceAndSaveNewConfig(config);
+        else Config.PreLoad();
+    }
+
+    private void Forget(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
+
+    private void Hear(GameEndPacket packet) => OnGameEnd(packet.RoomId, GameController.Instance.GetGameSummary().IsTournamentRoom() ? null : packet.recoverCoinMeta);
+
+    /// <param name="game">The table.</param>
+    /// <param name="offer">Null when there is nothing to have back.</param>
+    public void OnGameEnd(string game, RecoverCoinMeta? offer) => (gameId_, recoverCoinMeta, holdsFor_) = (game, offer, 0);
+
+    /// <summary>Only the server knows whether there is anything to have back: until it answers the player stays at the table.</summary>
+    private bool StaysAfterLeaving()
+    {
+        var games = GameController.Instance;
+        if (!isEligible || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_USER_LEAVE_RESULTS) <= 1 || games.IsReconnecting()) return false;
+        if (games.Game is not { IsOfflineGame: false, BetAmount: > 0 } game || game.IsPrivate() || !game.IsActive() || game.HasPlayerWon(game.MyIndex)) return false;
+        (leaving_, gameId_) = (game.GetMyPlayer(), game.RoomId);
+        ActionShowUserLeaveResults.Create(null, isLoading: true).RunAction();
+        return true;
+    }
+
+    private void OnProcessed(InGamePacket packet)
+    {
+        if (packet is not CloseConnectionAckPacket closed || leaving_ is not { } me) return;
+        leaving_ = null;
+        if (!SceneController.Instance.IsInGame()) return;
+        OnGameEnd(gameId_, closed.gameExitData?.recoverCoinMeta);
+        if (HasRecoverInfo)
+        {
+            ActionShowUserLeaveResults.Create(me, isLoading: false).RunAction();
+            return;
+        }
+        PopupController.Instance.HidePopup(POPUPS.GAME_LEAVE_RESULT_POPUP);
+        TW.StatsController.CountV2("events", 1, "UserLeaveResultsPopUp", "autoLobby", gameId_);
+        GameController.Instance.GotoLobbyInternal();
+    }
+
+    /// <summary>Shows the offer of the last game in one of two places, or in none.</summary>
+    public void SetRecoverySection(RecoverCoinSection recoverCoinInner, RecoverCoinSection recoverCoinOuter)
+    {
+        var (place, other) = Variant >= 4 ? (recoverCoinInner, recoverCoinOuter) : (recoverCoinOuter, recoverCoinInner);
+        other.Object.SetActive(false);
+        place.Object.SetActive(HasRecoverInfo);
+        if (HasRecoverInfo) place.SetData(recoverCoinMeta!, Config.Config!);
+    }
+
+    /// <summary>Each touch begins the wait anew; who is led to the store has all the time they want.</summary>
+    public void OnRecoverCoinSectionInteracted()
+    {
+        holdsFor_ = Config.Config!.autoLobbyThresholdTime.thresholdTime;
+        Cancel(nameof(isRecoverCoinSectionInteracted));
+        Schedule(nameof(isRecoverCoinSectionInteracted), () =>
+        {
+            if (!PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP)) holdsFor_--;
+            if (holdsFor_ < 1) Cancel(nameof(isRecoverCoinSectionInteracted));
+        }, 1, 1);
+    }
+
+    /// <returns>Whether the player has them now.</returns>
+    public async Task<bool> RecoverCoin(Button button, long coinAmount, long cashAmount, Frame from)
+    {
+        if (await Claim.Take<RecoverCoinClaimResponse>(button, "/user/recoverCoin", new RecoverCoin { gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount }, from, closes: false) is not { } bought) return false;
+        recoverCoinMeta = null;
+        // A rematch asks the seat's purse.
+        Utils.ApplyGameEconomyRewardUiEvent(new() { coins = bought.coinAmount, cash = -bought.cashAmount });
+        return true;
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool AskForRecoverCoins = ExtendedParams.Add(form => RecoverCoinController.Instance.AddExtendedLoginParams(form));
+    public static readonly bool RecoverCoins = Extended.Add(answer => RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"]));
+}

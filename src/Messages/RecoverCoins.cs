@@ -1,0 +1,73 @@
+namespace Duzu;
+
+/// <summary>What lost coins cost back, and how finely the player chooses.</summary>
+public sealed class RecoverCoinConfigData
+{
+    /// <summary>The first that fits an amount prices it.</summary>
+    public List<RecoverCoinEquation> recoverCoinEquation = [];
+    public List<CoinSliderInterval> coinSliderInterval = [];
+    public AutoLobbyThresholdTime autoLobbyThresholdTime = new();
+
+    /// <summary>0 for an amount that has no price.</summary>
+    public long GetCashAmountForCoin(long coinAmount) => recoverCoinEquation.Find(equation => equation.Fits(coinAmount))?.PriceOf(coinAmount) ?? 0;
+
+    /// <param name="bet">The most that can be had back.</param>
+    /// <returns>-1 when there are no steps for it.</returns>
+    public int GetIntervalFromConfig(long bet) => coinSliderInterval.Find(interval => interval.minBetAmount <= bet && bet <= interval.maxBetAmount)?.sliderInterval ?? -1;
+
+    /// <summary>The most that somebody with so much cash can have; the least when it's too little for anything.</summary>
+    public long GetMaxCoinForCash(long cashAmount, long minCoinValue, long maxCoinValue)
+    {
+        var step = GetIntervalFromConfig(maxCoinValue);
+        if (step < 1) return -1;
+        var best = minCoinValue;
+        for (var coins = minCoinValue; coins < maxCoinValue + step; coins += step)
+            if (Math.Min(coins, maxCoinValue) is var amount && GetCashAmountForCoin(amount) <= cashAmount) best = amount;
+        return best;
+    }
+}
+
+public sealed class RecoverCoinEquation
+{
+    /// <summary>"linear" or "logarithmic"; others are passed over.</summary>
+    public string type = "";
+    public CoinRange range = new();
+    public Constants constants = new();
+
+    public bool Fits(long coins) => range.min_coin <= coins && coins <= range.max_coin && type is "linear" or "logarithmic";
+
+    public long PriceOf(long coins) => type == "linear" ? (long)(coins / constants.c) : (long)Math.Ceiling(coins / (constants.c + Math.Log(coins) * constants.m));
+}
+
+public sealed class CoinRange
+{
+    public int min_coin, max_coin;
+}
+
+public sealed class Constants
+{
+    public double c, m;
+}
+
+public sealed class CoinSliderInterval
+{
+    public int minBetAmount, maxBetAmount, sliderInterval;
+}
+
+public sealed class AutoLobbyThresholdTime
+{
+    /// <summary>Seconds after the last touch in which nothing interrupts the player.</summary>
+    public int thresholdTime;
+}
+
+/// <summary>Buys back what was lost in a game, at the price that the player sees.</summary>
+public sealed class RecoverCoin
+{
+    public string gameId = "";
+    public long coinAmount, cashAmount;
+}
+
+public sealed class RecoverCoinClaimResponse
+{
+    public int coinAmount, cashAmount;
+}

@@ -1,0 +1,65 @@
+using Duzu.Backend.Players;
+using SkiaSharp;
+
+namespace Duzu.Tests;
+
+public sealed class RecoverCoinTests : OnlineLobby
+{
+    private static (long Coins, long Cash) Owned => (Player.Coins, Player.Cash);
+
+    private void PlayAndLeave(long bet)
+    {
+        (backend.Games.Settings.Countdown, backend.Games.Settings.WaitForPeople) = (50, 50);
+        Await(() => RecoverCoinController.Instance.isEligible);
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet, new SKColor(0, 0, 255));
+        Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame());
+        GameController.Instance.ManualUserLeaveGame();
+    }
+
+    [Fact]
+    public void Who_leaves_a_game_can_have_the_stake_back_once_for_its_price()
+    {
+        PlayAndLeave(1000);
+        Await(() => play.Find("RecoverCoinOuter") != null);
+        stage.Advance(3);
+        Assert.Equal((4000, 50), Owned);
+        Assert.Equal(("1,000", "8"), (play.Text("CoinValueText"), play.Text("CashValueText")));
+        Tap("btn");
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => Owned == (5000, 42));
+        Await(() => play.Find("RecoverCoinOuter") == null);
+        Assert.False(RecoverCoinController.Instance.HasRecoverInfo);
+        Tap("LobbyButton");
+        Await(() => InLobby);
+    }
+
+    [Fact]
+    public void A_small_stake_is_no_reason_to_wait()
+    {
+        PlayAndLeave(100);
+        Await(() => InLobby && GameController.Instance.Game == null);
+        Assert.False(IsShown(POPUPS.GAME_LEAVE_RESULT_POPUP));
+    }
+
+    [Theory]
+    [InlineData("another", 1000, 8)]
+    [InlineData("table", 1000, 7)]
+    [InlineData("table", 1050, 8)]
+    [InlineData("table", 100, 0)]
+    [InlineData("table", -1000, -8)]
+    public void What_was_not_lost_there_or_costs_something_else_is_not_given(string game, long coins, long cash)
+    {
+        var stakes = Service<PlayerStates>();
+        backend.Database.Change(() =>
+        {
+            var stake = stakes.Read<Backend.RecoverCoins.LostStake>(Player.Pid);
+            (stake.game, stake.coins) = ("table", 1000);
+            stakes.Save(stake);
+        });
+        var answer = Server.Call<RecoverCoinClaimResponse>("/user/recoverCoin", new RecoverCoin { gameId = game, coinAmount = coins, cashAmount = cash });
+        Await(() => answer.IsCompleted);
+        Assert.False(answer.Result.Success);
+        Assert.Equal((5000, 50), Owned);
+    }
+}
