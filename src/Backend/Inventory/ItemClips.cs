@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -16,9 +17,9 @@ public sealed class ItemClipsState : PlayerState
     public int watchedForLoan;
 }
 
-/// <summary>A clip brings a piece of a common thing, and some of them a loan, another one every day: whoever is patient pays nothing.</summary>
+/// <summary>Some things cost clips instead of money, and so does a loan, another one every day: whoever is patient pays nothing.</summary>
 [Service]
-public sealed class ItemClips(Items items, Rentals rentals, PlayerStates states, ContentFiles content)
+public sealed class ItemClips(Items items, Rentals rentals, Grants grants, PlayerStates states, ContentFiles content)
 {
     private const long Day = 86_400;
 
@@ -64,15 +65,15 @@ public sealed class ItemClips(Items items, Rentals rentals, PlayerStates states,
         if (state.watchedForLoan == loan.clips) rentals.Lend(call, item, loan.rentalDuration, RentSource.LTV);
     }
 
+    /// <summary>The last clip that a thing costs brings it.</summary>
     public void Watch(ApiCall call, Item item)
     {
-        var has = items.Fragments(call.Pid).GetValueOrDefault(item.Kind)?.GetValueOrDefault(item.Id) ?? 0;
-        if (item is not { Rarity: "COMMON", Price.purchaseWithNew: PurchaseType.FRAGMENTS } || items.Has(call.Pid, item) || has >= item.Price.amount) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
+        if (item.Price.purchaseWithNew != PurchaseType.ADS || items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (LeftOf(call.Pid) == 0) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         var state = Today(call.Pid);
         state.watched++;
         states.Save(state);
         items.AddFragments(call.Pid, item, 1);
-        call.Granted["fragments"] = Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [item.Rarity] = new() { [$"{item.Kind}_{item.Id}"] = 1 } });
+        if (items.TakeFragments(call.Pid, item, item.Price.amount)) grants.Give(call, "clips", ItemReward.Of(item));
     }
 }

@@ -23,9 +23,12 @@ public static partial class Pictures
             "dice" or "die" => Dice(id, use),
             "pawn" or "pawn-skin" => Pawn(Look("pawn", id), use),
             "board" => Board(id, use),
+            "trail" or "tile-trail" when id == "default" => use == "mark" ? null : First("trail-none-icon"),
             "trail" or "tile-trail" => First($"trail-{Look("trail", id)}" + (use == "mark" ? "" : "-icon")),
             "emoji" => First(Look("emoji", id) is "grin" ? "emoji" : $"emoji-{Look("emoji", id)}"),
-            "avatar" or "frame" or "gift" => First($"{kind}-{Look(kind, id)}"),
+            // At a higher level it may look otherwise: "night-comet".
+            "frame" => First(id.StartsWith("frame-", StringComparison.Ordinal) ? id : $"frame-{id}", $"frame-{Look(kind, id)}"),
+            "avatar" or "gift" => First($"{kind}-{Look(kind, id)}"),
             "flag" or "country" => First($"flag-{id}", "flag-world"),
             "language" => First($"flag-{LanguageFlags.GetValueOrDefault(id, id)}", "flag-world"),
             "league" => First($"league-{League(id)}"),

@@ -16,7 +16,7 @@ public sealed partial class ConfigurationController
     {
         Pawn = new PawnSkinConfigurationHandler(() =>
         {
-            MarkNewItems(InventoryCardType.PAWN, Pawn.Config?.Packs.Keys ?? Enumerable.Empty<string>(), Pawn.LastLoadedVersion() == PackedConfigurationVersions.PawnSkin);
+            InventoryController.Instance.PrepareNewItemData(InventoryCardType.PAWN, Pawn.Config?.Packs.Keys ?? Enumerable.Empty<string>(), Pawn.LastLoadedVersion() == PackedConfigurationVersions.PawnSkin);
             OnConfigLoad(ConfigType.PAWN);
         });
         TileTrail = new(new("tiletrailconfiguration", PackedConfigurationVersions.TileTrail), () => OnConfigLoad(ConfigType.TRAIL));

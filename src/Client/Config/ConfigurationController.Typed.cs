@@ -28,7 +28,7 @@ public sealed partial class ConfigurationController
                 record.Initialize();
                 var products = record.GetPaymentConfig();
                 FrameConfiguration = record;
-                MarkNewItems(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
+                InventoryController.Instance.PrepareNewItemData(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
                 UpdateWithOverrideConfig("frame");
                 TakeProducts(products, packed);
             }) { Label = "frame config", HasProducts = true },
@@ -38,7 +38,7 @@ public sealed partial class ConfigurationController
                 record.Initialize();
                 var products = record.GetPaymentConfig();
                 DiceConfiguration = record;
-                MarkNewItems(InventoryCardType.DICE, record.DicePacks.Select(pack => pack.id), packed);
+                InventoryController.Instance.PrepareNewItemData(InventoryCardType.DICE, record.DicePacks.Select(pack => pack.id), packed);
                 UpdateWithOverrideConfig("dice");
                 TakeProducts(products, packed);
             }) { Label = "dice config", HasProducts = true },
@@ -50,7 +50,7 @@ public sealed partial class ConfigurationController
                 record.Initialize();
                 var products = record.GetPaymentConfig();
                 EmojiPackConfiguration = record;
-                MarkNewItems(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
+                InventoryController.Instance.PrepareNewItemData(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
                 TakeProducts(products, packed);
             }) { Label = "Emoji Pack Config", HasProducts = true },
         new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration", PackedConfigurationVersions.StoreConfiguration,
@@ -67,7 +67,7 @@ public sealed partial class ConfigurationController
             {
                 record.Initialize();
                 BoardConfiguration = record;
-                MarkNewItems(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
+                InventoryController.Instance.PrepareNewItemData(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
                 FetchWhenLast(packed);
             }) { Label = "board config", HasProducts = true },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,
@@ -83,9 +83,4 @@ public sealed partial class ConfigurationController
     {
         if (record == null) PreloadConfigurations();
     }
-
-    /// <summary>Tells the inventory which items there are; those that only ship with the game aren't new.</summary>
-    public static event Action<InventoryCardType, IReadOnlyList<string>, bool>? OnItemsKnown;
-
-    private static void MarkNewItems(InventoryCardType type, IEnumerable<string> viewNames, bool packed) => OnItemsKnown?.Invoke(type, [.. viewNames], packed);
 }

@@ -9,6 +9,9 @@ public sealed class EmojiDeckView : Component
     private readonly List<EmojiPlace> places_ = [];
     private string replaceEmojiId_ = "";
 
+    /// <summary>Shows what is to come to hand.</summary>
+    public CardToDeck Chosen { get; set; } = null!;
+
     public void Refresh()
     {
         if (!Object.IsActive) return;
@@ -26,6 +29,7 @@ public sealed class EmojiDeckView : Component
     public void Choose(InventoryCardInfo emoji)
     {
         replaceEmojiId_ = emoji.AssetId;
+        Chosen.Show(emoji.AssetId);
         Refresh();
     }
 
@@ -34,14 +38,18 @@ public sealed class EmojiDeckView : Component
     {
         if (replaceEmojiId_.Length == 0) return false;
         replaceEmojiId_ = "";
+        Chosen.Object.SetActive(false);
         Refresh();
         return true;
     }
 
-    private async Task OnPlacePressed(Button button, string emoji)
+    private async Task OnPlacePressed(EmojiPlace place, Button button, string emoji)
     {
-        if (replaceEmojiId_.Length == 0) return;
+        if (replaceEmojiId_.Length == 0 || Chosen.IsFlying) return;
+        // It flies while the server is asked.
+        var flight = Chosen.FlyTo(place.Frame);
         await InventoryController.Instance.ChooseEmoji(button, replaceEmojiId_, emoji);
+        await flight;
         Cancel();
     }
 }
@@ -52,7 +60,7 @@ public sealed class EmojiPlace : Component
     [Bound] private Picture Emoji = null!;
     private string emoji_ = "";
 
-    public Func<Button, string, Task>? Pressed { get; set; }
+    public Func<EmojiPlace, Button, string, Task>? Pressed { get; set; }
 
     public void Show(string emoji, bool canBeReplaced)
     {
@@ -62,5 +70,38 @@ public sealed class EmojiPlace : Component
         GetComponent<Animator>()!.Play(canBeReplaced ? "Wiggle" : "Rest");
     }
 
-    private Task OnPressed(Button button) => Pressed!(button, emoji_);
+    private Task OnPressed(Button button) => Pressed!(this, button, emoji_);
+}
+
+/// <summary>The emoji that is to come to hand, large in front of the others, until the player has tapped a place for it. A tap beside it gives up.</summary>
+public sealed class CardToDeck : Component
+{
+    private const float MoveTime = .5f, ScaleTime = .25f, Overshoot = 1.2f;
+
+    [Bound] private Picture Emoji = null!;
+    [Bound] private TouchCatcher Outside = null!;
+
+    public event Action? Cancelled;
+    public bool IsFlying { get; private set; }
+
+    protected override void OnCreated() => Outside.Pressed += () => { if (!IsFlying) Cancelled?.Invoke(); };
+
+    public void Show(string emoji)
+    {
+        Object.SetActive(true);
+        Tweens.Kill(Emoji.Frame);
+        (IsFlying, Emoji.Art, Emoji.Frame.AnchoredPosition, Emoji.Frame.Scale) = (false, Art.Pictures.Find("emoji", emoji)!, default, new(.5f));
+        Emoji.Frame.Scale(1, ScaleTime).Ease(Ease.OutBack);
+    }
+
+    public async Task FlyTo(Frame place)
+    {
+        IsFlying = true;
+        Tweens.Kill(Emoji.Frame);
+        var size = place.Height / Emoji.Frame.Height;
+        await new Sequence().Append(Emoji.Frame.Move(place.Position, MoveTime).Ease(Ease.InOutQuad)).Join(Emoji.Frame.Scale(Overshoot * size, MoveTime)).Append(Emoji.Frame.Scale(size, ScaleTime)).Target(this);
+        IsFlying = false;
+    }
+
+    protected override void OnDisabled() => IsFlying = false;
 }

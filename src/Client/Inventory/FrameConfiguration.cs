@@ -47,6 +47,9 @@ public sealed class FrameConfiguration : PurchasePackOverrideConfiguration<Frame
 
     public TW.ConfigObj GetPaymentConfig() => FramePacks.Products(pack => pack.purchaseInfo, pack => FrameList.GetValueOrDefault(pack.assetId)?.Name);
 
+    /// <summary>Null when it looks like at the first one.</summary>
+    public UpgradeFrameAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(string frameId, uint level) => Array.Find(GetFrameInfo(frameId)?.upgradeFrameAssetInfo ?? [], upgrade => upgrade.level == level);
+
     public FrameInfo? GetFrameInfo(string frameId) => FrameList.GetValueOrDefault(frameId);
 
     public string GetAssetBundleNameForInventory(string packId) =>

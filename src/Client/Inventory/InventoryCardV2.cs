@@ -28,7 +28,7 @@ public sealed class InventoryCardV2 : Component
         Ring.SetActive(isChosen || card.State == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
         New.SetActive(card.IsNew);
-        RentableTag.SetActive(InventoryController.Instance.RentalPrice(card) != null);
+        RentableTag.SetActive(card.State == InventoryCardState.RENTED || InventoryController.Instance.RentalPrice(card) != null);
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
         SetPurchaseState();
@@ -46,13 +46,23 @@ public sealed class InventoryCardV2 : Component
         NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
         NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "SEASON_PRIZE_TOKEN");
 
-        Act.Object.SetActive(IsReady || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY);
+        var (price, inventory) = (card_.Item.Price, InventoryController.Instance);
+        var isForClips = state == InventoryCardState.PURCHASE_ADS || inventory.IsLentForClips(card_);
+        if (isForClips) Pieces.SetActive(false);
+        Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
         Act.GetComponent<Looks>()!.Set("ready", IsReady);
-        var price = card_.Item.Price;
-        ActIcon.Object.SetActive(IsReady || state is InventoryCardState.PURCHASE_MONEY or InventoryCardState.RENTED);
-        ActIcon.Art = IsReady ? piece : state == InventoryCardState.RENTED ? "Art/hourglass" : price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin";
-        if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(Utils.GetLocaleNumber(price.amount));
-        else ActText.UpdateTokenAndRefresh(!IsReady ? "EQUIP_TOKEN" : card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
+        ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED);
+        ActIcon.Art = IsReady ? piece : isForClips ? "Art/free-video" : state switch
+        {
+            InventoryCardState.RENTED => "Art/hourglass",
+            InventoryCardState.FEATURE_SPECIAL => card_.Special!.Art,
+            _ => price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin",
+        };
+        if (IsReady) ActText.UpdateTokenAndRefresh(card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
+        else if (inventory.IsLentForClips(card_)) ActText.UpdateTextAndRefresh($"{inventory.LoanForClips!.watched}/{inventory.LoanForClips.clips}");
+        else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{card_.Fragments}/{card_.MaxFragments}");
+        else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(Utils.GetLocaleNumber(price.amount));
+        else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? card_.Special!.Token : "EQUIP_TOKEN");
     }
 
     private void OnPressed()
@@ -67,7 +77,18 @@ public sealed class InventoryCardV2 : Component
         var inventory = InventoryController.Instance;
         if (card_.CanUpgrade) return inventory.Upgrade(button, card_);
         if (card_.State == InventoryCardState.FRAGMENTS_COMPLETE) return inventory.PutTogether(button, card_);
+        if (card_.State == InventoryCardState.PURCHASE_ADS || inventory.IsLentForClips(card_))
+        {
+            inventory.WatchFor(button, card_);
+            return Task.CompletedTask;
+        }
         if (card_.State == InventoryCardState.PURCHASE_MONEY) return inventory.Buy(button, card_);
+        if (card_.State == InventoryCardState.FEATURE_SPECIAL)
+        {
+            TW.StatsController.CountV2("button", 1, "inventory_popup", $"feature_{card_.Special!.Feature}", card_.Kind, card_.AssetId);
+            card_.Special.Show();
+            return Task.CompletedTask;
+        }
         if (card_.Type != InventoryCardType.EMOJI) return inventory.Equip(button, card_);
         EmojiChosen?.Invoke(card_);
         return Task.CompletedTask;

@@ -1,25 +1,45 @@
 namespace Duzu;
 
 /// <summary>What the player can do with a thing.</summary>
-public enum InventoryCardState { NONE = 0, LOCKED = 1, OWNED = 2, EQUIPPED = 3, PURCHASE_MONEY = 4, FRAGMENTS_COLLECTING = 6, FRAGMENTS_COMPLETE = 7, RENTED = 8, DECK_CARD = 9 }
+public enum InventoryCardState { NONE = 0, LOCKED = 1, OWNED = 2, EQUIPPED = 3, PURCHASE_MONEY = 4, PURCHASE_ADS = 5, FRAGMENTS_COLLECTING = 6, FRAGMENTS_COMPLETE = 7, RENTED = 8, DECK_CARD = 9, FEATURE_SPECIAL = 10 }
 
-/// <summary>The player's things first, or what there is still to get.</summary>
-public enum InventorySortOrderEnum { Owned, Claim }
+/// <summary>How things are come by: sold or given by a feature, for clips, from pieces, as prizes; and those that the player has.</summary>
+public enum InventoryAssetCategory { NONE, SPECIAL, ADS, CHEST, EVENTS, OWNED }
 
 /// <param name="Level">0 for what isn't owned.</param>
 /// <param name="MaxLevel">0 for what has only one.</param>
-/// <param name="Fragments">The player's pieces of it.</param>
+/// <param name="Fragments">The player's pieces of it, or the clips watched for it.</param>
 /// <param name="MaxFragments">What it takes to put it together, or to make it better; 0 when pieces are of no use.</param>
-/// <param name="IsNew">Got and not looked at yet.</param>
-public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, ItemInfo Item, InventoryCardState State, int Level, int MaxLevel, int Fragments, int MaxFragments, bool IsNew)
+/// <param name="IsNew">Not looked at yet.</param>
+/// <param name="Special">The feature that gives it now, to whoever lacks it.</param>
+public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, ItemInfo Item, InventoryCardState State, int Level, int MaxLevel, int Fragments, int MaxFragments, bool IsNew, RewardSource? Special)
 {
     public string Kind => InventoryController.GetTypeString(Type);
     public string Rarity => Item.Price.rarityNew;
     public bool IsOwned => Level > 0;
     public bool CanUpgrade => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
+    /// <summary>Whether or not the player has it already.</summary>
+    public InventoryAssetCategory Category => Special != null ? InventoryAssetCategory.SPECIAL : Item.Price.purchaseWithNew switch
+    {
+        PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY => InventoryAssetCategory.SPECIAL,
+        PurchaseType.ADS => InventoryAssetCategory.ADS,
+        PurchaseType.FRAGMENTS => InventoryAssetCategory.CHEST,
+        _ => InventoryAssetCategory.EVENTS,
+    };
     /// <summary>The look of its level.</summary>
-    public string Picture => Type == InventoryCardType.DICE && ConfigurationController.Instance.DiceConfiguration is var all && all.GetDiceInfo(AssetId) is { } die && Level > 1
-        ? all.GetUpgradeAssetBundleNameOrDefault(die, (uint)Level) : Item.Picture;
+    public string Picture => LookAt(Level);
+
+    /// <summary>Some things change with their level.</summary>
+    public string LookAt(int level)
+    {
+        var look = level < 2 ? "" : Type switch
+        {
+            InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(AssetId) is { } die => dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
+            InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(AssetId, (uint)level)?.assetBundleName,
+            _ => "",
+        };
+        return string.IsNullOrEmpty(look) ? Item.Picture : look;
+    }
 }
 
 public sealed partial class InventoryController
@@ -32,15 +52,16 @@ public sealed partial class InventoryController
         var kind = GetTypeString(type);
         if (FindItem(kind, assetId) is not { } item) return null;
         var (level, top) = (GetAssetLevel(kind, assetId), GetAssetMaxLevel(assetId, type));
-        var needed = level > 0 ? level < top ? upgrades_.Fragments(kind, item.Price.rarityNew, level + 1) : 0 : item.Price.purchaseWithNew == PurchaseType.FRAGMENTS ? item.Price.amount : 0;
+        var needed = level > 0 ? level < top ? upgrades_.Fragments(kind, item.Price.rarityNew, level + 1) : 0 : item.Price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? item.Price.amount : 0;
         var pieces = FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(assetId) ?? 0;
-        return new(type, assetId, item, GetCardState(type, assetId, item.Price, pieces), level, top, pieces, needed, IsNew(kind, assetId));
+        var special = level > 0 ? null : GetSpecialFeature(type, assetId);
+        return new(type, assetId, item, GetCardState(type, assetId, item.Price, pieces, special), level, top, pieces, needed, IsNew(kind, assetId), special);
     }
 
     /// <param name="key">As in rewards: "dice_12".</param>
     public InventoryCardInfo? FindCard(string key) => key.Split('_', 2) is [var kind, var id] ? GetInventoryCardInfo(GetTypeFromString(kind), id) : null;
 
-    private InventoryCardState GetCardState(InventoryCardType type, string id, PurchaseInfo price, int pieces)
+    private InventoryCardState GetCardState(InventoryCardType type, string id, PurchaseInfo price, int pieces, RewardSource? special)
     {
         var kind = GetTypeString(type);
         var owned = IsInventoryIdOwned(kind, id);
@@ -49,10 +70,14 @@ public sealed partial class InventoryController
         if ((owned || isRented) && IsInUse(type, id)) return InventoryCardState.EQUIPPED;
         if (owned) return InventoryCardState.OWNED;
         if (isRented) return InventoryCardState.RENTED;
+        // Whoever has begun with the pieces wants to know how many there are.
+        if (price.purchaseWithNew == PurchaseType.FRAGMENTS && pieces > 0) return pieces >= price.amount ? InventoryCardState.FRAGMENTS_COMPLETE : InventoryCardState.FRAGMENTS_COLLECTING;
+        if (special != null) return InventoryCardState.FEATURE_SPECIAL;
         return price.purchaseWithNew switch
         {
             PurchaseType.COINS or PurchaseType.CASH => InventoryCardState.PURCHASE_MONEY,
-            PurchaseType.FRAGMENTS => pieces >= price.amount ? InventoryCardState.FRAGMENTS_COMPLETE : InventoryCardState.FRAGMENTS_COLLECTING,
+            PurchaseType.ADS => InventoryCardState.PURCHASE_ADS,
+            PurchaseType.FRAGMENTS => InventoryCardState.FRAGMENTS_COLLECTING,
             _ => InventoryCardState.LOCKED,
         };
     }
@@ -64,8 +89,20 @@ public sealed partial class InventoryController
         return used.Length > 0 ? used == id : id == "default" && type is not InventoryCardType.EMOJIPACK;
     }
 
+    private readonly Dictionary<(InventoryCardType, string), RewardSource?> specialOrder_ = [];
+
+    /// <summary>The feature that gives it now. What the shop has of it takes nobody elsewhere.</summary>
+    private RewardSource? GetSpecialFeature(InventoryCardType type, string assetId)
+    {
+        if (specialOrder_.TryGetValue((type, assetId), out var special)) return special;
+        special = Enum.TryParse<TokkaraPassReward.RewardType>(GetTypeString(type), out var kind) ? RewardSources.Find(kind, assetId.Split('_')[^1]) : null;
+        return specialOrder_[(type, assetId)] = special?.Feature == DuzuFeature.STORE ? null : special;
+    }
+
     /// <summary>Everything of a kind, in the order in which it's shown.</summary>
-    public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventorySortOrderEnum order = InventorySortOrderEnum.Owned)
+    /// <param name="type">The kind.</param>
+    /// <param name="category">Only what is come by like that; the player's own things are the last of them.</param>
+    public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE)
     {
         var all = ConfigurationController.Instance;
         var ids = type switch
@@ -82,24 +119,23 @@ public sealed partial class InventoryController
         var cards = ids.Select(id => GetInventoryCardInfo(type, id)).OfType<InventoryCardInfo>();
         // Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale.
         if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.IsOwned && card.State != InventoryCardState.DECK_CARD).Concat(cards.Where(card => !card.IsOwned));
-        return [.. cards.OrderBy(card => Place(card, order)).ThenByDescending(card => Array.IndexOf(rarities_, card.Rarity)).ThenByDescending(card => card.Item.Price.amount)];
+        if (category == InventoryAssetCategory.OWNED) cards = cards.Where(card => card.IsOwned || card.State is InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
+        else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
+        return [.. cards.OrderBy(card => category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED) && card.IsOwned).ThenBy(Place).ThenByDescending(card => Array.IndexOf(rarities_, card.Rarity)).ThenByDescending(card => card.Item.Price.amount)];
     }
 
-    private static int Place(InventoryCardInfo card, InventorySortOrderEnum order)
+    private int Place(InventoryCardInfo card) => card switch
     {
-        var place = card switch
-        {
-            { State: InventoryCardState.EQUIPPED } => 0,
-            { State: InventoryCardState.FRAGMENTS_COMPLETE } or { CanUpgrade: true } => 1,
-            { IsNew: true } => 2,
-            { IsOwned: true } => 3,
-            { State: InventoryCardState.RENTED } => 4,
-            { State: InventoryCardState.FRAGMENTS_COLLECTING, Fragments: > 0 } => 5,
-            { State: InventoryCardState.PURCHASE_MONEY } => 6,
-            { State: InventoryCardState.FRAGMENTS_COLLECTING } => 7,
-            _ => 8,
-        };
-        // Can be had at once, then what takes longer, then what is there already.
-        return order == InventorySortOrderEnum.Claim && place is not 1 and < 5 ? place + 10 : place;
-    }
+        { State: InventoryCardState.EQUIPPED } => 0,
+        { State: InventoryCardState.FRAGMENTS_COMPLETE } or { CanUpgrade: true } => 1,
+        { IsNew: true } => 2,
+        { IsOwned: true } => 3,
+        { State: InventoryCardState.RENTED } => 4,
+        _ when IsLentForClips(card) => 5,
+        { State: InventoryCardState.PURCHASE_ADS } => 6,
+        { State: InventoryCardState.FRAGMENTS_COLLECTING, Fragments: > 0 } => 7,
+        { State: InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL } => 8,
+        { State: InventoryCardState.FRAGMENTS_COLLECTING } => 9,
+        _ => 10,
+    };
 }

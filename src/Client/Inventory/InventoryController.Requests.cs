@@ -29,8 +29,8 @@ public sealed partial class InventoryController
     public Action<Action>? ShowClip { get; set; }
 
     public bool IsLentForClips(InventoryCardInfo card) => LoanForClips is { } loan && (loan.assetType, loan.assetId) == (card.Kind, card.AssetId);
-    /// <summary>A piece of a common thing for a clip, some times a day; and for some clips the loan of the day.</summary>
-    public bool CanWatchFor(InventoryCardInfo card) => ShowClip != null && (IsLentForClips(card) || ClipsLeft > 0 && card is { State: InventoryCardState.FRAGMENTS_COLLECTING, Rarity: "COMMON" });
+    /// <summary>Some things cost clips, and the loan of the day does.</summary>
+    public bool CanWatchFor(InventoryCardInfo card) => ShowClip != null && (IsLentForClips(card) || card is { IsOwned: false, Item.Price.purchaseWithNew: PurchaseType.ADS });
     public void WatchFor(Button button, InventoryCardInfo card)
     {
         var path = IsLentForClips(card) ? "/inventory/watchedForLoan" : "/inventory/watched";

@@ -7,7 +7,11 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
 
     /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
     public event Action? OnOrdersChanged;
-    public void RearrangeOrders() => Log.Tell(OnOrdersChanged);
+    public void RearrangeOrders()
+    {
+        specialOrder_.Clear();
+        Log.Tell(OnOrdersChanged);
+    }
 
     public void parseAndSetUpgradeInfo(JSONNode config) => upgrades_ = Records.Read<AssetUpgradeConfig>(config);
 

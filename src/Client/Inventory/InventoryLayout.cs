@@ -6,15 +6,17 @@ namespace Duzu;
 public sealed class InventoryLayout : Component
 {
     private const float Margin = 48, Gap = 28;
-    private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216;
+    private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216, TrailHeight = 136;
     private const float BroadTop = 116, BroadFoot = 36, RailWidth = 184, DetailsWidth = 480, TopInside = 100;
     [Bound] private Frame Purse = null!, Panel = null!, Plate = null!, Kinds = null!, Rarities = null!, Things = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 
     [Bound] public TextField Search = null!;
-    [Bound] public Button Sort = null!;
+    [Bound] public DropDown Category = null!;
     [Bound] public Label Owned = null!;
     [Bound] public EmojiDeckView Deck = null!;
+    [Bound] public TrailToggleButton Trail = null!;
+    [Bound] public CardToDeck Chosen = null!;
 
     public bool IsBroad { get; private set; }
     public event Action? Changed;
@@ -44,7 +46,7 @@ public sealed class InventoryLayout : Component
         top += TabsHeight + Gap;
         var sort = inside * .42f;
         Search.Frame.Put(Margin, top, inside - sort - Gap, RowHeight);
-        Sort.Frame.Put(Margin + inside - sort, top, sort, RowHeight);
+        Category.Frame.Put(Margin + inside - sort, top, sort, RowHeight);
         top += RowHeight + Gap;
         Rarities.Put(Margin, top, 600, ChipsHeight);
         Owned.Frame.Put(Margin + 600 + Gap, top, inside - 600 - Gap, ChipsHeight);
@@ -61,9 +63,9 @@ public sealed class InventoryLayout : Component
         (KindGrid.Columns, KindGrid.Cell) = (1, new(0, (bottom - TopInside - 16) / KindGrid.Object.Children.Count));
         Details.Put(Panel.Width - Margin - DetailsWidth, TopInside, DetailsWidth, bottom - TopInside);
         var room = Panel.Width - Margin - DetailsWidth - Gap - middle;
-        Search.Frame.Put(middle, TopInside, room - 500 - 2 * Gap - 100, RowHeight);
-        Rarities.Put(middle + room - 500 - Gap - 100, TopInside + 4, 500, ChipsHeight);
-        Sort.Frame.Put(middle + room - 100, TopInside, 100, RowHeight);
+        Search.Frame.Put(middle, TopInside, room - 660 - 2 * Gap, RowHeight);
+        Rarities.Put(middle + room - 660 - Gap, TopInside + 4, 360, ChipsHeight);
+        Category.Frame.Put(middle + room - 300, TopInside, 300, RowHeight);
         // The plate leaves room for it above.
         Owned.Frame.Put(middle + room - 440, 16, 440, 80);
         PutList(middle - 12, TopInside + RowHeight + 12, room + 24, bottom + 16);
@@ -71,10 +73,11 @@ public sealed class InventoryLayout : Component
 
     private void PutList(float left, float top, float width, float bottom)
     {
-        if (Deck.Object.ActiveSelf)
+        foreach (var (above, height) in new[] { (Deck.Frame, DeckHeight), (Trail.Frame, TrailHeight) })
         {
-            Deck.Frame.Put(left + 12, top + 12, width - 24, DeckHeight);
-            top += DeckHeight + 24;
+            if (!above.Object.ActiveSelf) continue;
+            above.Put(left + 12, top + 12, width - 24, height);
+            top += height + 24;
         }
         Things.Put(left, top, width, bottom - top);
     }

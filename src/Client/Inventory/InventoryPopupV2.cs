@@ -11,26 +11,32 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject Boosters = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private ItemActions Actions = null!;
+    [Bound] private FtueGenericSequence TrailInvFtueFlow = null!;
     private InventoryLayout layout_ = null!;
     private List<InventoryCardInfo> cards_ = [];
     private InventoryCardType type_ = InventoryCardType.DICE;
-    private InventorySortOrderEnum order_;
+    private InventoryAssetCategory category_;
+    /// <summary>Those that the list of categories offers for this kind, in its order.</summary>
+    private InventoryAssetCategory[] categories_ = [];
     private (InventoryCardType Type, string AssetId) chosen_;
 
     protected override void OnCreated()
     {
         layout_ = Object.GetComponentInChildren<InventoryLayout>(true)!;
         layout_.Changed += ShowList;
+        layout_.Deck.Chosen = layout_.Chosen;
+        layout_.Chosen.Cancelled += () => layout_.Deck.Cancel();
         List.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
         foreach (var tab in Kind) tab.Changed += isOn => { if (isOn) OnAssetTypeSelection(Enum.Parse<InventoryCardType>(tab.Object.Name)); };
         foreach (var chip in Rarity) chip.Changed += isOn => { if (isOn) OnFilterChanged(); };
         layout_.Search.Changed += _ => OnFilterChanged();
+        layout_.Category.Changed += OnSubTypeSelection;
     }
 
     /// <summary>Before it's shown.</summary>
     public void Init(InventoryCardType type)
     {
-        (type_, order_, chosen_) = (type, InventorySortOrderEnum.Owned, default);
+        (type_, chosen_) = (type, default);
         foreach (var tab in Kind) tab.SetSilently(tab.Object.Name == $"{type}");
         ClearFilter();
     }
@@ -74,6 +80,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     private void ClearFilter()
     {
+        category_ = InventoryAssetCategory.NONE;
         layout_.Search.SetSilently("");
         foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
     }
@@ -90,45 +97,64 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         ShowList();
     }
 
-    private void OnSort()
+    private void OnSubTypeSelection(int index)
     {
         SoundManager.Instance.PlayClickSound();
-        order_ = order_ == InventorySortOrderEnum.Owned ? InventorySortOrderEnum.Claim : InventorySortOrderEnum.Owned;
+        category_ = categories_[index];
+        TW.StatsController.CountV2("button", 1, "inventory_popup", "sub_tab_change", $"{type_}".ToLowerInvariant(), $"{category_}".ToLowerInvariant());
+        // There may be none of the rarity that was chosen.
+        foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
         OnFilterChanged();
     }
 
     private void ShowKind()
     {
         layout_.Deck.Object.SetActive(type_ == InventoryCardType.EMOJIPACK);
+        layout_.Trail.Object.SetActive(type_ == InventoryCardType.PAWN);
         var areLooks = type_ != InventoryCardType.BOOSTER;
         Boosters.SetActive(!areLooks);
-        foreach (var part in new[] { layout_.Search.Object, layout_.Sort.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
+        foreach (var part in new[] { layout_.Search.Object, layout_.Category.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
         // Ends with the list.
         layout_.Arrange();
         if (cards_.Count > 0) List.ScrollTo(0);
+        if (type_ != InventoryCardType.PAWN || !layout_.Trail.HasRentalAccessToAsset || DuzuCache.trailToggleFtueSeen) return;
+        DuzuCache.trailToggleFtueSeen = true;
+        TrailInvFtueFlow.StartSequence();
     }
 
     private void ShowList()
     {
         if (!PopupComponent.IsActive) return;
-        var all = InventoryController.Instance.GetOrders(type_, order_);
+        var all = ShowCategories();
         var (rarity, search) = (Rarity.First(chip => chip.IsOn).Object.Name, layout_.Search.Text.Trim());
         var cards = all.Where(card => (rarity == "ALL" || card.Rarity == rarity)
             && (search.Length == 0 || LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase))).ToList();
         var isSame = cards.Count == cards_.Count;
         cards_ = cards;
         // Packs and what is at hand aren't among the emojis of the grid.
-        var counted = type_ == InventoryCardType.EMOJIPACK ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
+        var counted = type_ == InventoryCardType.EMOJIPACK && category_ == InventoryAssetCategory.NONE ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
         if (search.Length > 0) layout_.Owned.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{cards.Count}" });
         else layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
-        layout_.Sort.Label!.Object.SetActive(!layout_.IsBroad);
-        layout_.Sort.Label.UpdateTokenAndRefresh(order_ == InventorySortOrderEnum.Owned ? "SORT_YOURS_FIRST" : "SORT_TO_GET_FIRST");
         foreach (var tab in Kind) tab.Object.GetComponentInChildren<Badge>(true)!.Count = InventoryController.Instance.CountNews(Enum.Parse<InventoryCardType>(tab.Object.Name));
         Nothing.SetActive(cards.Count == 0 && type_ != InventoryCardType.BOOSTER);
         layout_.Deck.Refresh();
         ShowDetails();
         if (isSame) List.Refresh();
         else List.Count = cards.Count;
+    }
+
+    /// <summary>Only those in which there is something, and of them only the rarities that there are.</summary>
+    /// <returns>What is in the chosen one.</returns>
+    private List<InventoryCardInfo> ShowCategories()
+    {
+        var (inventory, everything) = (InventoryController.Instance, InventoryController.Instance.GetOrders(type_));
+        categories_ = [InventoryAssetCategory.NONE, InventoryAssetCategory.OWNED, .. everything.Select(card => card.Category).Distinct().Order()];
+        if (!categories_.Contains(category_)) category_ = InventoryAssetCategory.NONE;
+        layout_.Category.Options = [.. categories_.Select(category => LanguageManager.Instance.GetText(category == InventoryAssetCategory.NONE ? "SORT_YOURS_FIRST" : $"CATEGORY_{category}"))];
+        layout_.Category.SetSilently(Array.IndexOf(categories_, category_));
+        var all = category_ == InventoryAssetCategory.NONE ? everything : inventory.GetOrders(type_, category_);
+        foreach (var chip in Rarity) chip.Interactable = chip == Rarity[0] || all.Exists(card => card.Rarity == chip.Object.Name);
+        return all;
     }
 
     private void Fill(InventoryCardV2 cell, InventoryCardInfo card)

@@ -34,12 +34,12 @@ public sealed class ItemActions : Component
         var (state, inventory) = (card.State, InventoryController.Instance);
         TimeLeft.SetActive(false);
         var isWhole = state == InventoryCardState.FRAGMENTS_COMPLETE;
-        Pieces.SetActive(card.MaxFragments > 0);
+        Pieces.SetActive(card.MaxFragments > 0 && card.Item.Price.purchaseWithNew != PurchaseType.ADS);
         Piece.Art = Art.Pictures.Find("fragment", card.Rarity)!;
         (Bar.Max, Bar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
         Count.Text = $"{card.Fragments} / {card.MaxFragments}";
-        // Who can't buy it, or lacks pieces, is led to where there is some of it.
-        source_ = state is InventoryCardState.LOCKED or InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.AssetId) : null;
+        // Who lacks it is led to whoever gives it, or some of its pieces.
+        source_ = card.Special ?? (state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.AssetId) : null);
         Find.Object.SetActive(source_ != null);
         if (source_ != null)
         {
@@ -63,8 +63,8 @@ public sealed class ItemActions : Component
         SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
 
         Watch.Object.SetActive(inventory.CanWatchFor(card));
-        if (inventory.IsLentForClips(card)) WatchText.UpdateTokenAndRefresh("WATCH_TO_BORROW", new Dictionary<string, string> { ["NUM"] = $"{inventory.LoanForClips!.watched}", ["ALL"] = $"{inventory.LoanForClips.clips}" });
-        else WatchText.UpdateTokenAndRefresh("WATCH_FOR_PIECE", new Dictionary<string, string> { ["NUM"] = $"{inventory.ClipsLeft}" });
+        var (watched, clips) = inventory.IsLentForClips(card) ? (inventory.LoanForClips!.watched, inventory.LoanForClips.clips) : (card.Fragments, card.MaxFragments);
+        WatchText.UpdateTokenAndRefresh(inventory.IsLentForClips(card) ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
 
         var rental = inventory.RentalPrice(card);
         Borrow.Object.SetActive(rental != null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);

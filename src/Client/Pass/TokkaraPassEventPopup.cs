@@ -274,7 +274,7 @@ public static partial class RewardSteps
 public static partial class RewardSources
 {
     /// <summary>What a tier of this season brings.</summary>
-    public static readonly bool Season = Add((type, id) =>
+    public static readonly bool Season = Add(DuzuFeature.TOKKARA_PASS, (type, id) =>
     {
         var pass = TokkaraPassController.Instance;
         return pass.IsTokkaraPassRunning() && pass.IsTokkaraPassUnlocked() && pass.TokkaraPassData!.FindTier(type, id) is > 0 and var tier ? new("Art/season-pass", pass.SeasonTitle, () => TokkaraPassEventPopup.Show(tier)) : null;

@@ -46,7 +46,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI);
         Mark.Art = $"Art/rarity-{card.Rarity.ToLowerInvariant()}";
         Rarity.UpdateTokenAndRefresh($"RARITY_{card.Rarity}");
-        var hasLooks = card.Type == InventoryCardType.DICE && ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(card.AssetId)?.upgradeDiceAssetInfo.Length > 0;
+        var hasLooks = card.LookAt(2) != card.Item.Picture;
         Levels.SetActive(hasLooks);
         for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
         Actions.Show(card);
@@ -97,8 +97,7 @@ public sealed class LevelTile : Component
     public void Show(InventoryCardInfo card, int level)
     {
         level_ = 0;
-        var dice = ConfigurationController.Instance.DiceConfiguration;
-        Look.Art = Art.Pictures.Find("dice", dice.GetUpgradeAssetBundleNameOrDefault(dice.GetDiceInfo(card.AssetId)!, (uint)level))!;
+        Look.Art = Art.Pictures.Named(card.LookAt(level))!;
         Number.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level}" });
         Reached.Object.SetActive(level <= card.Level);
         GetComponent<Toggle>()!.IsOn = level == Math.Max(1, card.Level);

@@ -11,7 +11,7 @@ public sealed class FramePreview : Component, IItemPreview
     public void Play(string assetId, int level)
     {
         SeatPreview.ShowPlayer(Face, Name);
-        Around.Art = Art.Pictures.Find("frame", assetId == "default" ? "0" : assetId)!;
+        Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, assetId)!.LookAt(level))!;
         GetComponent<Animator>()!.Play("Show");
     }
 }

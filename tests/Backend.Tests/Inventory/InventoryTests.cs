@@ -156,18 +156,19 @@ public sealed class InventoryTests : RunningBackend
     }
 
     [Fact]
-    public async Task Clips_bring_pieces_of_common_things_some_times_a_day()
+    public async Task What_costs_clips_comes_with_the_last_of_them_and_only_some_count_a_day()
     {
         await NewPlayer();
-        // A rare one, one that is sold, and one that everybody has.
+        // From pieces, sold, and everybody's.
         foreach (var id in new[] { "13", "2", "default" }) Assert.Equal(Refused, (await With("/inventory/watched", "dice", id)).Code);
-        for (var left = 2; left >= 0; left--)
-        {
-            var items = (await With("/inventory/watched", "dice", "6")).Payload;
-            Assert.Equal((3 - left, left), (items["fragmentAssetProgress"]["dice"]["6"].Int, items["clipsLeft"].Int));
-        }
-        Assert.Equal(Refused, (await With("/inventory/watched", "dice", "6")).Code);
-        Assert.Equal(3, (await Login())["fragmentAssetProgress"]["dice"]["6"].Int);
+        // All but one were watched on other days.
+        Change(() => Service<Items>().AddFragments(player_.Pid, Catalogue.Shipped.Find("dice", "7")!, 3));
+        var items = (await With("/inventory/watched", "dice", "7")).Payload;
+        Assert.Equal((1, 0, 2), (items["questInventory"]["dice"]["7"].Int, items["fragmentAssetProgress"]["dice"]["7"].Int, items["clipsLeft"].Int));
+        Assert.Equal(Refused, (await With("/inventory/watched", "dice", "7")).Code);
+        for (var i = 0; i < 2; i++) Assert.Equal(0, (await With("/inventory/watched", "frame", "3")).Code);
+        Assert.Equal(Refused, (await With("/inventory/watched", "frame", "3")).Code);
+        Assert.Equal(2, (await Login())["fragmentAssetProgress"]["frame"]["3"].Int);
     }
 
     [Fact]

@@ -45,15 +45,15 @@ public sealed class HouseAdTests : OnlineLobby
     }
 
     [Fact]
-    public void A_clip_brings_a_piece_of_a_common_thing()
+    public void A_clip_is_paid_for_what_costs_clips()
     {
-        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "6").RunAction();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "7").RunAction();
         Await(() => play.Find("Watch") != null);
         stage.Advance(1);
         Tap("Watch");
         stage.Advance(6);
         Tap("CollectButton");
-        Await(() => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "6")!.Fragments == 1);
+        Await(() => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "7")!.Fragments == 1);
         Assert.Equal(2, InventoryController.Instance.ClipsLeft);
     }
 }

@@ -119,4 +119,42 @@ public sealed class InventoryTests : OnlineLobby
         FetchReceipt();
         Assert.Equal("", Player.GetItemInUse(InventoryCardType.DICE));
     }
+
+    [Fact]
+    public void A_borrowed_trail_is_switched_off_and_on_beside_the_pawns()
+    {
+        Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));
+        FetchReceipt();
+        Open("PAWN");
+        // The first time it's explained; a tap shows the trail.
+        Tap("previewButton");
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        play.Press(Key.Escape);
+        play.Advance(1);
+        foreach (var (use, state) in new[] { ("10", "On"), ("default", "Off") })
+        {
+            Tap("toggle");
+            Await(() => Player.GetItemInUse(InventoryCardType.TRAIL) == use);
+            play.Advance(.5);
+            Assert.Contains(state, play.Texts);
+        }
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal("default", Player.GetItemInUse(InventoryCardType.TRAIL));
+    }
+
+    [Fact]
+    public void What_a_newer_catalogue_brings_is_new_for_a_day_until_it_has_been_looked_at()
+    {
+        var inventory = InventoryController.Instance;
+        inventory.PrepareNewItemData(InventoryCardType.TRAIL, ["1"], isPackedConfiguration: true);
+        inventory.PrepareNewItemData(InventoryCardType.TRAIL, ["1", "2"], isPackedConfiguration: false);
+        Assert.Equal(["2"], inventory.GetOrders(InventoryCardType.TRAIL).Where(card => card.IsNew).Select(card => card.AssetId));
+        inventory.See(inventory.GetOrders(InventoryCardType.TRAIL));
+        Assert.Equal(0, inventory.CountNews(InventoryCardType.TRAIL));
+        // Whoever gets it later is told so.
+        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("trail", "2")!));
+        FetchReceipt();
+        Assert.Equal(1, inventory.CountNews(InventoryCardType.TRAIL));
+    }
 }

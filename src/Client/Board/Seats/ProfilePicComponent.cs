@@ -52,12 +52,12 @@ public sealed partial class ProfilePicComponent : Component
         FbAvatar.Object.SetActive(true);
     }
 
-    public void SetInventoryFrameId(GamePlayer player) => SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"));
+    public void SetInventoryFrameId(GamePlayer player) => SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"), player.QuestAssetUsedLevel.GetValueOrDefault("frame", 1));
 
-    public void SetInventoryFrameId(string frameId)
+    public void SetInventoryFrameId(string frameId, int level = 1)
     {
         if (frameId.Length == 0 || Frame_ == null) return;
-        var art = frameId == "default" ? null : Art.Pictures.Find("frame", frameId);
+        var art = frameId == "default" ? null : Art.Pictures.Find("frame", ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frameId);
         frameId_ = art == null ? "default" : frameId;
         Frame_.Object.SetActive(art != null);
         if (art != null) Frame_.Art = art;

@@ -25,6 +25,13 @@ public sealed class RentItemController : AbstractController<RentItemController>
                                                              orderby card.Item.Price.amount descending
                                                              select card;
 
+    /// <summary>Of the borrowed things of a kind the one that stays longest; null when there is none.</summary>
+    public static InventoryCardInfo? GetBestRentalAsset(InventoryCardType type)
+    {
+        long Left(InventoryCardInfo card) => InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId);
+        return InventoryController.Instance.GetOrders(type).Where(card => !card.IsOwned && Left(card) > 0).MaxBy(Left);
+    }
+
     public void OnUserLogin(RentItemData news) => news_ = news;
 
     public void OnPromoted()
@@ -57,4 +64,8 @@ public static partial class DuzuCache
     /// <summary>How often the player was asked whether they miss something.</summary>
     public static int RentalExpiryPromoCount { get => rentalExpiryPromoCount_.Value; set => rentalExpiryPromoCount_.Value = value; }
     private static readonly CacheValue<int> rentalExpiryPromoCount_ = Number(PerPlayer("tw:t:rentalExpiryPromoCount"));
+
+    /// <summary>The player knows how borrowed trails go on and off.</summary>
+    public static bool trailToggleFtueSeen { get => trailToggleFtueSeen_.Value; set => trailToggleFtueSeen_.Value = value; }
+    private static readonly CacheValue<bool> trailToggleFtueSeen_ = Flag(PerPlayer("tw:t:trailToggleFtueSeen"));
 }

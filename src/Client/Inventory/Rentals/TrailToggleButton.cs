@@ -1,0 +1,80 @@
+namespace Duzu;
+
+/// <summary>Puts the borrowed trail behind the player's pawns, and takes it away. Without one it shows what could be borrowed.</summary>
+public sealed class TrailToggleButton : Component
+{
+    private const float Pulse = 1.1f, PulseTime = .17f;
+
+    [Bound] private Toggle toggle = null!;
+    [Bound] private Label TrailName = null!, timerLabel = null!, State = null!;
+    [Bound] private SceneObject timerLayer = null!;
+    [Bound] private Picture TrailIcon = null!;
+    [Bound] private Button previewButton = null!;
+    private InventoryCardInfo? trail_;
+
+    /// <summary>There is something to switch.</summary>
+    public bool HasRentalAccessToAsset => trail_ is { State: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
+
+    protected override void OnCreated() => toggle.Changed += OnToggleChanged;
+
+    protected override void OnEnabled()
+    {
+        InventoryController.Instance.OnOrdersChanged += Refresh;
+        Refresh();
+        Schedule(ShowTime, 1, 1);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        CancelAll();
+    }
+
+    private void Refresh()
+    {
+        trail_ = RentItemController.GetBestRentalAsset(InventoryCardType.TRAIL) ?? RentItemController.Rentable.FirstOrDefault(card => card.Type == InventoryCardType.TRAIL);
+        Object.SetActive(trail_ != null);
+        if (trail_ == null) return;
+        TrailIcon.Art = Art.Pictures.Named(trail_.Picture)!;
+        var isOn = trail_.State == InventoryCardState.EQUIPPED;
+        toggle.Interactable = HasRentalAccessToAsset;
+        toggle.SetSilently(isOn);
+        timerLayer.SetActive(HasRentalAccessToAsset);
+        State.Object.SetActive(HasRentalAccessToAsset);
+        if (HasRentalAccessToAsset) TrailName.UpdateTokenAndRefresh(trail_.Item.Title);
+        else TrailName.UpdateTokenAndRefresh("TRAIL_SWITCH_INFO");
+        State.UpdateTokenAndRefresh(isOn ? "ON_SETTINGS" : "OFF_SETTINGS");
+        ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        if (!HasRentalAccessToAsset) return;
+        var left = InventoryController.Instance.RentalSecondsLeft(trail_!.Kind, trail_.AssetId);
+        timerLabel.Text = Utils.FormatTwoTime(left);
+        if (left == 0) InventoryController.Instance.RearrangeOrders();
+    }
+
+    private void OnToggleChanged(bool isOn)
+    {
+        SoundManager.Instance.PlayClickSound();
+        toggle.Frame.Scale = new(Pulse);
+        toggle.Frame.Scale(1, PulseTime);
+        Log.Watch(Equip(isOn));
+    }
+
+    private async Task Equip(bool isOn)
+    {
+        TW.StatsController.CountV2("popup", 1, "trail_visible", trail_!.AssetId, isOn ? "equip" : "unequip");
+        var inventory = InventoryController.Instance;
+        await inventory.Equip(previewButton, isOn ? trail_ : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
+        // Also when the server didn't want it.
+        Refresh();
+    }
+
+    private void OnCardClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowAssetPreviewPopup.Create(trail_!.Type, trail_.AssetId).RunAction();
+    }
+}
