@@ -50,6 +50,8 @@ public abstract class Feature
     public virtual void OnStakeLost(string pid, string game, long coins, JSONNode told) { }
     /// <summary>What games pay in experience now, as a multiple.</summary>
     public virtual int XpFactor => 1;
+    /// <summary>What a player gets, as a multiple, of all other experience.</summary>
+    public virtual int XpFactorFor(string pid) => 1;
     /// <summary>For what plays along at online tables of that kind.</summary>
     public virtual TableFeature? JoinTable(TableKind kind) => null;
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
@@ -91,6 +93,7 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
 
     public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
+    public int XpFactorFor(string pid) => all_.Value.Select(feature => feature.XpFactorFor(pid)).Max();
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];
 

@@ -23,11 +23,13 @@ public sealed class CashReward(Purses purses) : RewardKind<uint>
 }
 
 [RewardKey("xp")]
-public sealed class XpReward(Purses purses) : RewardKind<uint>
+public sealed class XpReward(Purses purses, Features features) : RewardKind<uint>
 {
     protected override void Give(Grant grant, uint xp)
     {
-        purses.Add(grant.Pid, grant.Reason, xp: xp);
+        var extra = xp * (features.XpFactorFor(grant.Pid) - 1);
+        purses.Add(grant.Pid, grant.Reason, xp: xp + extra);
         grant.Count(xp, "xp");
+        if (extra > 0) grant.Count(extra, "boosterXp");
     }
 }

@@ -101,7 +101,7 @@ public sealed class BoostersData
         var all = grants.OfType<BoostersData>().ToArray();
         return all.Length == 0 ? null : new()
         {
-            userBoosterData = all[^1].userBoosterData,
+            userBoosterData = [.. all.SelectMany(some => some.userBoosterData)],
             grantedBoosters = all.SelectMany(some => some.grantedBoosters ?? []).GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key,
                 kind => new BoosterInfo { count = kind.Sum(info => info.Value.count), durationInHours = kind.First().Value.durationInHours }),
         };

@@ -88,6 +88,13 @@ public sealed class BoosterCongratsPopUp : PopupBase
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
+    private void OnLater()
+    {
+        Boosters.TriggerGenericStat("button", type_, "booster_congrats_popup", "collect");
+        BoosterFlights.Keep(type_, Image.Frame);
+        Hide();
+    }
+
     private async Task OnActivateCtaClicked()
     {
         Boosters.TriggerGenericStat("button", type_, "booster_congrats_popup", "activate");

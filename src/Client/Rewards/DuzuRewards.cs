@@ -9,6 +9,8 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>Why the player got it. Only for what came by itself: nothing of it has been seen yet, neither things nor money.</summary>
     public string title = "";
     public int cash, coins, xp, seasonPoints;
+    /// <summary>Experience that a booster has added.</summary>
+    public int boosterXp;
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
     public VoicePacksData? voicePacks;

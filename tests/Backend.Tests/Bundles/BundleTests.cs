@@ -144,7 +144,8 @@ public sealed class BundleTests : RunningBackend
         double Price(Item thing) => !IsSold(thing) ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
             : thing.Price.purchaseWithNew == PurchaseType.CASH ? Dollars(0, thing.Price.amount) : Dollars(thing.Price.amount, 0);
         // The season sells its points for cash.
-        double Worth(Reward reward) => Dollars(reward.ToNode()["coins"].Long, reward.ToNode()["cash"].Long + reward.ToNode()["seasonPoints"].Long / 10) + reward.Things().Sum(Price);
+        var boosters = Service<Boosters.BoosterStock>().Kinds;
+        double Worth(Reward reward) => Dollars(reward.ToNode()["coins"].Long, reward.ToNode()["cash"].Long + reward.ToNode()["seasonPoints"].Long / 10 + reward.ToNode()["boosters"]["reward"].Entries.Sum(kind => boosters[int.Parse(kind.Key)].Cash * kind.Value["quantity"].Long)) + reward.Things().Sum(Price);
         foreach (var bundle in bundles)
             foreach (var part in new Func<Reward[], Reward>[] { item => item[0], item => item[^1] })
             {

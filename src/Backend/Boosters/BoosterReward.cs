@@ -1,0 +1,36 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Boosters;
+
+/// <summary>{ "reward": { "0": { "quantity": 2 } } }: by kind, how many.</summary>
+public sealed record BoostersToGive(Dictionary<int, BoostersToGive.Some> Reward) : IJsonOnDeserialized
+{
+    public sealed record Some(int Quantity);
+
+    public void OnDeserialized()
+    {
+        if (Reward.Count == 0 || Reward.Any(kind => kind.Key is < BoosterStock.Xp or > BoosterStock.PowerUps || kind.Value.Quantity < 1)) throw new JsonException("There is no such booster");
+    }
+}
+
+/// <summary>Whoever has many can't buy more of them, but what was promised comes all the same.</summary>
+[RewardKey("boosters")]
+public sealed class BoosterReward(PlayerStates states, BoosterStock stock) : RewardKind<BoostersToGive>
+{
+    protected override void Give(Grant grant, BoostersToGive value)
+    {
+        var (state, told) = (states.Read<BoostersState>(grant.Pid), JSONNode.Object());
+        foreach (var (type, some) in value.Reward)
+        {
+            state.bought[type] = state.bought.GetValueOrDefault(type) + some.Quantity;
+            told[$"{type}"] = stock.Tell(state, type);
+            grant.Count(some.Quantity, "boosters", "grantedBoosters", $"{type}", "count");
+        }
+        states.Save(state);
+        grant.Tell(told, "boosters", "userBoosterData");
+    }
+}
