@@ -11,6 +11,8 @@ public sealed class BundlePackData
     public string place = "";
     /// <summary>In dollars.</summary>
     public double price;
+    /// <summary>What all of it costs at least, one by one, in dollars.</summary>
+    public double worth;
     /// <summary>Rewards, as features promise them.</summary>
     public List<JSONNode> items = [];
     /// <summary>Of these the player chooses so many, beside the items.</summary>

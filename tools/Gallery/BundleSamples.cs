@@ -8,7 +8,7 @@ internal static class BundleSamples
     public static string Thing(string kind, string id) => $$$"""{ "assets": { "reward": { "{{{kind}}}": { "id": ["{{{id}}}"] } } } }""";
 
     public static BundlePackData Pack(string title, double price, long timeLeft, params string[] items) =>
-        new() { id = title, title = title, place = "store", price = price, timeLeft = timeLeft, items = [.. items.Select(JSONNode.Parse)] };
+        new() { id = title, title = title, place = "store", price = price, worth = price * 1.6, timeLeft = timeLeft, items = [.. items.Select(JSONNode.Parse)] };
 
     public static readonly BundlePackData Choice = new()
     {
@@ -115,6 +115,7 @@ internal sealed class SeveralBundlesSample : ISample
         ConfigurationController.Instance.PreloadConfigurations();
         BundlePackData[] packs = [.. new[] { (1, 3500, 10), (2, 8000, 25), (5, 22000, 70) }.Select(pack =>
             BundleSamples.Pack("BUNDLE_RESCUE", pack.Item1, 80_000_000, $$"""{ "coins": {{pack.Item2}} }""", $$"""{ "cash": {{pack.Item3}} }"""))];
+        for (var i = 0; i < packs.Length; i++) packs[i].worth *= 1 + i * .12;
         BundleController.Instance.Take(new() { packs = [.. packs] });
         view.GetComponent<NewPlayerIapPopup>()!.Init(packs, "gallery");
         view.GetComponent<NewPlayerIapPopup>()!.OnPopupEnable();

@@ -8,7 +8,7 @@ namespace Duzu.Backend.Shop;
 
 /// <summary>What the store sells for money and gives away.</summary>
 [Service]
-public sealed class Shelf(ContentFiles content, Orders orders, Purses purses)
+public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : IMoneyPrices
 {
     /// <summary>At the end of the id of a first pack.</summary>
     private const string First = "+first";
@@ -80,6 +80,12 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses)
         var goods = goods_.Always;
         if (Ever(goods.Coins, coinSteps_).FirstOrDefault(pack => pack.id == id) is { } coins) return Reward.Of(coins: coins.amount);
         return Ever(goods.Cash, cashSteps_).FirstOrDefault(pack => pack.id == id) is { } cash ? Reward.Of(cash: cash.amount) : null;
+    }
+
+    public double Dollars(long coins, long cash)
+    {
+        var (most, mostCash) = (goods_.Always.Coins.Packs[^1], goods_.Always.Cash.Packs[^1]);
+        return coins * most.Price / most.Amount + cash * mostCash.Price / mostCash.Amount;
     }
 
     private bool HasBought(string pid)

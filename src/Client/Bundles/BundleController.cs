@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>What is sold together at this moment.</summary>
 public sealed class BundleController : SaleController<BundleController, BundlePacks>
 {
+    private const int LeastSaving = 10;
+
     protected override string Path => "/bundles";
     protected override IEnumerable<TW.ConfigItem> Products => Sales.packs.Select(pack => Product(pack.id, pack.price, "Art/bundle", pack.title));
     protected override IEnumerable<long> Changes => Sales.packs.SelectMany(pack => new[] { pack.timeLeft, pack.nextIn });
@@ -21,6 +23,9 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
     public long SecondsLeft(BundlePackData pack) => SecondsLeft(pack.timeLeft);
     /// <summary>Until it can be bought again.</summary>
     public long SecondsUntilNext(BundlePackData pack) => SecondsLeft(pack.nextIn);
+
+    /// <summary>"−35%" off what its parts cost, rounded in the player's favour; empty for hardly anything.</summary>
+    public static string SavingOf(BundlePackData pack) => pack.worth > 0 && (int)((1 - pack.price / pack.worth) * 20) * 5 is >= LeastSaving and var percent ? $"−{percent}%" : "";
 
     /// <summary>As the platform's store says it, where there is one.</summary>
     public static string PriceOf(string id, double dollars) =>

@@ -8,7 +8,8 @@ public static partial class POPUPS
 /// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
 public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Plate = null!, Note = null!;
+    [Bound] private Label Plate = null!, Note = null!, Percent = null!;
+    [Bound] private SceneObject Saving = null!;
     [Bound] private BundleScene Scene = null!;
     [Bound] private SceneObject Items = null!;
     [Bound] private BundleItemCard Item = null!;
@@ -21,8 +22,16 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         pack_ = pack;
         var rewards = BundleItemCard.Read(pack.items);
         Plate.UpdateTokenAndRefresh(pack.title);
-        Note.Object.SetActive(pack.timeLeft > 0 || pack.place == BundleShelf.Place);
-        Note.UpdateTokenAndRefresh(pack.timeLeft > 0 ? "BUNDLE_ONCE" : "BUNDLE_ALWAYS");
+        var text = LanguageManager.Instance;
+        Percent.Text = BundleController.SavingOf(pack);
+        Saving.SetActive(Percent.Text.Length > 0);
+        string[] notes =
+        [
+            pack.place == "season" ? text.GetText("BUNDLE_SEASON_NOTE") : pack.timeLeft > 0 ? text.GetText("BUNDLE_ONCE") : pack.place == BundleShelf.Place ? text.GetText("BUNDLE_ALWAYS") : "",
+            Percent.Text.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", BundleController.PriceOf("", Math.Floor(pack.worth))) : "",
+        ];
+        Note.UpdateTextAndRefresh(string.Join('\n', notes.Where(note => note.Length > 0)));
+        Note.Object.SetActive(Note.Text.Length > 0);
         Scene.Show(rewards);
         BundleItemCard.Fill(Item, Items, rewards);
         BuyButton.Set(pack.id, pack.price, source);

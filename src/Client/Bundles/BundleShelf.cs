@@ -45,7 +45,8 @@ public sealed class BundleShelf : Component
 /// <summary>A bundle in the store; a tap beside its price tells more of it.</summary>
 public sealed class BundleShelfCard : Component
 {
-    [Bound] private Label BundleName = null!, Contents = null!;
+    [Bound] private Label BundleName = null!, Contents = null!, Percent = null!;
+    [Bound] private SceneObject Saving = null!;
     [Bound] private BundleScene Scene = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private OfferClock Clock = null!;
@@ -68,6 +69,8 @@ public sealed class BundleShelfCard : Component
         // What can be had once a day says when the next day begins.
         var isGone = pack.nextIn > 0;
         BuyButton.Object.SetActive(!isGone);
+        Percent.Text = isGone ? "" : BundleController.SavingOf(pack);
+        Saving.SetActive(Percent.Text.Length > 0);
         Clock.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(pack) : BundleController.Instance.SecondsLeft(pack));
     }
 }

@@ -25,6 +25,6 @@ public sealed class MetaOfferPurchaseCard : Component
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        if (Pack is { } pack) BundlePopup.Show(pack, Place);
+        if (Pack is { } pack && Offer.OpenAll(Place, pack.id) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 }

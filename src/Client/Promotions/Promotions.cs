@@ -3,12 +3,33 @@ namespace Duzu;
 /// <summary>What the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
 public static class Promotions
 {
+    private const long FirstReminder = 7200, Day = 86_400;
+
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
 
     public static void Take(List<PromoData> promotions)
     {
         current_.Value.Clear();
         current_.Value.AddRange(promotions);
+        Remind();
+    }
+
+    private static void Remind()
+    {
+        const string name = "elp_notification";
+        var (now, notifications) = (Utils.SecondsNow(), _TWSDK.TWSDKController.Instance);
+        if (current_.Value.Find(promo => promo.reminder.Length > 0) is not { } promo)
+        {
+            notifications.DeleteLocalNotification(name);
+            if (DuzuCache.ELPNotifTime > now) DuzuCache.ELPNotifTime = -1;
+        }
+        // The one that waits isn't put off, and the next comes a day later.
+        else if (DuzuCache.ELPNotifTime <= now)
+        {
+            var wait = _TWSDK.NotificationHelper.UntilPolite(Math.Max(FirstReminder, DuzuCache.ELPNotifTime + Day - now));
+            notifications.SetLocalNotification(new(name, LanguageManager.Instance.GetText(promo.title), LanguageManager.Instance.GetText(promo.reminder)) { DeltaTime = wait });
+            DuzuCache.ELPNotifTime = now + wait / 1000;
+        }
     }
 
     /// <summary>The bundle that is sold with it.</summary>
@@ -101,6 +122,10 @@ public sealed class PromosSeen
 
 public static partial class DuzuCache
 {
+    /// <summary>When the player is reminded next, or was last, in seconds.</summary>
+    public static long ELPNotifTime { get => elpNotifTime_.Value; set => elpNotifTime_.Value = value; }
+    private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime"), -1);
+
     public static PromosSeen PromosSeen { get => promosSeen_.Value ?? new(); set => promosSeen_.Value = value; }
     private static readonly CacheValue<PromosSeen?> promosSeen_ = Record<PromosSeen>(PerPlayer("tw:t:promoshow_lft"));
 }

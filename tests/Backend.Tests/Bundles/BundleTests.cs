@@ -153,4 +153,16 @@ public sealed class BundleTests : RunningBackend
                 Assert.True(bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => Worth(part(item))) + chosen > bundle.Price, bundle.Id);
             }
     }
+
+    [Fact]
+    public async Task An_offer_says_what_its_parts_cost_at_least()
+    {
+        var player = await Guest();
+        var (coins, cash) = (Service<Shelf>().Coins[^1], Service<Shelf>().Cash[^1]);
+        Sell($"\"required\": 1, \"options\": [[{{ \"cash\": {cash.usualAmount * 2} }}], [{{ \"cash\": {cash.usualAmount} }}]],", $"[{{ \"coins\": {coins.usualAmount} }}]");
+        Assert.Equal(coins.price + cash.price, (await Offered(player)).Single().worth, 3);
+        var die = Catalogue.Shipped.All.First(item => item.Kind == "dice" && item.Price.purchaseWithNew == PurchaseType.CASH);
+        Sell("", $"[{Thing(die.Id)}]");
+        Assert.Equal(die.Price.amount * cash.price / cash.usualAmount, (await Offered(player)).Single().worth, 3);
+    }
 }

@@ -53,4 +53,19 @@ public sealed class PromotionTests : OnlineLobby
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "21"));
         Await(() => Promotions.Next.Length == 0 && !LobbyEntries.Legendary.IsThere());
     }
+
+    [Fact]
+    public void Who_runs_low_hears_of_it_later_and_only_once()
+    {
+        const string poor = """{ "shows": { "id": "small", "title": "PROMO_SMALL_PACKS", "reminder": "ELP_NOTIFICATION" }, "poorerThan": 6000 }""";
+        Tell(poor);
+        var due = DuzuCache.ELPNotifTime;
+        Assert.InRange(due, Utils.SecondsNow() + 7100, Utils.SecondsNow() + 86_400);
+        Tell(poor);
+        Assert.Equal(due, DuzuCache.ELPNotifTime);
+        Assert.Contains("elp_notification", DuzuCache.LnInfo);
+        Tell(poor.Replace("6000", "100"));
+        Assert.Equal(-1, DuzuCache.ELPNotifTime);
+        Assert.DoesNotContain("elp_notification", DuzuCache.LnInfo);
+    }
 }
