@@ -111,7 +111,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     /// <summary>What the player can collect, tier by tier.</summary>
     private IEnumerable<(int Tier, Track Track, Reward Reward)> Ready(PassState state)
     {
-        var tiers = seasons.Find(state.season).Season.Tiers;
+        var tiers = seasons.Find(state.season).Value.Tiers;
         for (var tier = 1; tier <= Math.Min(TierOf(state), tiers.Length); tier++)
             foreach (var track in Enum.GetValues<Track>())
                 if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond))) yield return (tier, track, tiers[tier - 1][(int)track]);

@@ -53,9 +53,6 @@ public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
 /// <param name="Most">In a season.</param>
 public sealed record FriendPresent(int Most, Reward Reward);
 
-/// <param name="Number">Counted from 1.</param>
-public sealed record RunningSeason(int Number, DateTimeOffset From, DateTimeOffset Until, Season Season);
-
 /// <summary>Which season it is. One follows the other by itself.</summary>
 [Service]
 public sealed class Seasons(ContentFiles content)
@@ -65,21 +62,11 @@ public sealed class Seasons(ContentFiles content)
     public const string Themes = "tokkarapass";
 
     private readonly Content<SeasonRules> rules_ = content.Open<SeasonRules>("seasons");
-    private readonly Dictionary<string, Content<Season>> seasons_ = [];
+    private readonly Rotation<Season> seasons_ = new(content);
 
     public SeasonRules Rules => rules_.Always;
-    public RunningSeason Now => Find((int)Math.Floor((ServerTime.Now - Rules.Begins).TotalDays / Rules.Days) + 1);
-
-    public RunningSeason Find(int number)
-    {
-        var (rules, before) = (Rules, Math.Max(0, number - 1));
-        var name = rules.Order[before % rules.Order.Length];
-        lock (seasons_)
-        {
-            if (!seasons_.TryGetValue(name, out var season)) seasons_[name] = season = content.Open<Season>(name);
-            return new(before + 1, rules.Begins.AddDays(rules.Days * before), rules.Begins.AddDays(rules.Days * (before + 1)), season.Always);
-        }
-    }
+    public Turn<Season> Now => Find((int)Math.Floor((ServerTime.Now - Rules.Begins).TotalDays / Rules.Days) + 1);
+    public Turn<Season> Find(int number) => seasons_.Find(Rules.Begins, Rules.Days, Rules.Order, number);
 
     public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;
 
@@ -95,15 +82,15 @@ public sealed class Seasons(ContentFiles content)
         return node;
     }
 
-    private JSONNode Describe(RunningSeason season)
+    private JSONNode Describe(Turn<Season> season)
     {
         var (rules, node, variant) = (Rules, JSONNode.Object(), JSONNode.Object());
         node["unlock_level"] = rules.UnlockLevel;
-        node["rewards"] = JSONNode.Array(season.Season.Tiers.SelectMany(tier => tier).Append(rules.LuckyDrop.Reward).Select(reward => reward.ToNode()));
+        node["rewards"] = JSONNode.Array(season.Value.Tiers.SelectMany(tier => tier).Append(rules.LuckyDrop.Reward).Select(reward => reward.ToNode()));
 
         var tiers = JSONNode.Object();
         tiers["0"] = JSONNode.Object();
-        for (var i = 0; i < season.Season.Tiers.Length; i++)
+        for (var i = 0; i < season.Value.Tiers.Length; i++)
         {
             var (tier, first) = (JSONNode.Object(), 3 * i + 1);
             (tier["tasksPointsRequired"], tier["tierSkipPurchaseAmount"]) = (rules.Points[i], CashFor(i + 1));
@@ -118,14 +105,14 @@ public sealed class Seasons(ContentFiles content)
             return one;
         }));
         var theme = JSONNode.Object();
-        (theme["themeName"], theme["bundle"], theme["version"]) = (season.Season.Title, season.Season.Theme, season.Season.ThemeVersion);
-        if (ShippedBundles.Make(Themes, season.Season.Theme) is { } bundle) theme["crc"] = Checksum.Crc32(bundle);
+        (theme["themeName"], theme["bundle"], theme["version"]) = (season.Value.Title, season.Value.Theme, season.Value.ThemeVersion);
+        if (ShippedBundles.Make(Themes, season.Value.Theme) is { } bundle) theme["crc"] = Checksum.Crc32(bundle);
         variant["theme"] = theme;
         var prices = JSONNode.Object();
         (prices["goldInfo"], prices["diamondInfo"], prices["diamondWithGoldPurchasedInfo"]) = (Price(Gold), Price(Diamond), Price(GoldToDiamond));
         variant["diamondPrice"] = prices;
         var drop = JSONNode.Object();
-        (drop["rewards"], drop["pointsRequiredPerDrop"], drop["dropCount"]) = (new[] { 3 * season.Season.Tiers.Length + 1 }, rules.LuckyDrop.Points, rules.LuckyDrop.Count);
+        (drop["rewards"], drop["pointsRequiredPerDrop"], drop["dropCount"]) = (new[] { 3 * season.Value.Tiers.Length + 1 }, rules.LuckyDrop.Points, rules.LuckyDrop.Count);
         variant["luckyDrop"] = drop;
 
         var variants = JSONNode.Object();

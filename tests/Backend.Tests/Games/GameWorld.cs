@@ -1,6 +1,7 @@
 using Duzu.Backend.Games;
 using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
+using Duzu.Backend.Quests;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Duzu.Tests.Rules;
@@ -27,6 +28,7 @@ public sealed class GameWorld : IDisposable
     public PlayerStates States => Service<PlayerStates>();
     public Grants Grants => Service<Grants>();
     public Seasons Seasons => Service<Seasons>();
+    public WeeklyQuests Quests => Service<WeeklyQuests>();
     public List<string> Failures { get; } = [];
 
     public GameWorld(int seed = 1)

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Text;
 using Duzu.Backend;
+using Duzu.Backend.Players;
 using Engine;
 using Engine.Testing;
 using Engine.Tests;
@@ -112,6 +113,18 @@ public abstract class OnlineLobby : ClientWorld
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);
             OnStep();
         }
+    }
+
+    /// <summary>The player has played so many online games, each with that result.</summary>
+    protected void PlayGames(int games, GameResult result)
+    {
+        for (var i = 0; i < games; i++)
+        {
+            var room = $"{Guid.NewGuid()}";
+            Service<Bets>().Take(room, [Player.Pid], 100);
+            Service<Bets>().Settle(room, [result]);
+        }
+        FetchReceipt();
     }
 
     /// <summary>Asks the back end what the player owns, as after a game.</summary>

@@ -1,0 +1,48 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Games;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Quests;
+
+/// <summary>What holds for every week: Content/quests.json.</summary>
+/// <param name="Begins">The first one; each has so many days of its own, and runs for so many hours of them. Before that it's announced.</param>
+/// <param name="HoursBetween">Two milestones.</param>
+/// <param name="Order">The quests' files; after the last one the first comes again.</param>
+public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, string[] Order) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Hours <= 0 || Days * 24 < Hours || HoursBetween < 0 || Order.Length == 0) throw new JsonException("A quest ends before the next one begins");
+    }
+}
+
+/// <summary>One quest.</summary>
+/// <param name="Name">A text, and so is the story.</param>
+/// <param name="Theme">A picture.</param>
+public sealed record QuestPlan(string Name, string Story, string Theme, QuestStep[] Milestones) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Milestones.Length == 0 || Milestones.Any(milestone => milestone.Tasks.Length == 0 || milestone.Tasks.Any(task => task.Count < 2))) throw new JsonException("Each milestone has tasks, and each task takes more than one deed");
+    }
+}
+
+public sealed record QuestStep(QuestTask[] Tasks, Reward Reward);
+
+/// <param name="Rule">Only games by that rule count, at tables of that kind, for that bet or more.</param>
+public sealed record QuestTask(
+    [property: JsonConverter(typeof(JsonStringEnumConverter<QuestDeed>))] QuestDeed Deed, int Count, Reward Reward,
+    [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
+    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0)
+{
+    /// <summary>Among friends only tasks for friends count: they could play into each other's hands.</summary>
+    public bool Takes(PlayedAt game) =>
+        (Rule == RuleType.NONE || Rule == game.Rule) && (Type == game.Type || Type == GameType.NONE && game.Type != GameType.TYPE_PRIVATE) && game.Bet >= Bet;
+}
+
+/// <summary>Where something was done.</summary>
+public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
+{
+    public static PlayedAt Of(TableKind kind) => new(kind.Rule, kind.Type, kind.Bet);
+}

@@ -1,0 +1,40 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Quests;
+
+/// <summary>A quest each week: games fill its tasks, and tasks lead from milestone to milestone.</summary>
+public sealed class QuestsFeature(WeeklyQuests quests) : Feature
+{
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/quest", Tell);
+        routes.Change("/user/updateUnlockForEvent", call =>
+        {
+            quests.Begin(call.Pid, call.Read<AskForQuest>());
+            return Tell(call);
+        });
+        routes.Change("/user/collectQuestReward", call =>
+        {
+            quests.Collect(call, call.Read<CollectQuestReward>());
+            return Tell(call);
+        });
+        routes.Change("/user/collectQuestEndReward", call =>
+        {
+            quests.CollectLeft(call);
+            return Tell(call);
+        });
+    }
+
+    private QuestAnswer Tell(ApiCall call) => new() { quest = quests.Tell(call.Pid) };
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["quest"] = Records.ToNode(quests.Tell(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["quest"] = Records.ToNode(quests.Tell(call.Pid));
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableQuests(kind, quests);
+
+    public override void OnGameFinished(GameResult result) =>
+        quests.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
+}

@@ -1,0 +1,106 @@
+namespace Duzu;
+
+/// <summary>The tasks of a milestone or, before it opens, when that will be.</summary>
+public sealed class MilestoneCard : Component
+{
+    [Bound] private Label MilestoneName = null!, Note = null!, LockText = null!, LockNote = null!;
+    [Bound] private Picture LockIcon = null!;
+    [Bound] private SceneObject TaskLayer = null!, LockLayer = null!;
+    [Bound] private MilestoneTask Task = null!;
+
+    private readonly List<MilestoneTask> tasks_ = [];
+    private int milestoneId_;
+
+    private static QuestController Quest => QuestController.Instance;
+
+    public void UpdateValues(int milestoneId)
+    {
+        milestoneId_ = milestoneId;
+        var milestone = Quest.Event.milestones[milestoneId - 1];
+        MilestoneName.UpdateTokenAndRefresh("QUEST_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });
+        MilestoneName.Object.SetActive(Quest.Event.hasUnlocked);
+        LockIcon.Art = Quest.Event.hasUnlocked ? "Art/lock" : "Art/mascot-wave";
+        TaskLayer.SetActive(milestone.isAvailable);
+        LockLayer.SetActive(!milestone.isAvailable);
+        if (milestone.isAvailable)
+            for (var i = 0; i < Math.Max(tasks_.Count, milestone.tasks.Length); i++)
+            {
+                if (i == tasks_.Count) tasks_.Add(Views.Copy(Task, TaskLayer));
+                tasks_[i].Object.SetActive(i < milestone.tasks.Length);
+                if (i < milestone.tasks.Length) tasks_[i].Initialize(milestoneId, i + 1);
+            }
+        ShowTime();
+    }
+
+    public void ShowTime()
+    {
+        if (milestoneId_ == 0 || milestoneId_ > Quest.Event.milestones.Length) return;
+        var milestones = Quest.Event.milestones;
+        var next = Array.FindIndex(milestones, milestone => !milestone.isAvailable);
+        static Dictionary<string, string> Time(long left) => new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, left) / 1000) };
+        var isNoted = milestones[milestoneId_ - 1].isAvailable && next > 0 && Quest.Left(milestones[next].opensIn) > 0;
+        Note.Object.SetActive(isNoted);
+        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", Time(Quest.Left(milestones[next].opensIn)));
+        if (milestones[milestoneId_ - 1].isAvailable) return;
+
+        var left = Quest.Left(milestones[milestoneId_ - 1].opensIn);
+        if (!Quest.Event.hasUnlocked)
+        {
+            LockText.UpdateTokenAndRefresh(Quest.Event.name);
+            LockNote.UpdateTokenAndRefresh(Quest.Event.story);
+            return;
+        }
+        if (left > 0) LockText.UpdateTokenAndRefresh("QUEST_OPENS_IN", Time(left));
+        else LockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestoneId_ - 1}" });
+        LockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
+    }
+}
+
+/// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to a game that counts for it.</summary>
+public sealed class MilestoneTask : Component
+{
+    [Bound] private Picture TaskIcon = null!, RewardImg = null!;
+    [Bound] private Label Description = null!, Condition = null!, ProgressString = null!, RewardAmount = null!;
+    [Bound] private ProgressBar Bar = null!;
+    [Bound] private Looks Prize = null!;
+    [Bound] private SceneObject CompleteLayer = null!;
+    private int milestoneId_, taskId_;
+    private EventTask task_ = null!;
+
+    public void Initialize(int milestoneId, int taskId)
+    {
+        (milestoneId_, taskId_, task_) = (milestoneId, taskId, QuestController.Instance.Event.milestones[milestoneId - 1].tasks[taskId - 1]);
+        TaskIcon.Art = QuestController.ArtOf(task_.deed);
+        Description.UpdateTokenAndRefresh(QuestController.TokenOf(task_.deed), QuestController.ArgsOf(task_));
+        Condition.UpdateTextAndRefresh(string.Join(" · ", Conditions()));
+        (Bar.Max, Bar.Value) = (task_.quantity, task_.progress);
+        ProgressString.Text = $"{task_.progress} / {task_.quantity}";
+        var reward = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(task_.reward)[0]);
+        (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
+        var isReady = task_ is { HasCompleted: true, hasCollected: false };
+        Prize.Set("ready", isReady);
+        Prize.Object.SetActive(!task_.hasCollected);
+        CompleteLayer.SetActive(task_.hasCollected);
+        GetComponent<Looks>()!.Set("ready", isReady);
+        GetComponent<Button>()!.Interactable = !task_.hasCollected;
+    }
+
+    /// <summary>What games must be like to count.</summary>
+    private IEnumerable<string> Conditions()
+    {
+        static string Text(string token) => LanguageManager.Instance.GetText(token);
+        if (task_.mode != RuleType.NONE) yield return Text(task_.mode == RuleType.DASH_DEATH ? "DASH" : $"{task_.mode}");
+        if (task_.playerNum != GameType.NONE) yield return Text(task_.playerNum switch { GameType.TYPE_2v2 => "LOBBY_TEAM", GameType.TYPE_4p => "FTUE_FOUR", GameType.TYPE_PRIVATE => "PLAY_PRIVATE", _ => "QUEST_TWO_PLAYERS" });
+        if (task_.minBet > 0) yield return $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(task_.minBet)}+";
+    }
+
+    private async Task OnPressed(Button button)
+    {
+        if (task_.HasCompleted) await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestoneId_, taskId_);
+        else
+        {
+            SoundManager.Instance.PlayClickSound();
+            QuestPopup.Play(task_);
+        }
+    }
+}

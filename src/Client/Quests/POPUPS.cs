@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int QUEST_POPUP = Add("Popups/Lobby/Quests/QuestPopup");
+}

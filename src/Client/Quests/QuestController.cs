@@ -1,0 +1,163 @@
+namespace Duzu;
+
+public enum QuestEventState
+{
+    UNDEFINED = 0,
+    /// <summary>The player's level is too low.</summary>
+    NOT_ELIGIBLE = 1,
+    PROMOTION_STAGE = 2,
+    /// <summary>It runs, and the player hasn't set out yet.</summary>
+    SHOW_FIRST_UNLOCK = 3,
+    EVENT_STARTED = 4,
+    EVENT_END = 5,
+}
+
+public enum MilestoneState { UNDEFINED = 0, LOCKED = 1, COMPLETED = 2, CURRENT = 3, NOT_COMPLETED = 4 }
+
+/// <summary>The quest of the week, as the server has last told it.</summary>
+public sealed class QuestController : AbstractController<QuestController>
+{
+    /// <summary>Seconds between two looks at the clock.</summary>
+    private const float Beat = 5;
+
+    private long toldAt_;
+    private bool isAsking_;
+    private readonly QuestRewardGrantGratification rewards_ = new();
+
+    public DuzuEvent Event { get; private set; } = new();
+    public event Action? Changed;
+
+    protected override void Initialize() => Schedule(FollowTime, 1, Beat);
+
+    public void Take(DuzuEvent quest)
+    {
+        (Event, toldAt_) = (quest, Utils.MillisecondsNow());
+        if (quest.left.Length > 0) rewards_.OfferLeft();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>Milliseconds that are left of a time in what was told; below 0 when it has passed.</summary>
+    public long Left(long told) => told - (Utils.MillisecondsNow() - toldAt_);
+    public long SecondsLeft => Math.Max(0, Left(Event.startsIn) > 0 ? Left(Event.startsIn) : Left(Event.endsIn)) / 1000;
+
+    public QuestEventState GetEventState() =>
+        Event.id.Length == 0 || UserController.GetCurrentUser() is not { } user ? QuestEventState.UNDEFINED
+        : user.Level < Event.levelToUnlock ? QuestEventState.NOT_ELIGIBLE
+        : Left(Event.startsIn) > 0 ? QuestEventState.PROMOTION_STAGE
+        : Left(Event.endsIn) <= 0 ? QuestEventState.EVENT_END
+        : Event.hasUnlocked ? QuestEventState.EVENT_STARTED : QuestEventState.SHOW_FIRST_UNLOCK;
+
+    public MilestoneState GetMilestoneState(int id) => Event.milestones[id - 1] switch
+    {
+        { HasCompletedAllTasks: true } => MilestoneState.COMPLETED,
+        { isAvailable: true } => MilestoneState.CURRENT,
+        var milestone => Left(milestone.opensIn) > 0 ? MilestoneState.LOCKED : MilestoneState.NOT_COMPLETED,
+    };
+
+    /// <summary>Where there is something to collect, or else to do; before the player sets out, the last one with all that it promises.</summary>
+    public int GetLowestUncollectedMilestone()
+    {
+        if (!Event.hasUnlocked) return Event.milestones.Length;
+        var ready = Array.FindIndex(Event.milestones, milestone => milestone.HasUncollectedRewards);
+        return 1 + (ready >= 0 ? ready : Math.Max(0, Array.LastIndexOf(Event.milestones, Event.CurrentMilestone)));
+    }
+
+    public async Task Refresh()
+    {
+        if (await Server.Call<QuestAnswer>("/user/quest") is { Success: true } answer) Take(answer.Payload!.quest);
+    }
+
+    /// <summary>A milestone opens, or the next quest is announced.</summary>
+    private void FollowTime()
+    {
+        if (!isAsking_ && IsBehind && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
+    }
+
+    private bool IsBehind => GetEventState() == QuestEventState.EVENT_END
+        || GetEventState() == QuestEventState.EVENT_STARTED && (Event.CurrentMilestone is not { } current || current.HasCompletedAllTasks && Array.Find(Event.milestones, milestone => !milestone.isAvailable) is { } next && Left(next.opensIn) <= 0);
+
+    private async Task Follow()
+    {
+        isAsking_ = true;
+        try { await Refresh(); }
+        finally { isAsking_ = false; }
+    }
+
+    /// <summary>During a game tasks come further one by one.</summary>
+    internal void OnTaskProgress(QuestTaskNews news)
+    {
+        if (news.event_id != Event.id || Event.milestones.ElementAtOrDefault(news.mile_id - 1)?.tasks.ElementAtOrDefault(news.task_id - 1) is not { } task || task.progress >= news.progress) return;
+        var before = task.progress;
+        task.progress = news.progress;
+        Log.Tell(Changed);
+        SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        {
+            title_token = TaskText(task), featureSprite = ArtOf(task.deed), milestonText = $"+{task.progress - before}", from = before, to = task.progress, max = task.quantity,
+        });
+    }
+
+    public static string ArtOf(QuestDeed deed) => $"Art/quest-{deed.ToString().ToLowerInvariant()}";
+    public static string TokenOf(QuestDeed deed) => deed == QuestDeed.Play ? "QUEST_PLAY_TEXT" : $"ACHIEVEMENT_{deed}_TEXT".ToUpperInvariant();
+    public static Dictionary<string, string> ArgsOf(EventTask task) => new() { ["quantity"] = $"{task.quantity}" };
+    private static string TaskText(EventTask task) => LanguageManager.Instance.GetText(TokenOf(task.deed), ArgsOf(task));
+}
+
+/// <summary>What the table says of the quest.</summary>
+public sealed class QuestAtTheTable : IGameFeatureDataHandler
+{
+    public string FeatureKey => QuestTaskNews.Key;
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        foreach (var news in featureData) QuestController.Instance.OnTaskProgress(Records.Read<QuestTaskNews>(news));
+    }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public DuzuEvent quest = new();
+}
+
+public partial class ReceiptGetResponse
+{
+    public DuzuEvent? quest;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Quest = Login.Add(answer =>
+    {
+        if (answer.OfflineUser) return;
+        QuestController.Instance.Take(answer.user.quest);
+        GameController.Instance.FeatureData.Register(new QuestAtTheTable());
+    });
+    public static readonly bool QuestNow = Receipt.Add(receipt =>
+    {
+        if (receipt.quest is { } quest) QuestController.Instance.Take(quest);
+    });
+}
+
+public static partial class LobbyEntries
+{
+    private static QuestController Quest => QuestController.Instance;
+    private static bool HasQuest(params QuestEventState[] states) => states.Contains(Quest.GetEventState());
+
+    public static readonly LobbyEntry WeeklyQuest = new()
+    {
+        Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = "Art/quest-scroll", Token = "QUEST_TITLE",
+        IsThere = () => HasQuest(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
+        Badge = () => Quest.Event.milestones.Sum(milestone => milestone.UncollectedRewards.Count()), SecondsLeft = () => Quest.SecondsLeft,
+        News = () => HasQuest(QuestEventState.SHOW_FIRST_UNLOCK) ? new($"quest_{Quest.Event.id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft } : null,
+        Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
+    };
+
+    /// <summary>Newcomers find it among all events, with the level that opens it.</summary>
+    public static readonly LobbyEntry LockedQuest = new()
+    {
+        Name = "quest_locked", Place = LobbyPlace.Hub, Picture = "Art/quest-scroll", Token = "QUEST_TITLE", IsThere = () => HasQuest(QuestEventState.NOT_ELIGIBLE),
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", QuestLevel), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", QuestLevel),
+    };
+
+    private static Dictionary<string, string> QuestLevel => new() { ["NUM"] = $"{Quest.Event.levelToUnlock}" };
+}

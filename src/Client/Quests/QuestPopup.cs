@@ -1,0 +1,158 @@
+namespace Duzu;
+
+/// <summary>The quest of the week: its milestones, the tasks of one of them, and what they bring.</summary>
+public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label EventName = null!, EventTimer = null!, PrizesTitle = null!;
+    [Bound] private Picture Scene = null!;
+    [Bound] private SceneObject Milestones = null!, PrizeRow = null!;
+    [Bound] private MilestoneButton Milestone = null!;
+    [Bound] private MilestoneCard Sheet = null!;
+    [Bound] private QuestPrize PrizeCell = null!;
+    [Bound] private Button CollectButton = null!;
+
+    private readonly List<MilestoneButton> buttons_ = [];
+    private readonly List<QuestPrize> prizes_ = [];
+    private int milestoneId_ = 1;
+
+    private static QuestController Quest => QuestController.Instance;
+    private EventMilestone Chosen => Quest.Event.milestones[milestoneId_ - 1];
+
+    public void OnPopupEnable()
+    {
+        Quest.Changed += Refresh;
+        milestoneId_ = Quest.GetLowestUncollectedMilestone();
+        TW.StatsController.CountV2("popup", 1, "events", Quest.Event.id, $"{Quest.GetEventState()}");
+        Refresh();
+        Schedule(ShowTime, 0, 1);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (QuestController.NullableInstance is { } quest) quest.Changed -= Refresh;
+    }
+
+    private void ShowTime()
+    {
+        var state = Quest.GetEventState();
+        if (state is QuestEventState.UNDEFINED or QuestEventState.EVENT_END)
+        {
+            Hide();
+            return;
+        }
+        EventTimer.UpdateTokenAndRefresh(state == QuestEventState.PROMOTION_STAGE ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
+        Sheet.ShowTime();
+    }
+
+    private void Refresh()
+    {
+        if (!IsRunning || Quest.Event.milestones.Length == 0) return;
+        milestoneId_ = Math.Min(milestoneId_, Quest.Event.milestones.Length);
+        EventName.UpdateTokenAndRefresh(Quest.Event.name);
+        Scene.Art = Quest.Event.theme;
+        while (buttons_.Count < Quest.Event.milestones.Length)
+        {
+            var button = Views.Copy(Milestone, Milestones);
+            button.Pressed = ChangeMileButtonState;
+            buttons_.Add(button);
+        }
+        for (var i = 0; i < buttons_.Count; i++)
+        {
+            buttons_[i].Object.SetActive(i < Quest.Event.milestones.Length);
+            if (i < Quest.Event.milestones.Length) buttons_[i].UpdateUI(i + 1, milestoneId_);
+        }
+        Sheet.UpdateValues(milestoneId_);
+        ShowPrizes();
+        ShowCollect();
+    }
+
+    private void ShowPrizes()
+    {
+        var rewards = TokkaraPassReward.DeserializeBulk(Chosen.reward);
+        while (prizes_.Count < rewards.Count) prizes_.Add(Views.Copy(PrizeCell, PrizeRow));
+        for (var i = 0; i < prizes_.Count; i++)
+        {
+            prizes_[i].Object.SetActive(i < rewards.Count);
+            if (i < rewards.Count) prizes_[i].Init(rewards[i], Chosen.hasCollected);
+        }
+        PrizesTitle.UpdateTokenAndRefresh(Chosen.hasCollected ? "QUEST_COLLECTED" : "QUEST_FOR_ALL_TASKS");
+    }
+
+    private void ShowCollect()
+    {
+        var ready = Chosen.UncollectedRewards.Count();
+        var state = Quest.GetEventState();
+        CollectButton.Interactable = state is QuestEventState.SHOW_FIRST_UNLOCK or QuestEventState.EVENT_STARTED;
+        if (state == QuestEventState.PROMOTION_STAGE) CollectButton.Label!.UpdateTokenAndRefresh("QUEST_SOON");
+        else if (state == QuestEventState.SHOW_FIRST_UNLOCK) CollectButton.Label!.UpdateTokenAndRefresh("QUEST_SET_OUT");
+        else if (ready == 0) CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
+        else if (ready == 1) CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT_ONE");
+        else CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
+    }
+
+    private void ChangeMileButtonState(int milestone)
+    {
+        SoundManager.Instance.PlayClickSound();
+        milestoneId_ = milestone;
+        TW.StatsController.CountV2("button", 1, "events_milestone_switch", Quest.Event.id, $"{milestone}", $"{Quest.GetMilestoneState(milestone)}");
+        Refresh();
+    }
+
+    private async Task OnCollect()
+    {
+        if (Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK) await SetOut();
+        else if (Chosen.HasUncollectedRewards) QuestRewardGrantGratification.CollectMilestone(milestoneId_);
+        else Play(Quest.Event.CurrentMilestone?.tasks.FirstOrDefault(task => !task.HasCompleted));
+    }
+
+    private async Task SetOut()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        Utils.ShowSpinner(CollectButton.Object);
+        var answer = await Server.Call<QuestAnswer>("/user/updateUnlockForEvent", new AskForQuest { event_id = Quest.Event.id });
+        Utils.HideSpinner(CollectButton.Object);
+        if (answer.Success)
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
+            Quest.Take(answer.Payload!.quest);
+        }
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
+
+    /// <summary>Leads to a game that counts for the task.</summary>
+    internal static void Play(EventTask? task)
+    {
+        PopupController.Instance.HidePopup(POPUPS.QUEST_POPUP);
+        ActionShowOnlineGamePopup.Create(task?.mode ?? RuleType.NONE, task?.playerNum ?? GameType.NONE, task?.minBet ?? 0).RunAction();
+    }
+
+    private void onBackClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+}
+
+/// <summary>One of the rewards for all tasks.</summary>
+public sealed class QuestPrize : Component
+{
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Amount = null!;
+    private TokkaraPassReward reward_ = null!;
+
+    public void Init(TokkaraPassReward reward, bool isCollected)
+    {
+        reward_ = reward;
+        var look = RewardRendererHelper.GetRenderValues(reward);
+        Icon.Art = look.Art;
+        Icon.Color = Icon.Color.WithAlpha((byte)(isCollected ? 100 : 255));
+        if (look.Text.Length > 0 || look.Token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
+        else Amount.UpdateTokenAndRefresh(look.Token);
+    }
+
+    private void OnPressed()
+    {
+        if (!RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
+    }
+}

@@ -1,0 +1,45 @@
+namespace Duzu;
+
+/// <summary>How a quest's rewards come to the player: that of a task at once, all of a milestone, or of a quest that is over, together in a popup.</summary>
+public sealed class QuestRewardGrantGratification
+{
+    private bool isOfferingLeft_;
+
+    private static QuestController Quest => QuestController.Instance;
+
+    public static async Task CollectTask(Button button, Frame? from, int milestone, int task)
+    {
+        TW.StatsController.CountV2("button", 1, "events_task_collect", Quest.Event.id, $"{milestone}", "", $"{task}");
+        if (!await Collect(button, milestone, task, from, closes: false)) await Quest.Refresh();
+    }
+
+    public static void CollectMilestone(int milestone)
+    {
+        TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.Event.id, $"{milestone}");
+        var (rewards, number) = (Quest.Event.milestones[milestone - 1].UncollectedRewards, new Dictionary<string, string> { ["NUM"] = $"{milestone}" });
+        ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), new() { descriptionToken = "QUEST_MILESTONE_DONE", descriptionArgs = number },
+            button => Collect(button, milestone, 0)).RunAction();
+    }
+
+    private static async Task<bool> Collect(Button button, int milestone, int task, Frame? from = null, bool closes = true)
+    {
+        var request = new CollectQuestReward { event_id = Quest.Event.id, mile_id = milestone, task_id = task };
+        if (await Claim.Take<QuestAnswer>(button, "/user/collectQuestReward", request, from, closes) is not { } answer) return false;
+        Quest.Take(answer.quest);
+        return true;
+    }
+
+    /// <summary>What earlier quests have left is offered once a visit, until it's collected.</summary>
+    public void OfferLeft()
+    {
+        if (isOfferingLeft_) return;
+        isOfferingLeft_ = true;
+        ActionController.Instance.RunActionOnCondition(
+            ActionShowUncollectedRewardPopup.Create(Quest.Event.left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = "QUEST_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
+            {
+                if (await Claim.Take<QuestAnswer>(button, "/user/collectQuestEndReward") is not { } answer) return;
+                isOfferingLeft_ = false;
+                Quest.Take(answer.quest);
+            }), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+    }
+}

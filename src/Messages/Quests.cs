@@ -1,0 +1,85 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What a task counts.</summary>
+public enum QuestDeed { Play, Win, Home, Capture, Six }
+
+/// <summary>The quest of a week, and how far the player has come in it. Times are milliseconds from now: clients' clocks may be wrong.</summary>
+public sealed class DuzuEvent
+{
+    public string id = "";
+    /// <summary>Texts.</summary>
+    public string name = "", story = "";
+    /// <summary>A picture.</summary>
+    public string theme = "";
+    public long startsIn, endsIn;
+    public int levelToUnlock;
+    /// <summary>Nothing counts before the player has set out.</summary>
+    public bool hasUnlocked;
+    public EventMilestone[] milestones = [];
+    /// <summary>Rewards of earlier weeks that nobody has collected.</summary>
+    public JSONNode[] left = [];
+
+    /// <summary>The one whose tasks count now; null before the first.</summary>
+    public EventMilestone? CurrentMilestone => milestones.LastOrDefault(milestone => milestone.isAvailable);
+    public bool HasUncollectedRewards => milestones.Any(milestone => milestone.HasUncollectedRewards);
+}
+
+/// <summary>Some tasks, and what there is for all of them together.</summary>
+public sealed class EventMilestone
+{
+    public bool isAvailable, hasCollected;
+    /// <summary>It also needs all tasks of the one before.</summary>
+    public long opensIn;
+    public EventTask[] tasks = [];
+    public JSONNode reward = JSONNode.None;
+
+    public bool HasCompletedAllTasks => isAvailable && tasks.All(task => task.HasCompleted);
+    public bool HasUncollectedRewards => HasCompletedAllTasks && !hasCollected || tasks.Any(task => task is { HasCompleted: true, hasCollected: false });
+
+    /// <summary>All that the player can collect here by now.</summary>
+    public IEnumerable<JSONNode> UncollectedRewards =>
+        [.. tasks.Where(task => task is { HasCompleted: true, hasCollected: false }).Select(task => task.reward), .. HasCompletedAllTasks && !hasCollected ? new[] { reward } : []];
+}
+
+public sealed class EventTask
+{
+    public QuestDeed deed;
+    public int progress, quantity;
+    /// <summary>The only games that count; NONE for all.</summary>
+    public RuleType mode;
+    public GameType playerNum;
+    public long minBet;
+    public JSONNode reward = JSONNode.None;
+    public bool hasCollected;
+
+    public bool HasCompleted => progress >= quantity;
+}
+
+public sealed class QuestAnswer
+{
+    public DuzuEvent quest = new();
+}
+
+/// <summary>Names the quest that the player sees.</summary>
+public class AskForQuest
+{
+    public string event_id = "";
+}
+
+/// <summary>Collects the reward of a task or, without one, all that a milestone has by now.</summary>
+public sealed class CollectQuestReward : AskForQuest
+{
+    /// <summary>Counted from 1, as they are told; 0 for all tasks.</summary>
+    public int mile_id, task_id;
+}
+
+/// <summary>A task has come further during a game.</summary>
+public sealed class QuestTaskNews
+{
+    public const string Key = "quest";
+
+    public string event_id = "";
+    public int mile_id, task_id, progress;
+}

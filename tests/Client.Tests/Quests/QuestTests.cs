@@ -1,0 +1,101 @@
+using System.Globalization;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class QuestTests : OnlineLobby
+{
+    /// <summary>The answer to a claim is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static DuzuEvent Quest => QuestController.Instance.Event;
+
+    /// <summary>Two milestones: for two games, then for two wins and two captures.</summary>
+    private void Begin()
+    {
+        SetContent("questHunt", """
+            { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "Art/quest-scene-hunt", "milestones": [
+              { "tasks": [{ "deed": "Play", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } } },
+              { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 } }] }
+            """);
+        SetContent("quests", $$"""
+            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "order": ["questHunt"] }
+            """);
+        QuestController.Instance.Refresh();
+        Await(() => Quest.milestones.Length == 2);
+    }
+
+    private void Play(int games, bool won) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
+
+    private void Open()
+    {
+        Await(() => play.Find("quest") != null);
+        stage.Advance(1);
+        Tap("quest");
+        Await(() => IsShown(POPUPS.QUEST_POPUP));
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void Milestones_open_one_after_the_other_and_each_pays_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        Open();
+        Play(2, false);
+        Assert.False(Quest.milestones[0].isAvailable);
+        Tap("CollectButton");
+        Await(() => Quest.hasUnlocked);
+        Play(2, false);
+        Assert.Equal((true, true), (Quest.milestones[0].HasCompletedAllTasks, Quest.milestones[1].isAvailable));
+
+        lost_ = 1;
+        stage.Advance(1);
+        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(1);
+        var button = play.Find("CollectButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => Quest.milestones[0].hasCollected);
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal(5011, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        Assert.True(InventoryController.Instance.IsInventoryIdOwned("dice", "9"));
+        Assert.False(Quest.HasUncollectedRewards);
+    }
+
+    [Fact]
+    public void What_a_quest_leaves_waits_for_the_player_and_the_next_one_begins()
+    {
+        Begin();
+        Open();
+        Tap("CollectButton");
+        Await(() => Quest.hasUnlocked);
+        Play(2, false);
+        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        PopupController.Instance.TryClosingActivePopup();
+        Play(2, true);
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Assert.Equal(("2", false, 3), (Quest.id, Quest.hasUnlocked, Quest.left.Length));
+        PopupController.Instance.TryClosingActivePopup();
+        RestartBackend();
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        lost_ = 1;
+        var button = play.Find("CollectButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Equal((5111, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.left.Length));
+    }
+}
