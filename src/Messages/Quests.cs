@@ -57,20 +57,22 @@ public sealed class EventTask
     public bool HasCompleted => progress >= quantity;
 }
 
-public sealed class QuestAnswer
+public sealed class QuestAnswer : CollectedInGame
 {
     public DuzuEvent quest = new();
 }
 
-/// <summary>Names the quest that the player sees.</summary>
-public class AskForQuest
+/// <summary>The player sets out.</summary>
+public sealed class BeginQuest
 {
+    /// <summary>The quest that they see.</summary>
     public string event_id = "";
 }
 
 /// <summary>Collects the reward of a task or, without one, all that a milestone has by now.</summary>
-public sealed class CollectQuestReward : AskForQuest
+public sealed class CollectQuestReward : CollectInGame
 {
+    public string event_id = "";
     /// <summary>Counted from 1, as they are told; 0 for all tasks.</summary>
     public int mile_id, task_id;
 }

@@ -64,6 +64,9 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
+    /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>
+    public string FindGame(string pid, CollectInGame asked) => FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : "";
+
     public int CountFreePlaces(GameTable table) { lock (lock_) return table.IsDoorOpen ? table.Kind.Seats - table.Places.Count : 0; }
 
     /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>

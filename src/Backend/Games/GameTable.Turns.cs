@@ -89,7 +89,7 @@ public sealed partial class GameTable
             case 46: AnswerReplacement(guest, mp["RWB"].Bool); break;
             case 47: RollAgain(guest); break;
             case 48: ChooseRerolls(guest, mp["RRE"].Bool); break;
-            case 51: RenewPerks(guest); break;
+            case 51 when mp["AT"].Text is var game && (game.Length == 0 || game == Instance): RenewPerks(guest); break;
             case 52: OfferDice(guest); break;
         }
     }

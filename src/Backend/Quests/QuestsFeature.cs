@@ -6,20 +6,21 @@ using Engine;
 namespace Duzu.Backend.Quests;
 
 /// <summary>A quest each week: games fill its tasks, and tasks lead from milestone to milestone.</summary>
-public sealed class QuestsFeature(WeeklyQuests quests) : Feature
+public sealed class QuestsFeature(WeeklyQuests quests, GameServer games) : Feature
 {
     public override void Map(Routes routes)
     {
         routes.Change("/user/quest", Tell);
         routes.Change("/user/updateUnlockForEvent", call =>
         {
-            quests.Begin(call.Pid, call.Read<AskForQuest>());
+            quests.Begin(call.Pid, call.Read<BeginQuest>().event_id);
             return Tell(call);
         });
         routes.Change("/user/collectQuestReward", call =>
         {
-            quests.Collect(call, call.Read<CollectQuestReward>());
-            return Tell(call);
+            var asked = call.Read<CollectQuestReward>();
+            quests.Collect(call, asked);
+            return new QuestAnswer { quest = quests.Tell(call.Pid), gameDataHash = games.FindGame(call.Pid, asked) };
         });
         routes.Change("/user/collectQuestEndReward", call =>
         {

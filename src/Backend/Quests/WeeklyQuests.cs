@@ -93,9 +93,9 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grant
         yield return plan.Milestones[step].Reward;
     }
 
-    private QuestState ReadAsked(string pid, AskForQuest asked) => Read(pid) is var state && asked.event_id == $"{state.quest}" ? state : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+    private QuestState ReadAsked(string pid, string asked) => Read(pid) is var state && asked == $"{state.quest}" ? state : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
-    public void Begin(string pid, AskForQuest asked)
+    public void Begin(string pid, string asked)
     {
         var state = ReadAsked(pid, asked);
         if (state.hasBegun) return;
@@ -106,7 +106,7 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grant
 
     public void Collect(ApiCall call, CollectQuestReward asked)
     {
-        var state = ReadAsked(call.Pid, asked);
+        var state = ReadAsked(call.Pid, asked.event_id);
         var step = asked.mile_id - 1;
         var rewards = step < 0 || step >= state.steps.Count ? [] : Take(state, Now.Value, step, asked.task_id == 0 ? null : asked.task_id - 1).ToArray();
         if (rewards.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");

@@ -62,6 +62,8 @@ public sealed class QuestController : AbstractController<QuestController>
         return 1 + (ready >= 0 ? ready : Math.Max(0, Array.LastIndexOf(Event.milestones, Event.CurrentMilestone)));
     }
 
+    public int ReadyCount => Event.milestones.Sum(milestone => milestone.UncollectedRewards.Count());
+
     public async Task Refresh()
     {
         if (await Server.Call<QuestAnswer>("/user/quest") is { Success: true } answer) Take(answer.Payload!.quest);
@@ -147,7 +149,7 @@ public static partial class LobbyEntries
     {
         Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = "Art/quest-scroll", Token = "QUEST_TITLE",
         IsThere = () => HasQuest(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
-        Badge = () => Quest.Event.milestones.Sum(milestone => milestone.UncollectedRewards.Count()), SecondsLeft = () => Quest.SecondsLeft,
+        Badge = () => Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft,
         News = () => HasQuest(QuestEventState.SHOW_FIRST_UNLOCK) ? new($"quest_{Quest.Event.id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft } : null,
         Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
     };

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>The quest of the week: its milestones, the tasks of one of them, and what they bring.</summary>
 public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float LongestInGame = 10;
+
     [Bound] private Label EventName = null!, EventTimer = null!, PrizesTitle = null!;
     [Bound] private Picture Scene = null!;
     [Bound] private SceneObject Milestones = null!, PrizeRow = null!;
@@ -20,17 +22,24 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Quest.Changed += Refresh;
+        Quest.Changed += OnChanged;
         milestoneId_ = Quest.GetLowestUncollectedMilestone();
         TW.StatsController.CountV2("popup", 1, "events", Quest.Event.id, $"{Quest.GetEventState()}");
         Refresh();
         Schedule(ShowTime, 0, 1);
+        // The others at the table wait for the player.
+        if (GameController.Instance.IsActive()) Schedule(CloseInGame, LongestInGame, 1);
+    }
+
+    private void CloseInGame()
+    {
+        if (GameController.Instance.IsActive() && !InGameRewardCollectionController.Instance.IsCollecting("quest") && !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) Hide();
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= Refresh;
+        if (QuestController.NullableInstance is { } quest) quest.Changed -= OnChanged;
     }
 
     private void ShowTime()
@@ -45,10 +54,16 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         Sheet.ShowTime();
     }
 
+    /// <summary>From a milestone that is done, and from the promises before the first, it goes on by itself.</summary>
+    private void OnChanged()
+    {
+        if (milestoneId_ > Quest.Event.milestones.Length || !Chosen.isAvailable || Chosen is { hasCollected: true, HasUncollectedRewards: false }) milestoneId_ = Quest.GetLowestUncollectedMilestone();
+        Refresh();
+    }
+
     private void Refresh()
     {
         if (!IsRunning || Quest.Event.milestones.Length == 0) return;
-        milestoneId_ = Math.Min(milestoneId_, Quest.Event.milestones.Length);
         EventName.UpdateTokenAndRefresh(Quest.Event.name);
         Scene.Art = Quest.Event.theme;
         while (buttons_.Count < Quest.Event.milestones.Length)
@@ -110,7 +125,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         Utils.ShowSpinner(CollectButton.Object);
-        var answer = await Server.Call<QuestAnswer>("/user/updateUnlockForEvent", new AskForQuest { event_id = Quest.Event.id });
+        var answer = await Server.Call<QuestAnswer>("/user/updateUnlockForEvent", new BeginQuest { event_id = Quest.Event.id });
         Utils.HideSpinner(CollectButton.Object);
         if (answer.Success)
         {
@@ -120,10 +135,11 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
-    /// <summary>Leads to a game that counts for the task.</summary>
+    /// <summary>Leads to a game that counts for the task; during a game, back to that.</summary>
     internal static void Play(EventTask? task)
     {
         PopupController.Instance.HidePopup(POPUPS.QUEST_POPUP);
+        if (GameController.Instance.IsActive()) return;
         ActionShowOnlineGamePopup.Create(task?.mode ?? RuleType.NONE, task?.playerNum ?? GameType.NONE, task?.minBet ?? 0).RunAction();
     }
 

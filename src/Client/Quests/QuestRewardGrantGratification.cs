@@ -24,7 +24,7 @@ public sealed class QuestRewardGrantGratification
     private static async Task<bool> Collect(Button button, int milestone, int task, Frame? from = null, bool closes = true)
     {
         var request = new CollectQuestReward { event_id = Quest.Event.id, mile_id = milestone, task_id = task };
-        if (await Claim.Take<QuestAnswer>(button, "/user/collectQuestReward", request, from, closes) is not { } answer) return false;
+        if (await InGameRewardCollectionController.Instance.Collect<QuestAnswer>("quest", button, "/user/collectQuestReward", request, from, closes) is not { } answer) return false;
         Quest.Take(answer.quest);
         return true;
     }

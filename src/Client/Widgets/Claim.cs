@@ -13,7 +13,8 @@ public static class Claim
     /// <param name="from">The picture of the reward; without it, it's the button.</param>
     /// <param name="closes">False for one of several rewards in a popup.</param>
     /// <param name="opening">What is to be seen before it flies: a chest that opens.</param>
-    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null) where T : class, new()
+    /// <param name="confirm">Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</param>
+    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null, Func<T, Task<bool>>? confirm = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
@@ -22,9 +23,9 @@ public static class Claim
         try
         {
             var answer = await Server.Call<T>(path, request);
-            isTaken = answer.Success;
+            isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted));
-            else Explain(answer.ErrorCode, answer.ErrorMessage);
+            else if (!answer.Success) Explain(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;
         }
         finally

@@ -16,7 +16,7 @@ public sealed class TableQuestTests
             """);
         world.SetContent("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "order": ["questHunt"] }""");
         var clients = new[] { world.NewPlayer(), world.NewPlayer() };
-        world.Change(() => world.Quests.Begin(clients[0].Pid, new() { event_id = "1" }));
+        world.Change(() => world.Quests.Begin(clients[0].Pid, "1"));
         foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world.PassUntil(() => clients.All(client => client.Heard.OfType<GameEndPacket>().Any()));
 

@@ -1,0 +1,90 @@
+namespace Duzu;
+
+/// <summary>Collects rewards, also during an online game: there it's done when the table counts them, so that they can be spent in it.</summary>
+public sealed class InGameRewardCollectionController : AbstractController<InGameRewardCollectionController>
+{
+    private const double AckTimeoutSeconds = 15;
+
+    private string pendingKey_ = "";
+    private (Game Game, string Instance, double Deadline, TaskCompletionSource<bool> Heard)? waiting_;
+
+    private static GameController Games => GameController.Instance;
+
+    public static bool CanCollectInGame => GameController.NullableInstance is { Game.IsOfflineGame: false } games && games.IsActive() && !NetworkController.Instance.IsUserOffline();
+    public bool IsBusy => pendingKey_.Length > 0;
+    public bool IsCollecting(string key) => pendingKey_ == key;
+    /// <summary>True when the player has got it.</summary>
+    public event Action<bool>? CollectionFinished;
+
+    protected override void Initialize() => Games.Processed += OnAcknowledged;
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.Processed -= OnAcknowledged;
+        waiting_?.Heard.TrySetResult(false);
+        base.OnDestroyed();
+    }
+
+    /// <summary><see cref="Claim.Take"/> for rewards that players can get at in a game. One after the other: null while another is on its way.</summary>
+    /// <param name="key">Whose it is: "quest".</param>
+    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true) where T : CollectedInGame, new()
+    {
+        if (IsBusy) return null;
+        pendingKey_ = key;
+        T? answer = null;
+        try
+        {
+            if (!CanCollectInGame) return answer = await Claim.Take<T>(button, path, request, from, closes);
+            var game = Games.Game!;
+            (request.reward_room_id, request.reward_instance_id) = (game.RoomId, game.InstanceId);
+            return answer = await Claim.Take<T>(button, path, request, from, closes, confirm: given => Confirm(game, request.reward_instance_id, given.gameDataHash));
+        }
+        finally
+        {
+            pendingKey_ = "";
+            Log.Tell(CollectionFinished, answer != null);
+        }
+    }
+
+    private async Task<bool> Confirm(Game game, string instance, string hash)
+    {
+        if (IsIn(game, instance) && hash.Length > 0)
+        {
+            var heard = new TaskCompletionSource<bool>();
+            waiting_ = (game, instance, Clock.RealTime + AckTimeoutSeconds, heard);
+            Games.SendPacket(new FeatureActivateActionPacket(hash, game.RoomId, instance), -1);
+            if (await heard.Task) return true;
+        }
+        // It's the player's all the same: the purse has come with the answer, and the receipt brings the rest.
+        UserController.Instance.FetchPlayerReceipt(false);
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SOMETHING_WENT_WRONG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        return false;
+    }
+
+    private static bool IsIn(Game game, string instance) => Games.Game == game && game.InstanceId == instance;
+
+    private void OnAcknowledged(InGamePacket packet)
+    {
+        if (packet is ActFeaturePacket about && about.Pid == UserController.GetCurrentUser()?.Pid) End(true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (waiting_ is not var (game, instance, deadline, _)) return;
+        if (!IsIn(game, instance)) End(false);
+        // A game that has ended meanwhile has nothing left to spend it on.
+        else if (!Games.IsActive()) End(true);
+        else if (Clock.RealTime >= deadline)
+        {
+            TW.StatsController.CountV2("debug", 1, "in_game_reward_collection", "ack_timeout", pendingKey_);
+            End(false);
+        }
+    }
+
+    private void End(bool isCounted)
+    {
+        var heard = waiting_?.Heard;
+        waiting_ = null;
+        heard?.TrySetResult(isCounted);
+    }
+}
