@@ -71,6 +71,9 @@ public sealed class GameWorld : IDisposable
     {
         host_.Dispose();
         lines_.Clear();
+        // Its tables die with it.
+        foreach (var thread in threads_) thread.Stop();
+        threads_.Clear();
         Open();
         Service<Bets>().Return();
     }
