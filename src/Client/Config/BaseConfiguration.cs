@@ -11,6 +11,8 @@ public sealed class BaseConfiguration
     public uint version;
     public string IosAppStoreLink = "", GoogleAppStoreLink = "";
     public string CloudfrontBaseAddress = ConstantsDuzu.serverAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress, FacebookGamePageUrl = "";
+    /// <summary>For links that don't show what they lead to; the same everywhere.</summary>
+    public string LinkKey = "paper-lanterns-over-4-dice";
     public List<DailyBonusLocalNotification> DailyBonusLocalNotif = [];
     public PromotionConfig PromotionConfig = new();
     public uint MaxPaymentRetry;

@@ -12,6 +12,8 @@ public sealed class LinkRoutesTests : OnlineLobby
     [InlineData("promo=/Feature/Inventory", "Popups/Lobby/InventoryPopupV2")]
     [InlineData("event=friends", "Popups/Lobby/FriendsPopupV2")]
     [InlineData("r=ABC2345", "Popups/Lobby/SendFriendRequestPopup")]
+    [InlineData("vc_url=vr_goto_rec_room-v-", "Popups/Lobby/VoiceRoomPopup")]
+    [InlineData("ced=bm90aGluZw==&event=friends", null)]
     [InlineData("ft=&promo=/inventory", null)]
     [InlineData("promo=/nowhere", null)]
     [InlineData("promo=", null)]
@@ -22,6 +24,16 @@ public sealed class LinkRoutesTests : OnlineLobby
         stage.Advance(2);
         Assert.Equal(popup == null ? 0 : 1, PopupController.Instance.StackCount);
         if (popup != null) Assert.True(IsShown(POPUPS.Hash(popup.Split('/')[^1])));
+    }
+
+    [Fact]
+    public void A_sealed_link_leads_where_the_plain_one_does_and_shows_nothing()
+    {
+        var link = SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { ["promo"] = "/inbox", ["name"] = "Zoë" });
+        Assert.DoesNotContain("inbox", link);
+        ApplicationController.Instance.setAppLaunchURI(link);
+        stage.Advance(2);
+        Assert.True(IsShown(POPUPS.Hash("InboxPopup")));
     }
 
     [Fact]

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>Rooms where friends talk without playing.</summary>
 public sealed class VoiceRoomController : AbstractController<VoiceRoomController>
 {
+    private const string Separator = "-v-", RoomKey = "roomId";
+
     /// <summary>Whose room the player was in last.</summary>
     public string Host { get; private set; } = "";
 
@@ -18,6 +20,16 @@ public sealed class VoiceRoomController : AbstractController<VoiceRoomController
         ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
         Log.Watch(Enter(host));
     }
+
+    /// <summary>"roomId-v-1234" is somebody's room; every other link shows them all.</summary>
+    public void OpenDeepLink(string link)
+    {
+        if (link.Split(Separator) is [RoomKey, { Length: > 0 } host]) OpenRoom(host);
+        else ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
+    }
+
+    /// <summary>Leads friends into the player's own room.</summary>
+    public static string LinkToMine => SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { ["vc_url"] = RoomKey + Separator + DuzuCache.Pid });
 
     public async Task Enter(string host)
     {
@@ -99,6 +111,12 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnOpenMine() => Log.Watch(VoiceRoomController.Instance.Enter(DuzuCache.Pid));
     private void OnMicrophone() => Voices.OnMicrophonePressed();
+
+    private void OnShare()
+    {
+        Application.Clipboard = VoiceRoomController.LinkToMine;
+        Toast.Show("INVITATION_COPIED");
+    }
 
     private void OnLeave()
     {
@@ -183,6 +201,11 @@ public static partial class POPUPS
 public static partial class RouterMessages
 {
     public static readonly bool VoiceRooms = Hear<VoiceRoomNews>(VoiceRoomController.Invite);
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool VoiceRoom = Add("vc_url", (link, _) => VoiceRoomController.Instance.OpenDeepLink(link), needsLobby: true, order: 6);
 }
 
 public static partial class LobbyEntries
