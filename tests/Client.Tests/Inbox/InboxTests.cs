@@ -75,11 +75,16 @@ public sealed class InboxTests : OnlineLobby
             backend.Database.Change(() => backend.Database.Execute("UPDATE players SET lastLogin = lastLogin - 6 * 86400"));
             LoginController.Instance.ReloadGame();
             Await(() => !InLobby);
-            Await(() => InLobby);
         }
 
+        SetContent("presents", "[]");
         ComeBack();
+        Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
+        stage.Advance(1);
+        Tap("ClaimBtn");
+        Await(() => InLobby && Player.Coins == 5300);
         ComeBack();
-        Assert.Single(InboxController.Instance.Letters, letter => letter.title == "LETTER_BACK_TITLE" && letter.gift["coins"].Int == 300);
+        Await(() => InLobby);
+        Assert.Equal((5300, false), (Player.Coins, InboxController.Instance.Letters.Exists(letter => letter.title == "LETTER_BACK_TITLE")));
     }
 }
