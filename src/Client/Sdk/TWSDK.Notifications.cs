@@ -2,7 +2,7 @@ namespace TW;
 
 public sealed partial class TWSDK
 {
-    /// <summary>Messages that this machine shows later. (Nothing can push one to a desktop.)</summary>
+    /// <summary>Messages that this machine shows later.</summary>
     public static LocalNotif LNInstance
     {
         get

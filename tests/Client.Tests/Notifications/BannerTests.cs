@@ -78,4 +78,24 @@ public sealed class BannerTests : OnlineLobby
         Tap("AcceptText");
         Assert.Equal(["yes"], heard_);
     }
+
+    [Fact]
+    public void What_everybody_is_told_is_said_once_and_leads_to_its_place()
+    {
+        var desktop = new Desktop();
+        TW.TWSDK.LNInstance.Service = desktop;
+        void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage { name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", link = "tokkara://open?promo=/inbox" });
+        Tell("party");
+        Await(() => desktop.Shown == "OK");
+        desktop.Press!();
+        Await(() => IsShown(POPUPS.INBOX_POPUP));
+
+        // A back end that was started again tells it a second time.
+        var first = desktop.Press;
+        Tell("party");
+        stage.Advance(1);
+        Assert.Same(first, desktop.Press);
+        Tell("rain");
+        Await(() => desktop.Press != first);
+    }
 }

@@ -1,0 +1,37 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Presence;
+
+/// <summary>Tells everybody who has the game open something at a given moment. Whoever comes later finds it elsewhere.</summary>
+public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, ContentFiles content) : Feature
+{
+    private sealed record Push(DateTimeOffset At, string Name, string Title, string Text, string Link);
+    private sealed record Calendar(Push[] Pushes);
+
+    private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(5), late_ = TimeSpan.FromMinutes(5);
+
+    private readonly Content<Calendar> pushes_ = content.Open<Calendar>("pushes");
+    private readonly HashSet<string> told_ = [];
+
+    public override void Map(Routes routes) => life.ApplicationStarted.Register(() => Log.Watch(Watch()));
+
+    private async Task Watch()
+    {
+        using var timer = new PeriodicTimer(beat_ / Clock.Pace);
+        while (!life.ApplicationStopping.IsCancellationRequested)
+        {
+            Log.Guard(Tell);
+            await timer.WaitForNextTickAsync();
+        }
+    }
+
+    /// <summary>Clients pass over what a back end that was started again tells twice.</summary>
+    private void Tell()
+    {
+        var now = ServerTime.Now;
+        foreach (var push in pushes_.Always.Pushes.Where(push => push.At <= now && now < push.At + late_ && told_.Add(push.Name)))
+            routers.TellAll(new PushMessage { name = push.Name, title = push.Title, text = push.Text, link = push.Link });
+    }
+}
