@@ -69,7 +69,33 @@ internal sealed class UncollectedSample : ISample
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<TokkaraPassUncollectedRewardPopup>()!;
-        popup.SetUpPopUp(RewardsPage.Some(11), _ => Task.CompletedTask, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" });
+        popup.SetUpPopUp(RewardsPage.Some(11), _ => Task.CompletedTask, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON });
         popup.OnPopupEnable();
     }
+}
+
+internal abstract class GrantedSample(string view, string title, string message) : ISample
+{
+    public string View => "Popups/Common/" + view;
+
+    public void Fill(SceneObject popup)
+    {
+        var granted = popup.GetComponent<GrantedRewardsPopup>()!;
+        granted.InitChildren(new()
+        {
+            coins = 3000, cash = 20, chests = [new() { type = "GOLD", content = new() }],
+            assets = view == "GenericRewardPopup" ? [] : new() { ["dice"] = new() { assetType = "dice", assetId = [7, 22] }, ["frame"] = new() { assetType = "frame", assetId = [14] } },
+        }, new(title, message, new() { ["TIME"] = "8h" }));
+        granted.OnPopupEnable();
+    }
+}
+
+internal sealed class BoughtSample() : GrantedSample("DuzuRewardPopup", "CONGRATULATIONS_TOKEN", "SUBSCRIPTION_RUNS_NOTE");
+internal sealed class HubChestSample() : GrantedSample("GenericRewardPopup", "EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT");
+internal sealed class EarlierGameGrantSample() : GrantedSample("GrantItemsPopup", "EARLIER_GAME_TITLE", "EARLIER_GAME_DONE");
+
+internal sealed class SingleRewardSample : ISample
+{
+    public string View => "Popups/Common/SingleRewardPopup";
+    public void Fill(SceneObject view) => view.GetComponent<SingleRewardPopup>()!.Init(new(RewardType.fragments, "EPIC", 6), new() { headertxt = "FRAGMENTS_TITLE", rewardDesc = "FRAGMENTS_TEXT" });
 }

@@ -25,9 +25,15 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable
     private async Task OnTake()
     {
         SoundManager.Instance.PlayClickSound();
-        if (await Claim.Take<SnapPortResponse>(TakeButton, "/user/portSnapUser", new PortSnapUser { snapId = IdInput.Text }, closes: false) is not { } answer) return;
+        if (await Claim.Take<SnapPortResponse>(TakeButton, "/user/portSnapUser", new PortSnapUser { snapId = IdInput.Text }, closes: false,
+            shownBy: GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, static () => new("EARLIER_GAME_TITLE", "EARLIER_GAME_DONE"))) is not { } answer) return;
         Migration.PortCallback(answer);
-        ShowAlert(answer.returnCode switch { SnapPortStatus.SUCCESS => "EARLIER_GAME_DONE", SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN", _ => "EARLIER_GAME_UNKNOWN" });
+        if (answer.returnCode == SnapPortStatus.SUCCESS)
+        {
+            Hide();
+            return;
+        }
+        ShowAlert(answer.returnCode == SnapPortStatus.ALREADY_CLAIMED ? "EARLIER_GAME_TAKEN" : "EARLIER_GAME_UNKNOWN");
         UpdateButton();
     }
 }

@@ -69,7 +69,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Chest)?.GetComponent<Button>() is not { } button) return;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
-        if (await Claim.Take<HubChestClaim>(button, "/user/eventHubChest", closes: false) is { } claim) nextClaimAt_ = Utils.SecondsNow() + claim.secondsLeft;
+        var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new("EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime((nextClaimAt_ ?? 0) - Utils.SecondsNow()) }));
+        if (await Claim.Take<HubChestClaim>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) nextClaimAt_ = Utils.SecondsNow() + claim.secondsLeft;
     }
 }
 

@@ -105,6 +105,14 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         ProfilePicture?.Show(user.Pid, user.SnAvatarId);
     }
 
+    public Frame? NameFrame => PlayerName?.Frame;
+
+    /// <param name="look">"gold", "diamond", or empty.</param>
+    public void SetNameLook(string look)
+    {
+        foreach (var known in new[] { "gold", "diamond" }) PlayerName?.GetComponent<Looks>()?.Set(known, known == look);
+    }
+
     public void UpdateXpLevel()
     {
         if (IsEconomyOnly || UserController.GetCurrentUser() is not { } user) return;

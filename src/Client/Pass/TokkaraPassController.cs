@@ -59,6 +59,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LoadAssetBundleAssets();
         RemindOfSeason(season);
         ShowUncollectedRewards(season.uncollectedRewards);
+        ActionFlyTokkaraPassGlowAnimation.ShowName();
         Log.Tell(OnProgressPointsUpdate);
     }
 
@@ -68,12 +69,12 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (left.Count == 0 || isOfferingLeft_) return;
         isOfferingLeft_ = true;
         ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
+            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON }, async button =>
             {
                 if (await Claim.Take<PassAnswer>(button, "/user/tokkarapass/rewardCollect", new CollectPass { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
                 isOfferingLeft_ = false;
                 SetTokkaraPassData(answer.tokkaraPassData);
-            }), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+            }), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
@@ -121,6 +122,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public void OnActivated(JSONNode node)
     {
         if (TokkaraPassData is not { } season || season.eventId != node["EID"].Text) return;
+        ActionController.Instance.RunActionOnCondition(ActionFlyTokkaraPassGlowAnimation.Create(), LobbyAction.IsLobbyFree);
         season.isPaidUser |= node["IPU"].Bool;
         season.isDiamondUser |= node["IDU"].Bool;
         Log.Tell(OnProgressPointsUpdate);
@@ -159,7 +161,11 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
         if (TokkaraPassData is not { } season || season.eventId != progress.season) return;
-        if (season.MilestoneProgress < progress.milestone) SetMilestoneProgress(progress.milestone);
+        if (season.MilestoneProgress < progress.milestone)
+        {
+            ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("season_pass", "Art/season-pass"), LobbyAction.IsLobbyFree);
+            SetMilestoneProgress(progress.milestone);
+        }
         season.dayProgress = progress.dayProgress;
         if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 )
         {

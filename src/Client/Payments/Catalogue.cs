@@ -23,6 +23,8 @@ public sealed class ConfigItem
     public string product_type = "";
     public GrantItem? grantItems;
     public string imageV2 = "";
+    /// <summary>A text that is said with all that it brings; without it, that's shown card by card.</summary>
+    public string thanks = "";
 }
 
 /// <summary>Products that belong together.</summary>

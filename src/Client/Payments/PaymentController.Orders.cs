@@ -104,7 +104,7 @@ public sealed partial class PaymentController
                 Log.Tell(OnPackPurchaseComplete, listener => listener(answer.Payload!.package_id, true));
                 if (answer.Granted == null) return true;
                 arrival.Complete();
-                StartRoutine(Show(answer.Granted, arrival));
+                StartRoutine(Show(answer.Granted, arrival, paid.purchaseConfig));
                 arrival = null;
                 return true;
             }
@@ -117,10 +117,11 @@ public sealed partial class PaymentController
         finally { arrival?.Dispose(); }
     }
 
-    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival)
+    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack)
     {
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
-        bought.title = "CONGRATULATIONS_TOKEN";
+        (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
+        if (pack is { thanks: { Length: > 0 } thanks }) bought.ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks));
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
     }
 

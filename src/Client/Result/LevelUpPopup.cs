@@ -50,7 +50,8 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
     public int GetPriority() => 491;
     public bool IsEarned => true;
-    public bool CanShow() => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;
+    public bool CanShow() => IsNews;
+    internal static bool IsNews => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown) { }
@@ -63,4 +64,21 @@ public static partial class LoginSteps
     {
         if (!answer.OfflineUser && DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
     });
+}
+
+public static partial class LobbySteps
+{
+    /// <summary>Rewards bring experience, too: a level can be reached in the lobby.</summary>
+    public static readonly bool LevelUps = PlayerLoaded.Add(_ =>
+    {
+        UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
+        UserController.Instance.AddEconomyUpdateListener(ShowLevel);
+    });
+
+    private static void ShowLevel(EconomyUpdateEventArgs change)
+    {
+        // Those who come into the lobby with it are told with all else that is new.
+        if (!LevelUpLobbyAutoShow.IsNews || !SceneController.Instance.IsInLobby() || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP)) return;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEVELUP_POPUP) is { } popup) PopupController.Instance.QueueForShow(popup, null, forceShowFirst: true);
+    }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 using static Duzu.TokkaraPassReward;
 
@@ -34,8 +35,12 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>The money of it that the purse doesn't show yet.</summary>
     [NonSerialized] internal Purse.Arrival? Arrival;
 
+    /// <summary>The pack that was bought.</summary>
+    [NonSerialized] internal string Source = "";
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
+    /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
+    [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
 
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);

@@ -18,6 +18,27 @@ public static partial class RewardPreviewHandler
     public static readonly bool Trails = Add(RewardType.trail, ShowItem);
     public static readonly bool Emojis = Add(RewardType.emojiPack, ShowItem);
 
+    public static readonly bool Fragments = Add(RewardType.fragments, ShowFragments);
+    public static readonly bool SeasonPoints = Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT");
+    public static readonly bool Voice = Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE");
+    public static readonly bool ChestSlot = ExplainPerk(RewardType.FIFTH_CHEST_SLOT);
+    public static readonly bool ChestQueue = ExplainPerk(RewardType.CHEST_QUEUE);
+    public static readonly bool PassDiscount = ExplainPerk(RewardType.GOLDPASS_DISCOUNT);
+    public static readonly bool FreePowerUps = ExplainPerk(RewardType.FREE_POWERUP);
+
+    private static bool ExplainPerk(RewardType kind) => Explain(kind, "PERK_TITLE", $"{kind}_PERK");
+
+    private static bool Explain(RewardType kind, string title, string text) => Add(kind, reward => Tell(reward, title, text));
+
+    /// <summary>What can't be looked at can be told of.</summary>
+    private static void Tell(TokkaraPassReward reward, string title, string text) => SingleRewardPopup.Show(reward, new() { headertxt = title, rewardDesc = text });
+
+    private static void ShowFragments(TokkaraPassReward reward)
+    {
+        if (reward.assetId?.Split('_') is [var kind, var id]) ActionShowAssetPreviewPopup.Create(InventoryController.GetTypeFromString(kind), id).RunAction();
+        else Tell(reward, "FRAGMENTS_TITLE", "FRAGMENTS_TEXT");
+    }
+
     private static bool Add(RewardType kind, Action<TokkaraPassReward> show) => (previews_ ??= []).TryAdd(kind, show);
 
     /// <summary>Money speaks for itself.</summary>

@@ -27,6 +27,7 @@ public sealed partial class TokkaraPassReward
             else if (key is "chests" or "boosters") rewards.AddRange(parts.Entries.Select(part => Read(With(key, With("reward", With(part.Key, part.Value))))));
             else if (key == "fragments")
                 rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0 select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
+            else if (key == "vantor") rewards.AddRange(value.Select(pack => Read(With(key, JSONNode.Array([pack])))));
             else rewards.Add(Read(With(key, value)));
         }
         return rewards;

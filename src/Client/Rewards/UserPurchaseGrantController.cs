@@ -26,7 +26,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
 
     private static IEnumerator Show(PurchaseMeta[] grants, DuzuRewards rewards, Purse.Arrival arrival)
     {
-        yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);
         foreach (var grant in grants) Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
     }

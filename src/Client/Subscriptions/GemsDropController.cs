@@ -31,7 +31,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         {
             packs = [.. data.configs.Select(pack => new TW.ConfigItem
             {
-                pkg_id = pack.pkgId, price = [pack.price], image = "Art/bag-cash",
+                pkg_id = pack.pkgId, price = [pack.price], image = "Art/bag-cash", thanks = "SUBSCRIPTION_RUNS_NOTE",
                 description_text = LanguageManager.Instance.GetText("SUBSCRIPTION_CHECKOUT", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" }),
             })],
         });

@@ -13,6 +13,9 @@ public sealed partial class VantorController
     /// <summary>A feature takes the grants that come under its address.</summary>
     public void RegisterRewards(string featureUri, ProcessRewardResponse read) => rewardReaders_[featureUri] = read;
 
+    /// <summary>Players can have what it grants.</summary>
+    public bool IsFeatureActive(string featureUri) => rewardReaders_.ContainsKey(featureUri);
+
     /// <summary>Gives the library's part of a grant to its features, and returns what they want shown.</summary>
     public List<VantorRewardData>? OnRewardGrant(JSONNode rewardsNode)
     {

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The way of a reward from the server into the purse.</summary>
@@ -14,7 +16,9 @@ public static class Claim
     /// <param name="closes">False for one of several rewards in a popup.</param>
     /// <param name="opening">What is to be seen before it flies: a chest that opens.</param>
     /// <param name="confirm">Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</param>
-    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null, Func<T, Task<bool>>? confirm = null) where T : class, new()
+    /// <param name="shownBy">A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</param>
+    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null, Func<T, Task<bool>>? confirm = null,
+        Func<DuzuRewards, IEnumerator>? shownBy = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
@@ -24,7 +28,7 @@ public static class Claim
         {
             var answer = await Server.Call<T>(path, request);
             isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted));
+            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted, shownBy));
             else if (!answer.Success) Explain(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;
         }
@@ -42,7 +46,7 @@ public static class Claim
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Task>? opening, DuzuRewards? granted)
+    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Task>? opening, DuzuRewards? granted, Func<DuzuRewards, IEnumerator>? shownBy)
     {
         arrival.Complete();
         // Whoever claims hears the answer first.
@@ -50,24 +54,24 @@ public static class Claim
         var popup = button.Object.GetComponentInParent<PopupComponent>();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
         bool IsSeen() => button.IsRunning && popup is null or { IsActive: true };
-        // Things are shown together with the money that comes with them, unless their cards are in sight already.
-        var cards = IsSeen() ? popup?.GetComponent<IRewardCards>() : null;
-        var isShown = granted?.HasThings == true;
-        var lands = cards != null || !isShown;
+        // Things are shown together with the money that comes with them.
+        var isShown = granted != null && (granted.HasThings || shownBy != null);
+        // What stands on cards already flies from there.
+        var cards = IsSeen() ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {
             if (opening != null && IsSeen()) await opening();
             if (cards != null) await cards.Fly(arrival);
-            else if (lands && arrival.Amount is var money && money != default && IsSeen()) await PurseFlight.Start(arrival, popup, PurseFlight.Cargo.Of(money, from));
+            else if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await PurseFlight.Start(arrival, popup, PurseFlight.Cargo.Of(money, from));
         }
-        finally { if (lands) arrival.Dispose(); }
+        finally { if (!isShown) arrival.Dispose(); }
         if (closes && button.Exists())
         {
             button.Interactable = true;
             if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
         }
         if (!isShown) return;
-        granted!.IsSeen = cards != null;
-        DuzuRewardController.Instance.TriggerRewardFlow(granted, lands ? null : arrival);
+        (granted!.IsSeen, granted.ShownBy) = (cards != null, shownBy);
+        DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
     }
 }

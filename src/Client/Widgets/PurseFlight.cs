@@ -15,13 +15,6 @@ internal interface IPurseDisplay
     void Lower() { }
 }
 
-/// <summary>A popup with a card for each thing that is claimed in it.</summary>
-internal interface IRewardCards
-{
-    /// <summary>They go where they are kept.</summary>
-    Task Fly(Purse.Arrival arrival);
-}
-
 /// <summary>The way of what was won from its pictures to where it's kept.</summary>
 internal static class PurseFlight
 {

@@ -145,14 +145,19 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, Season.ReadyCount));
 
         // Who doesn't want it now finds it after the next login.
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Await(() => play.Texts.Contains("From last season"));
         Assert.Superset(new HashSet<string> { "From last season", "606", "13" }, play.Texts.ToHashSet());
         Assert.True(PopupController.Instance.TryClosingActivePopup());
         RestartBackend();
         LoginController.Instance.ReloadGame();
-        Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Await(() =>
+        {
+            // Offers come first.
+            if (InLobby && !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) PopupController.Instance.TryClosingActivePopup();
+            return IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        });
         Assert.Equal((5000, 50), Purse);
-        stage.Advance(2);
+        stage.Advance(3);
         lost_ = 1;
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -70,6 +71,35 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         PopupController.Instance.HideAllActivePopups();
         stage.Advance(1);
+        Assert.Equal((5070, 2, 4), Owned);
+    }
+
+    /// <summary>What belonged to the player in an earlier game comes in one popup.</summary>
+    [Theory]
+    [InlineData("CollectButton")]
+    [InlineData("CloseButton")]
+    public void What_is_shown_at_once_comes_once_however_its_popup_ends(string button)
+    {
+        SetContent("earlierGame", $$"""{ "attempts": 5, "players": { "A-1": {{Things}} } }""");
+        ActionShowPopup.Create(POPUPS.SNAP_PORT_DETAILS_POPUP).RunAction();
+        stage.Advance(1);
+        play.Find<TextField>("IdInput").Text = "a-1";
+        play.Tap("TakeButton");
+        Await(() => IsShown(POPUPS.GRANT_ITEM_POPUP));
+        Assert.Equal((5000, 2, 4), Owned);
+        Assert.Superset(new HashSet<string> { "70", "Cat in a box" }, play.Texts.ToHashSet());
+        stage.Advance(1);
+        play.Tap(button);
+        // Only now it's known to what the pieces belong.
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(1);
+        play.Tap("OverLay");
+        Assert.Equal(2, play.Texts.Count(text => text == "+2"));
+        Assert.DoesNotContain("Cat in a box", play.Texts);
+        play.Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() => Owned == (5070, 2, 4));
+        FetchReceipt();
         Assert.Equal((5070, 2, 4), Owned);
     }
 }

@@ -25,15 +25,17 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private readonly List<GrantCard> cards_ = [];
     private Routine? showing_;
     private Purse.Arrival? arrival_;
+    private string source_ = "";
 
     private bool IsSingle => cards_.Count == 1;
 
     /// <param name="title">Why the player gets it.</param>
     /// <param name="rewards">In any order.</param>
     /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
-    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null)
+    /// <param name="source">The pack that was bought, for statistics.</param>
+    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string source = "")
     {
-        arrival_ = arrival;
+        (arrival_, source_) = (arrival, source);
         Title.UpdateTokenAndRefresh(title);
         cards_.AddRange(GrantCard.Deal(rewards, () => Views.Copy(Card, Cards.Object)));
     }
@@ -44,6 +46,16 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         Buttons.SetActive(false);
         Arrange();
         showing_ = StartRoutine(Show());
+        Count("popup", "collect_popup_purchase");
+    }
+
+    private void Count(string counter, string kingdom)
+    {
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            var reward = cards_[i].Reward;
+            TW.StatsController.CountV2(counter, i, kingdom, source_, $"{reward.type}", $"{Math.Max(reward.point, reward.quantity)}", reward.GetId());
+        }
     }
 
     public void OnPopupDisable()
@@ -145,6 +157,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private async Task OnCollect()
     {
         SoundManager.Instance.PlayClickSound();
+        Count("button", "collect_button_purchase");
         foreach (var part in new[] { Head, Buttons, About.Object }) part.SetActive(false);
         var flight = PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
         foreach (var card in cards_) card.Vanish();
@@ -156,7 +169,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     public static IEnumerator Show(DuzuRewards granted)
     {
         if (granted.IsLoan || granted.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
-        popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival);
+        popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival, granted.Source);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
     }

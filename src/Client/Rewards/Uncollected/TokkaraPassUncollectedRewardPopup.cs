@@ -1,76 +1,63 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>All that waits to be collected, card beside card, and one button for it.</summary>
-public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable, IPopupDisable, IRewardCards
+public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Dealing = .04f, TurnTime = .28f, Largest = 1.3f;
-
     [Bound] private Label Title = null!, Description = null!;
     [Bound] private SceneObject Head = null!, Plate = null!, Buttons = null!;
-    [Bound] private Frame Cards = null!;
-    [Bound] private Button Card = null!, CollectButton = null!;
+    [Bound] private RewardCards Cards = null!;
+    [Bound] private Button CollectButton = null!;
+    [Bound] private GratificationHandler Celebration = null!;
 
-    private readonly List<(TokkaraPassReward Reward, Button Card)> cards_ = [];
     private UnCollectedRewardPopupUIOption option_ = new();
     private Func<Button, Task> onCollect_ = static _ => Task.CompletedTask;
     private SceneObject? titleGo_;
 
+    protected override void OnCreated() => Cards.Leaving += () => Reveal(false);
+
     /// <summary>False when there is nothing to collect.</summary>
     public bool SetUpPopUp(IEnumerable<TokkaraPassReward> rewards, Func<Button, Task> onCollect, UnCollectedRewardPopupUIOption option)
     {
-        Clear();
         (option_, onCollect_) = (option, onCollect);
-        foreach (var reward in TokkaraPassReward.MergeRewards(rewards))
-        {
-            var card = Views.Copy(Card, Cards.Object);
-            card.Object.GetComponentInChildren<GenericRewardIconCard>()!.SetReward(reward);
-            card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
-            cards_.Add((reward, card));
-        }
         Title.UpdateTokenAndRefresh(option.titleToken);
         Description.Object.SetActive(option.descriptionToken.Length > 0);
         if (option.descriptionToken.Length > 0) Description.UpdateTokenAndRefresh(option.descriptionToken, option.descriptionArgs);
-        Plate.SetActive(option.titleTemplate.Length == 0);
-        if (option.titleTemplate.Length > 0) titleGo_ = Views.Create(option.titleTemplate, Head);
-        return cards_.Count > 0;
-    }
-
-    private void Clear()
-    {
-        foreach (var (_, card) in cards_) card.Object.Destroy();
-        cards_.Clear();
         titleGo_?.Destroy();
-        titleGo_ = null;
+        titleGo_ = option.titleTemplate.Length > 0 ? Views.Create(option.titleTemplate, Head) : null;
+        titleGo_?.MoveToBack();
+        Plate.SetActive(titleGo_ == null);
+        Cards.SingleCardScale = option.singleCardScale;
+        return Cards.Show(rewards);
     }
 
     public void OnPopupEnable()
     {
-        foreach (var part in new[] { Head, Buttons }) part.SetActive(true);
         CollectButton.Interactable = true;
-        Arrange();
-        for (var i = 0; i < cards_.Count; i++)
+        StartRoutine(Show());
+    }
+
+    public void OnPopupDisable() => Cards.Show([]);
+
+    private IEnumerator Show()
+    {
+        if (option_.GratificationUIType is var type and not GratificationUIType.NONE)
         {
-            var card = cards_[i].Card.Frame;
-            var scale = card.Scale;
-            card.Scale = default;
-            card.Scale(scale, TurnTime).Ease(Ease.OutBack).Delay(i * Dealing).CompleteWhenStopped();
+            Reveal(false);
+            Head.SetActive(option_.useRewardTitleForGratification);
+            SoundManager.Instance.PlaySound(type == GratificationUIType.ALBUM_SET ? SOUNDS.REWARDS_GRATIFICATION : SOUNDS.REWARDS_GRATIFICATION_FINAL, SOUNDPOOL.COMMON);
+            yield return Celebration.PlayGratification($"Gratifications/{type}", option_.useRewardTitleForGratification ? "" : option_.gratificationTitleTemplate);
         }
+        Reveal(true);
+        Cards.Deal();
         SoundManager.Instance.PlaySound(option_.audioName, SOUNDPOOL.COMMON);
     }
 
-    public void OnPopupDisable() => Clear();
-
-    protected override void OnRectChanged() => Arrange();
-
-    private void Arrange()
+    private void Reveal(bool isSeen)
     {
-        var homes = CardRows.Arrange(cards_.Count, Cards.Size, Card.Frame.Size, cards_.Count == 1 ? option_.singleCardScale : Largest);
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            var card = cards_[i].Card.Frame;
-            Tweens.Kill(card.Object);
-            (card.LocalPosition, card.Scale) = (homes[i].Place, new(homes[i].Scale));
-        }
+        Head.SetActive(isSeen);
+        Buttons.SetActive(isSeen);
     }
 
     private Task OnCollect()
@@ -78,15 +65,10 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         SoundManager.Instance.PlayClickSound();
         return onCollect_(CollectButton);
     }
-
-    async Task IRewardCards.Fly(Purse.Arrival arrival)
-    {
-        foreach (var part in new[] { Head, Buttons }) part.SetActive(false);
-        var flight = PurseFlight.Start(arrival, PopupComponent, [.. cards_.Select(one => PurseFlight.Cargo.Of(one.Reward, one.Card.Frame))]);
-        foreach (var (_, card) in cards_) _ = card.Frame.Scale(0, TurnTime).Ease(Ease.InBack);
-        await flight;
-    }
 }
+
+/// <summary>What is celebrated before the cards come; each has a view of that name.</summary>
+public enum GratificationUIType { NONE = 0, ALBUM_SET = 1, ALBUM_FINAL = 2, SEASON = 3 }
 
 /// <summary>How the popup looks.</summary>
 public sealed class UnCollectedRewardPopupUIOption
@@ -100,6 +82,10 @@ public sealed class UnCollectedRewardPopupUIOption
     /// <summary>Of a card that is alone.</summary>
     public float singleCardScale = 2;
     public string audioName = SOUNDS.EVENT_MILESTONE_REWARD_GRANT;
+    public GratificationUIType GratificationUIType;
+    /// <summary>A view above the celebration, or the title of the rewards.</summary>
+    public string gratificationTitleTemplate = "";
+    public bool useRewardTitleForGratification;
 }
 
 /// <summary>Shows what waits to be collected, when there is something.</summary>

@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Whoever has got a pass sees how their name takes its colour.</summary>
+public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
+{
+    private const int Stars = 8;
+
+    public static ActionFlyTokkaraPassGlowAnimation Create() => new();
+
+    private static string Look => TokkaraPassController.Instance.TokkaraPassData switch { { isDiamondUser: true } => "diamond", { isPaidUser: true } => "gold", _ => "" };
+
+    public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.SetNameLook(Look);
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        if (PopupPool.instance?.HUDLayer is not { } layer || hud.NameFrame is not { } name) return;
+        hud.SetNameLook("");
+        CoinFlight.Start(layer, Look == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars).OnComplete(ShowName);
+    }
+}
+
+public static partial class LobbySteps
+{
+    public static readonly bool NameLook = PlayerLoaded.Add(_ => ActionFlyTokkaraPassGlowAnimation.ShowName());
+}

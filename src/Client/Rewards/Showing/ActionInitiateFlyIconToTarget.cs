@@ -1,0 +1,22 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>What the player has earned for an event flies to its card in the lobby.</summary>
+public sealed class ActionInitiateFlyIconToTarget : LobbyAction
+{
+    private const int FlyCount = 7;
+
+    private string entry_ = "", art_ = "";
+
+    /// <param name="entry">The name of its <see cref="LobbyEntry"/>.</param>
+    /// <param name="art">What flies.</param>
+    public static ActionInitiateFlyIconToTarget Create(string entry, string art) => new() { entry_ = entry, art_ = art };
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    {
+        if (PopupPool.instance?.HUDLayer is not { } layer || lobby.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == entry_) is not { } card) return;
+        SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
+        CoinFlight.Start(layer, art_, Vector2.Zero, card.Frame, FlyCount).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON));
+    }
+}

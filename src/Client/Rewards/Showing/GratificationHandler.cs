@@ -1,0 +1,37 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>Plays a celebration over its object, with a title of its own if there is one, and clears it away.</summary>
+public sealed class GratificationHandler : Component
+{
+    private const float WithoutMotion = 3;
+
+    private SceneObject? celebration_, title_;
+
+    /// <summary>Another one ends the one before. Ends when it has been seen.</summary>
+    /// <param name="celebration">A view; what its animator plays first is how long it takes.</param>
+    /// <param name="title">A view at the upper edge.</param>
+    /// <param name="container">What it fills; this object when it's null.</param>
+    public IEnumerator PlayGratification(string celebration, string title = "", SceneObject? container = null)
+    {
+        Clear();
+        container ??= Object;
+        var seconds = WithoutMotion;
+        if (celebration.Length > 0)
+        {
+            celebration_ = Views.Create(celebration, container);
+            if (celebration_.GetComponent<Animator>() is { } animator) seconds = animator.Length;
+        }
+        if (title.Length > 0) title_ = Views.Create(title, container);
+        yield return Wait.Seconds(seconds);
+        Clear();
+    }
+
+    private void Clear()
+    {
+        celebration_?.Destroy();
+        title_?.Destroy();
+        celebration_ = title_ = null;
+    }
+}
