@@ -35,6 +35,14 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Items Items => items;
     /// <summary>What others see of the player at a table.</summary>
     internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid) };
+    /// <summary>The table where the player sits sees what they have on now.</summary>
+    public void ShowLooks(string pid)
+    {
+        if (FindTableOf(pid) is not { } table) return;
+        var looks = LooksOf(pid);
+        table.Post(() => table.ChangeLooks(pid, looks));
+    }
+
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
     public TableTalk Talk => talk;

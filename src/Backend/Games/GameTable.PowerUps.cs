@@ -42,6 +42,13 @@ public sealed partial class GameTable
         messenger_.SendPrices(guest.Seat);
     }
 
+    /// <summary>What the player has bought meanwhile can be spent at the table.</summary>
+    private void TakePurchase(Guest guest)
+    {
+        guest.Player = server_.Players.Find(guest.Player.Pid)!;
+        messenger_.SendPurse(guest.Seat, guest.Player);
+    }
+
     private static int LevelOf(Guest guest) => PlayerLevelsConfig.Shipped.GetLevelForXp(guest.Player.Xp);
 
     private bool HasPowerUp(Guest guest, Powers power) => PowerUps.Levels.TryGetValue(power.Id(), out var level) && LevelOf(guest) >= level;

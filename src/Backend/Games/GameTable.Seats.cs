@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Games;
@@ -172,6 +173,14 @@ public sealed partial class GameTable
         messenger_.SendState(guest.Seat, answer);
         if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)) room_.BroadcastSelfRoll(guest.Seat, guest.Seat.PrevDiceRollValue);
         TakeOver(guest);
+    }
+
+    /// <summary>The player has put on something else, and everybody sees it at once.</summary>
+    internal void ChangeLooks(string pid, Looks looks)
+    {
+        if (!guests_.TryGetValue(pid, out var guest)) return;
+        guest.Looks = looks;
+        messenger_.SendLooks(guest.Seat, looks);
     }
 
     /// <summary>The player has taken a place elsewhere, from another window.</summary>

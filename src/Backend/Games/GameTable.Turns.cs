@@ -78,6 +78,7 @@ public sealed partial class GameTable
             case 1: Roll(guest, mp["PUI"].Text.ToPower()); break;
             case 12: Give(guest, mp["RD"].Text, mp["GU"].Text, mp["GA"].Bool); break;
             case 16: ShowProfile(guest, mp["IN"].Int); break;
+            case 18: TakePurchase(guest); break;
             case 20: server_.Talk.Mute(guest.Player.Pid, mp["PI"].Text, mp["UB"].Bool); break;
             case 33: StartPrivateGame(guest, mp["NB"].Int); break;
             case 38: TakeOver(guest); break;

@@ -170,7 +170,7 @@ public sealed partial class GameTable : IRoomHost
         public Reservation Place = place;
         /// <summary>As it was when the player came, or after the last game.</summary>
         public Player Player = player;
-        public readonly Looks Looks = looks;
+        public Looks Looks = looks;
         public LocalGamePlayer Seat = seat;
         /// <summary>Brings the player back after the link was cut.</summary>
         public readonly string Key = key;

@@ -1,3 +1,4 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Engine;
 using static Duzu.PacketConstants.FID;
@@ -100,6 +101,20 @@ public sealed partial class TableMessenger
         mp[CASH_IN_HAND] = account.Coins;
         mp[GEMS] = account.Cash;
         SendToListeners(from, "PG", mp);
+    }
+
+    public void SendPurse(LocalGamePlayer player, Player account)
+    {
+        var mp = About(player);
+        (mp[AMOUNT], mp[GEMS]) = (account.Coins, account.Cash);
+        Send(Room, player, "PA", mp);
+    }
+
+    public void SendLooks(LocalGamePlayer player, Looks looks)
+    {
+        var mp = About(player);
+        (mp[PID], mp[QUEST_ASSET_USED], mp[QUEST_ASSET_USED_LEVEL]) = (player.Pid, Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
+        SendToAll("EAU", mp);
     }
 
     public void SendLikes(string pid, int count)

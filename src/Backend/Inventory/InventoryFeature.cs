@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;
@@ -6,7 +7,7 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
-public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants) : Feature
+public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants, GameServer games) : Feature
 {
     public override void Map(Routes routes)
     {
@@ -15,7 +16,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         Change("/inventory/buyFragments", offers.Buy);
         Change("/inventory/watched", clips.Watch);
         Change("/inventory/watchedForLoan", clips.WatchForLoan);
-        Change("/user/changeQuestAsset", (call, item) => { if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS"); });
+        Change("/user/changeQuestAsset", Equip);
         Change("/user/completeCollectible", PutTogether);
         Change("/user/assetUpgrade", Upgrade);
         routes.Change("/user/updateEmojiDeck", call =>
@@ -59,6 +60,12 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private void Tell(string pid, JSONNode answer)
     {
         foreach (var (key, value) in Records.ToNode(All(pid)).Entries) answer[key] = value;
+    }
+
+    private void Equip(ApiCall call, Item item)
+    {
+        if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS");
+        games.ShowLooks(call.Pid);
     }
 
     private void Buy(ApiCall call, Item item)

@@ -41,6 +41,7 @@ public sealed partial class GameController
         RegisterTurnHandlers();
         RegisterLeavingHandlers();
         RegisterRematchHandlers();
+        RegisterBelongings();
     }
 
     /// <summary>Messages of another room come late; nobody wants them any more.</summary>

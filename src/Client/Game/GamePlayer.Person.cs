@@ -94,6 +94,9 @@ public partial class GamePlayer
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
     }
 
+    /// <summary>Other dice, pawns and the like.</summary>
+    public void PutOn(EquippedAssetUpdatePacket packet) => (QuestAssetUsed, QuestAssetUsedLevel) = (packet.QuestAssetUsed, packet.Levels);
+
     public void OnProfileGet(ProfileGetPacket packet)
     {
         ProfileInfo = new()

@@ -12,6 +12,10 @@ public sealed class FTUEController : AbstractController<FTUEController>
     private double since_;
     private TableHint? hint_;
 
+    // What lies on the board explains itself when the player has thrown once and looks on.
+    protected override void Initialize() =>
+        BoardIntroItemController.Instance.IsPlayerTaught = () => FTUEEnabled && (ftueStep_ == 0 || GameController.Instance.IsMyTurn());
+
     /// <summary>Watches the games from now on.</summary>
     public static void Begin() => _ = Instance;
 

@@ -64,7 +64,7 @@ public sealed class GameWorld : IDisposable
     }
 
     public void Change(Action work) => Service<Database>().Change(work);
-    private T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();
+    internal T Service<T>() where T : notnull => host_.Services.GetRequiredService<T>();
 
     /// <summary>The process dies and is started again.</summary>
     public void Restart()

@@ -1,3 +1,4 @@
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Tests.Games;
@@ -59,6 +60,27 @@ public sealed class PowerUpTests : IDisposable
         Assert.Equal("0", Throw("4").PowerupId);
         Assert.Equal("0", Throw("5").PowerupId);
         Assert.Equal(35, Cash);
+    }
+
+    [Fact]
+    public void What_somebody_buys_and_puts_on_during_a_game_is_there_at_once()
+    {
+        Begin();
+        world_.Change(() => world_.Service<Purses>().Add(player_.Pid, "test", coins: 700, cash: 9));
+        player_.Say(new PurchaseDoneActionPacket("pack", player_.Game!.RoomId, player_.Game.InstanceId));
+        var purse = player_.Last<PurchaseUpdatePacket>();
+        Assert.Equal((player_.Pid, 5600, 59), (purse.Pid, purse.AmountInHand, purse.Gems));
+        Assert.DoesNotContain(other_.Heard, packet => packet is PurchaseUpdatePacket);
+
+        var die = Catalogue.Shipped.All.First(item => item is { Kind: "dice", Id: not "default" });
+        world_.Change(() => world_.Service<Items>().Add(player_.Pid, die));
+        world_.Change(() => Assert.True(world_.Service<Items>().Equip(player_.Pid, die)));
+        world_.AtOnce(() => world_.Server.ShowLooks(player_.Pid));
+        foreach (var client in new[] { player_, other_ })
+        {
+            var looks = client.Last<EquippedAssetUpdatePacket>();
+            Assert.Equal((player_.Pid, die.Id, 1), (looks.Pid, looks.QuestAssetUsed["dice"], looks.Levels["dice"]));
+        }
     }
 
     [Fact]

@@ -36,6 +36,20 @@ public sealed class InGameBuyTests : OnlineLobby
     }
 
     [Fact]
+    public void Coins_that_are_bought_during_a_game_are_there_for_gifts()
+    {
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsMyTurn());
+        stage.Advance(2);
+        var (me, pack) = (GameController.Instance.Game!.GetMyPlayer()!, StoreController.Instance.Offers.coins[0]);
+        var before = me.Coins;
+        PaymentController.Instance.Purchase(pack.id, "test");
+        stage.Advance(.5);
+        Tap("PayButton");
+        Await(() => me.Coins >= before + pack.amount);
+    }
+
+    [Fact]
     public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
     {
         StoreController.Instance.Offers.gameIapNudge.roundOffset = 1;

@@ -20,6 +20,9 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     private readonly HashSet<BoardIntroItemType> taken_ = [];
     private Tween? introDelayTween;
 
+    /// <summary>The player is being taught something else, or will be in a moment: one thing at a time.</summary>
+    public Func<bool> IsPlayerTaught { get; set; } = () => false;
+
     /// <summary>A pawn has taken it off that place.</summary>
     public event Action<BoardIntroItemType, Vector2>? Taken;
 

@@ -22,6 +22,7 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
     [Bound] private CanvasGroup button = null!;
     [Bound] private Frame toolTip = null!;
     private BoardIntroItemType type_;
+    private bool isTipDue_;
 
     protected override void OnCreated() => toolTip.Object.SetActive(false);
 
@@ -32,8 +33,13 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
         GetComponent<Animator>()!.Play("Wait");
         (button.Opacity, button.Frame.Scale) = (IntroOpacity, new(ButtonIntroScale));
         button.Fade(1, IntroDuration).CompleteWhenStopped();
-        button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(ShowTip).CompleteWhenStopped();
+        button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(() => isTipDue_ = true).CompleteWhenStopped();
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
+    }
+
+    protected override void OnFrame()
+    {
+        if (isTipDue_ && !BoardIntroItemController.Instance.IsPlayerTaught()) ShowTip();
     }
 
     private void KeepTipOnBoard()
@@ -45,6 +51,7 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
 
     private void ShowTip()
     {
+        isTipDue_ = false;
         Tweens.Kill(toolTip);
         toolTip.Object.SetActive(true);
         toolTip.Scale = Vector2.Zero;
@@ -61,6 +68,7 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
     {
         Tweens.Kill(Object);
         Tweens.Kill(toolTip);
+        isTipDue_ = false;
         toolTip.Object.SetActive(false);
         SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_COLLECT, SOUNDPOOL.COMMON);
         button.Fade(0, RemoveDuration);

@@ -39,6 +39,24 @@ public sealed class ActionAddPlayerToGame : BoardAction
         team.TeamName.Length > 0 ? team.TeamName : $"{(char)('A' + game.TeamMap.Keys.Order().ToList().IndexOf(team.TeamId))}";
 }
 
+/// <summary>The player has put on something else.</summary>
+public sealed class ActionUpdateLooks : BoardAction
+{
+    private int Index;
+
+    public static ActionUpdateLooks Create(int index) => new() { Index = index };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        if (Game?.GetPlayerByIndex(Index) is not { } player || Seat(Index) is not { } seat) return;
+        seat.SetDiceId(player);
+        seat.ProfilePicComponent.SetInventoryFrameId(player);
+        foreach (var pawn in Pawns!.GetAllPawns().Where(pawn => pawn.userIdx_ == Index)) pawn.SetTheme(player.QuestAssetUsed.GetValueOrDefault("pawn", "default"));
+    }
+}
+
 /// <summary>The seat may play: its die is there and can be tapped, or shows what was thrown already.</summary>
 public sealed class ActionActivatePlayer : BoardAction
 {

@@ -66,12 +66,14 @@ public sealed class EquippedAssetUpdatePacket : InGamePacket
     public string RoomId = "";
     public string Pid = "";
     public Dictionary<string, string> QuestAssetUsed = [];
+    public Dictionary<string, int> Levels = [];
 
     public override void Deserialize(JSONNode mp)
     {
         RoomId = mp[ROOM_ID].Text;
         Pid = mp[PID].Text;
         QuestAssetUsed = mp[QUEST_ASSET_USED].TextMap();
+        Levels = mp[QUEST_ASSET_USED_LEVEL].NumberMap();
     }
 }
 

@@ -1,0 +1,28 @@
+namespace Duzu;
+
+// What players get or put on during a match.
+public sealed partial class GameController
+{
+    private void RegisterBelongings()
+    {
+        Handle<PurchaseUpdatePacket>(packet =>
+        {
+            if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
+            (player.Coins, player.Cash) = (packet.AmountInHand, packet.Gems);
+            Run(ActionUpdateInGameHud.Create());
+        });
+        Handle<EquippedAssetUpdatePacket>(packet =>
+        {
+            if (!IsFor(packet.RoomId) || Game!.GetPlayerById(packet.Pid) is not { } player) return;
+            player.PutOn(packet);
+            Run(ActionUpdateLooks.Create(player.Index));
+        });
+        PaymentController.Instance.OnPackPurchaseComplete += SendPurchaseDoneRequest;
+    }
+
+    /// <summary>The table looks again at what the player has.</summary>
+    private void SendPurchaseDoneRequest(string pack, bool isGiven)
+    {
+        if (isGiven && Game is { IsOfflineGame: false } game) SendPacket(new PurchaseDoneActionPacket(pack, game.RoomId, game.InstanceId), -1);
+    }
+}
