@@ -31,6 +31,8 @@ public sealed class MoneyPack
     public long usualAmount, salePercent;
     /// <summary>Milliseconds until the sale ends; 0 when there is none.</summary>
     public long saleLeft;
+    /// <summary>It's only that much as the player's first one.</summary>
+    public bool isFirst;
     /// <summary>How many percent more it holds for the money than the smallest one does.</summary>
     public int bonus;
     /// <summary>A text that sets it apart from the others; most have none.</summary>

@@ -27,7 +27,7 @@ internal sealed class StoreSample : ISample
     private static IEnumerable<MoneyPack> Packs(double sale, params long[] amounts) => amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new MoneyPack
     {
         id = $"{price}", price = price, amount = (long)(amount * sale), usualAmount = amount, salePercent = (long)(sale * 100) - 100, saleLeft = sale > 1 ? 40_000_000 : 0,
-        bonus = (int)Math.Round(100.0 * amount / price / amounts[0]) - 100,
+        isFirst = sale > 1, tag = price == 5 ? "STORE_BEST_VALUE" : "", bonus = (int)Math.Round(100.0 * amount / price / amounts[0]) - 100,
     });
 }
 

@@ -123,7 +123,7 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         return [.. currency.Packs.Select(pack => new MoneyPack
         {
             id = pack.Id + (sale == null ? "" : $"+{sale.Percent}") + (isFirst ? First : ""), price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),
-            tag = isFirst ? "FIRST_PURCHASE_STORE_TOKEN" : pack == favourite && orders.TimesBought(pack.Id) > 0 ? "STORE_MOST_BOUGHT" : pack == best && Bonus(pack, currency.Packs[0]) > 0 ? "STORE_BEST_VALUE" : "",
+            isFirst = isFirst, tag = pack == favourite && orders.TimesBought(pack.Id) > 0 ? "STORE_MOST_BOUGHT" : pack == best && Bonus(pack, currency.Packs[0]) > 0 ? "STORE_BEST_VALUE" : "",
             amount = more == 0 ? pack.Amount : RoundUp(pack.Amount + (pack.Amount * more + 99) / 100, steps),
             salePercent = more, saleLeft = (long?)sale?.LeftAt(now)?.TotalMilliseconds ?? 0,
         })];

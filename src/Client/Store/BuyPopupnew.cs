@@ -90,7 +90,7 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         }
         lines_ = [.. sections.SelectMany(Lines)];
         // The rail says it already.
-        if (panel_.IsBroad && lines_ is [{ Goods: null, Section: { View: "", Rules: "", SecondsLeft: var secondsLeft } }, ..] && LobbyEntries.Ask(secondsLeft) == 0) lines_.RemoveAt(0);
+        if (panel_.IsBroad && lines_ is [{ Goods: null, Section: { View: "", Rules: "" } top }, ..] && LobbyEntries.Ask(top.SecondsLeft) == 0 && LobbyEntries.Ask(top.Note, "") == "") lines_.RemoveAt(0);
         // All stay where they are while something is searched.
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(lines_.Count == 0);

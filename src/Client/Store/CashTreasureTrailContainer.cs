@@ -24,7 +24,7 @@ public sealed class CashTreasureTrailContainer : Component
     {
         Trails.Changed += Follow;
         Schedule(OnTick, 0, 1);
-        Show();
+        Follow();
     }
 
     protected override void OnDisabled()

@@ -5,6 +5,7 @@ namespace Duzu;
 /// <summary>A card of the store: what it is, and what it costs.</summary>
 public sealed class ItemCard : Component
 {
+    private const float AboveTag = 36, AboveEdge = 20;
     private const float ShimmerSize = 1.25f, ShimmerTime = .5f;
 
     [Bound] private ItemWindow Window = null!;
@@ -60,6 +61,7 @@ public sealed class ItemCard : Component
         var tag = goods.IsSoldOut ? "STORE_SOLD_OUT" : goods.Tag;
         TagHolder.SetActive(tag.Length > 0);
         if (tag.Length > 0) TagText.UpdateTokenAndRefresh(tag);
+        PackPicture.Frame.OffsetMin = new(PackPicture.Frame.OffsetMin.X, tag.Length > 0 ? AboveTag : AboveEdge);
         foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = goods.IsSoldOut;
         BuyButton.Interactable = !goods.IsSoldOut;
         Yours.SetActive(goods.IsOwned);

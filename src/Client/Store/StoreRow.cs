@@ -9,8 +9,8 @@ public sealed class StoreRow : Component
     private const int LastSeconds = 3600;
     private const float PulseSize = 1.1f, PulseTime = .6f;
 
-    [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!;
-    [Bound] private Label SectionName = null!, TimeLeft = null!;
+    [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!, NoteHolder = null!;
+    [Bound] private Label SectionName = null!, NoteText = null!, TimeLeft = null!;
     [Bound] private Row Cards = null!;
     [Bound] private ItemCard Card = null!;
     private readonly List<ItemCard> cards_ = [];
@@ -24,6 +24,9 @@ public sealed class StoreRow : Component
         Turn(heading: true, cards: false);
         SectionName.UpdateTokenAndRefresh(section.Token);
         RulesButton.SetActive(section.Rules.Length > 0);
+        var note = LobbyEntries.Ask(section.Note, "");
+        NoteHolder.SetActive(note.Length > 0);
+        if (note.Length > 0) NoteText.UpdateTokenAndRefresh(note);
         section_ = section;
         CancelAll();
         Schedule(Count, 0, 1);

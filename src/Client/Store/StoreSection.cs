@@ -22,6 +22,8 @@ public sealed class StoreSection
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>
     public Func<IEnumerable<StoreGoods>> Goods { get; init; } = () => [];
+    /// <summary>A text that holds for all of it at the moment, beside the heading; empty for none.</summary>
+    public Func<string>? Note { get; init; }
     /// <summary>Until it changes: a countdown beside the heading.</summary>
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>Instead of cards a view of its own, with its height; it fills itself when it's enabled.</summary>

@@ -24,13 +24,13 @@ public static partial class StoreSections
     public static readonly StoreSection Coins = new()
     {
         Name = ItemTypes.Coins, Tab = StoreTab.Coins, Token = "STORE_TAB_COINS", Goods = () => Packs(ItemTypes.Coins, "store"),
-        SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.coins),
+        SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.coins), Note = () => NoteOn(StoreController.Instance.Offers.coins),
     };
 
     public static readonly StoreSection Cash = new()
     {
         Name = ItemTypes.Cash, Tab = StoreTab.Cash, Token = "STORE_TAB_CASH", Goods = () => Packs(ItemTypes.Cash, "store"),
-        SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.cash),
+        SecondsLeft = () => SaleLeft(StoreController.Instance.Offers.cash), Note = () => NoteOn(StoreController.Instance.Offers.cash),
     };
 
     /// <summary>For the till.</summary>
@@ -45,6 +45,8 @@ public static partial class StoreSections
     private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
 
     private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 ? StoreController.Instance.SecondsLeft(packs[0].saleLeft) : 0;
+
+    private static string NoteOn(List<MoneyPack> packs) => packs is [{ isFirst: true }, ..] ? "FIRST_PURCHASE_STORE_TOKEN" : "";
 
     private static IEnumerable<StoreGoods> Packs(string currency, string source)
     {

@@ -82,7 +82,7 @@ public static partial class StoreSections
 {
     public static readonly StoreSection Voice = new()
     {
-        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(),
+        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(), SecondsLeft = () => AVController.Instance.SecondsLeft,
         Goods = () => AVController.Instance.VoiceChatInfo.packs.Select(pack => new StoreGoods
         {
             Name = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" }), Picture = "Art/voice-room",
