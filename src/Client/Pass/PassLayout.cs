@@ -46,7 +46,8 @@ public sealed class PassLayout : Component
         }
         Put(Upright, left, TracksTop + HeadHeight, width, height - TracksTop - HeadHeight);
         Put(CollectButton.Frame, left, height - ButtonHeight - 62, width, ButtonHeight);
-        Put(NextMileStoneLayer.Frame, left + width - Shortcut + 10, height - ButtonHeight - 62 - 190, Shortcut, 144);
+        // On the line of the tiers, where it hides no reward.
+        Put(NextMileStoneLayer.Frame, left + (Column - Gap - Shortcut) / 2, height - ButtonHeight - 62 - 190, Shortcut, 144);
     }
 
     private void ArrangeBroad(float width, float height, PassTrack[] tracks)
