@@ -124,7 +124,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Starter = Bundle("starter", "Art/starter-pack", "STARTER_PACK");
     public static readonly LobbyEntry First = Bundle("first", "Art/gift-flower", "BUNDLE_FIRST");
     public static readonly LobbyEntry Rescue = Bundle("rescue", "Art/bag-coins", "BUNDLE_RESCUE");
-    public static readonly LobbyEntry SeasonPush = Bundle("season", "Art/ticket", "BUNDLE_SEASON");
+    public static readonly LobbyEntry SeasonPush = Bundle("season", "Art/season-pass", "BUNDLE_SEASON");
 
     private static LobbyEntry Bundle(string place, string picture, string token)
     {

@@ -85,6 +85,7 @@ public sealed class FtueGenericSequence : Component
     private SceneObject? LightUp(FtueSequenceItem step)
     {
         var lit = step.Lights.Length > 0 ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights) : null;
+        lit?.GetComponentInParent<ScrollView>()?.ScrollIntoView(lit, 0);
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
         tapOverlayHandler.InitializeStep(new()
