@@ -60,7 +60,7 @@ public sealed class InGameBuyTests : OnlineLobby
         Tap("buyButton");
         Tap("PayButton");
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.Cash > 0);
-        stage.Advance(.5);
-        Assert.Equal((StoreController.Instance.Offers.cash[0].amount, null), (GameController.Instance.Game!.GetMyPlayer()!.Cash, play.Find("buyButton")));
+        Await(() => play.Find("buyButton") == null);
+        Assert.Equal(StoreController.Instance.Offers.cash[0].amount, GameController.Instance.Game!.GetMyPlayer()!.Cash);
     }
 }

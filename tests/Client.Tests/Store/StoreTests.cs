@@ -85,6 +85,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.True(IsShown(POPUPS.STORE_POPUP_NEW));
 
         Buy("clingy");
+        Await(() => play.Find("PrimaryButton") != null);
         play.Tap("PrimaryButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("frame", "14"));
     }
