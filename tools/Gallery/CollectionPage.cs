@@ -60,7 +60,7 @@ internal sealed class CollectionItem : Component
             case "pawn":
                 foreach (var colour in new[] { "red", "green", "yellow", "blue" }) Add(Pictures.Find("pawn", look is "defaultpawn" ? "classic" : look, colour), 74, 104);
                 break;
-            case "frame": Add($"""<portrait w="76" h="76" avatar="avatar-owl" frame="{picture}"><set part="Frame" margin="-18"/></portrait>"""); break;
+            case "frame": Add($"""<portrait w="76" h="76" avatar="avatar-owl" frame="{picture}"><set part="Border" margin="-18"/></portrait>"""); break;
             case "board":
                 foreach (var cell in new[] { "cell-plain", "cell-safe", "cell-plain" }) Add(Pictures.Find("board", look, cell), 80, 80);
                 break;

@@ -22,7 +22,7 @@ public sealed partial class GameTable
     private bool CanSay(Guest guest, string text)
     {
         if (text.StartsWith(ChatText.Emoji, StringComparison.Ordinal))
-            return Catalogue.Shipped.Find("emoji", text[ChatText.Emoji.Length..]) is { } emoji && server_.Items.Has(guest.Player.Pid, emoji);
+            return server_.Items.Emojis(guest.Player.Pid).Contains(text[ChatText.Emoji.Length..]);
         if (text.StartsWith(ChatText.Preset, StringComparison.Ordinal)) return int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
         return server_.Talk.BannedUntil(guest.Player.Pid) == null;
     }

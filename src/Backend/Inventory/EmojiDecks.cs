@@ -16,16 +16,27 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
     public const int Places = 8;
 
     /// <summary>As long as nothing was chosen, what the player has had longest: those that everybody has.</summary>
-    public List<string> Of(string pid) => Of(states.Read<EmojiDeckState>(pid));
+    public List<string> Of(string pid) => Of(pid, states.Read<EmojiDeckState>(pid));
 
-    private List<string> Of(EmojiDeckState state) =>
-        state.emojis ?? [.. Catalogue.Shipped.All.Where(item => item is { Kind: "emoji", IsFree: true }).Select(item => item.Id).Take(Places)];
+    // Borrowed ones go back with their pack.
+    private List<string> Of(string pid, EmojiDeckState state) => state.emojis != null ? [.. state.emojis.Where(items.Emojis(pid).Contains)]
+        : [.. Catalogue.Shipped.All.Where(item => item is { Kind: "emoji", IsFree: true }).Select(item => item.Id).Take(Places)];
+
+    /// <summary>New ones come to hand by themselves as long as there are free places.</summary>
+    public void Fill(string pid, Item pack)
+    {
+        var state = states.Read<EmojiDeckState>(pid);
+        var deck = Of(pid, state);
+        if (deck.Count >= Places || pack.Emojis.Length == 0) return;
+        state.emojis = [.. deck.Union(pack.Emojis).Take(Places)];
+        states.Save(state);
+    }
 
     public void Choose(string pid, ChosenEmoji choice)
     {
         var state = states.Read<EmojiDeckState>(pid);
-        var deck = Of(state);
-        if (Catalogue.Shipped.Find("emoji", choice.assetId) is not { } emoji || !items.Has(pid, emoji)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_YOURS");
+        var deck = Of(pid, state);
+        if (!items.Emojis(pid).Contains(choice.assetId)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_YOURS");
         var place = choice.assetToReplace.Length == 0 ? deck.Count : deck.IndexOf(choice.assetToReplace);
         // Another window has changed them in the meantime, or there is no free place.
         if (place < 0 || place >= Places || deck.Contains(choice.assetId)) throw new ApiException(ReturnCode.Error, "EMOJI_DECK_CHANGED");

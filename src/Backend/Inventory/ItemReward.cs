@@ -26,7 +26,7 @@ public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = n
 }
 
 [RewardKey("assets")]
-public sealed class ItemReward(Items items, Substitutes substitutes) : RewardKind<ItemsToGive>
+public sealed class ItemReward(Items items, EmojiDecks decks, Substitutes substitutes) : RewardKind<ItemsToGive>
 {
     public static Reward Of(Item item) => JsonSerializer.Deserialize<Reward>($$$"""{ "assets": { "reward": { "{{{item.Kind}}}": { "id": ["{{{item.Id}}}"] } } } }""", JsonSerializerOptions.Web)!;
 
@@ -34,7 +34,11 @@ public sealed class ItemReward(Items items, Substitutes substitutes) : RewardKin
     {
         foreach (var item in value.Items)
             // Clients know packs by their number.
-            if (items.Add(grant.Pid, item)) grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
+            if (items.Add(grant.Pid, item))
+            {
+                grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
+                decks.Fill(grant.Pid, item);
+            }
             else grant.Give(substitutes.ForItem(item.Rarity));
         foreach (var (item, milliseconds) in value.Loans)
         {
@@ -45,9 +49,11 @@ public sealed class ItemReward(Items items, Substitutes substitutes) : RewardKin
                 continue;
             }
             items.Rent(grant.Pid, item, milliseconds, RentSource.Reward);
+            decks.Fill(grant.Pid, item);
             grant.Tell(Records.ToNode(new RentedAsset { assetId = item.Id, rentDur = milliseconds }), "rentAssets", item.Kind, "assetsRented");
             grant.Set("rentedItems", Records.ToNode(items.Rented(grant.Pid)));
         }
+        grant.Set("emojiDeck", Records.ToNode(decks.Of(grant.Pid)));
         grant.Set("questInventory", Records.ToNode(items.Levels(grant.Pid)));
     }
 }

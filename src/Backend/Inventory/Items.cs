@@ -28,6 +28,10 @@ public sealed class Items(Database database, ContentFiles content)
 
     public bool Has(string pid, Item item) => Levels(pid)[item.Kind].ContainsKey(item.Id);
 
+    /// <summary>Those that the player can say things with: also a borrowed pack has some.</summary>
+    public HashSet<string> Emojis(string pid) =>
+        [.. Levels(pid)["emoji"].Keys, .. Rented(pid).GetValueOrDefault("emojiPack", []).Keys.SelectMany(pack => Catalogue.Find("emojiPack", pack)!.Emojis)];
+
     /// <summary>The same for many things.</summary>
     public Func<Item, bool> Having(string pid)
     {
@@ -93,9 +97,10 @@ public sealed class Items(Database database, ContentFiles content)
         return new(used, used.ToDictionary(item => item.Key, item => levels[item.Key].GetValueOrDefault(item.Value, 1)));
     }
 
-    /// <summary>Only what the player has or has borrowed; false for anything else.</summary>
+    /// <summary>Only what the player has or has borrowed; false for anything else. Emojis come to hand one by one.</summary>
     public bool Equip(string pid, Item item)
     {
+        if (item.Emojis.Length > 0) return false;
         var owns = Has(pid, item);
         if (!owns && !Rented(pid).GetValueOrDefault(item.Kind, []).ContainsKey(item.Id)) return false;
         database.Execute("UPDATE rentals SET isUsed = (NOT $owns AND id = $id) WHERE pid = $pid AND kind = $kind", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$owns", owns));

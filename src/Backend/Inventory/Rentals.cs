@@ -16,7 +16,7 @@ public sealed class RentalThanksState : PlayerState
 
 /// <summary>Lends things for a while: for coins, as a prize, and now and then for nothing.</summary>
 [Service]
-public sealed class Rentals(Items items, Purses purses, PlayerStates states, Database database, ContentFiles content)
+public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, PlayerStates states, Database database, ContentFiles content)
 {
     /// <param name="Games">Newcomers get to know their own things first.</param>
     private sealed record FreeLoan(int Hours, int EveryDays, int Games);
@@ -61,6 +61,7 @@ public sealed class Rentals(Items items, Purses purses, PlayerStates states, Dat
     public void Lend(ApiCall call, Item item, long milliseconds, RentSource source, bool comesIntoUse = true)
     {
         items.Rent(call.Pid, item, milliseconds, source);
+        decks.Fill(call.Pid, item);
         if (comesIntoUse) items.Equip(call.Pid, item);
         call.Granted["rentedItems"] = Records.ToNode(items.Rented(call.Pid));
         call.Granted["rentAssets"] = Records.ToNode(new Dictionary<string, Dictionary<string, RentedAsset[]>> { [item.Kind] = new() { ["assetsRented"] = [new() { assetId = item.Id, rentDur = milliseconds }] } });
@@ -90,6 +91,7 @@ public sealed class Rentals(Items items, Purses purses, PlayerStates states, Dat
             items.Rent(player.Pid, item, free.Hours * Hour, RentSource.Event);
             // Nobody's own choice is changed.
             if (!items.Equipped(player.Pid).ContainsKey(item.Kind)) items.Equip(player.Pid, item);
+            decks.Fill(player.Pid, item);
             loans = items.Loans(player.Pid);
         }
         var last = loans.FirstOrDefault();

@@ -65,8 +65,8 @@ public sealed partial class InventoryController
     {
         var kind = GetTypeString(type);
         var owned = IsInventoryIdOwned(kind, id);
-        if (type == InventoryCardType.EMOJI) return PlayerEmojiDeck.Contains(id) ? InventoryCardState.DECK_CARD : owned ? InventoryCardState.OWNED : InventoryCardState.LOCKED;
         var isRented = !owned && RentalSecondsLeft(kind, id) > 0;
+        if (type == InventoryCardType.EMOJI) return PlayerEmojiDeck.Contains(id) ? InventoryCardState.DECK_CARD : owned ? InventoryCardState.OWNED : isRented ? InventoryCardState.RENTED : InventoryCardState.LOCKED;
         if ((owned || isRented) && IsInUse(type, id)) return InventoryCardState.EQUIPPED;
         if (owned) return InventoryCardState.OWNED;
         if (isRented) return InventoryCardState.RENTED;
@@ -118,7 +118,7 @@ public sealed partial class InventoryController
         };
         var cards = ids.Select(id => GetInventoryCardInfo(type, id)).OfType<InventoryCardInfo>();
         // Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale.
-        if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.IsOwned && card.State != InventoryCardState.DECK_CARD).Concat(cards.Where(card => !card.IsOwned));
+        if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.State is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.State != InventoryCardState.RENTED));
         if (category == InventoryAssetCategory.OWNED) cards = cards.Where(card => card.IsOwned || card.State is InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
         return [.. cards.OrderBy(card => category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED) && card.IsOwned).ThenBy(Place).ThenByDescending(card => Array.IndexOf(rarities_, card.Rarity)).ThenByDescending(card => card.Item.Price.amount)];

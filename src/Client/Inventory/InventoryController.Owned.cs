@@ -10,7 +10,7 @@ public sealed partial class InventoryController
     /// <summary>How many pieces the player has of things that are put together.</summary>
     public IReadOnlyDictionary<string, Dictionary<string, int>> FragmentProgress { get; private set; } = new Dictionary<string, Dictionary<string, int>>();
     /// <summary>The emojis at hand in games.</summary>
-    public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
+    public IReadOnlyList<string> PlayerEmojiDeck { get; internal set; } = [];
     public const int EmojiDeckPlaces = 8;
     public RentItemPackList Rentals { get; private set; } = new();
     /// <summary>Pieces that are sold to this player today.</summary>
@@ -20,8 +20,10 @@ public sealed partial class InventoryController
 
     public int GetAssetLevel(string kind, string id) => Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
-    /// <summary>0 for what isn't borrowed, or not any more.</summary>
-    public long RentalSecondsLeft(string kind, string id) => Math.Max(0, (rentedUntil_.GetValueOrDefault((kind, id)) - Utils.MillisecondsNow() + 999) / 1000);
+    /// <summary>0 for what isn't borrowed, or not any more. Emojis are borrowed by the pack.</summary>
+    public long RentalSecondsLeft(string kind, string id) => kind == "emoji"
+        ? rentedUntil_.Keys.Where(loan => loan.Kind == "emojiPack" && ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(loan.Id)?.emojis.Contains(id) == true).Select(loan => RentalSecondsLeft(loan.Kind, loan.Id)).DefaultIfEmpty().Max()
+        : Math.Max(0, (rentedUntil_.GetValueOrDefault((kind, id)) - Utils.MillisecondsNow() + 999) / 1000);
 
     public void UpdateInventory(JSONNode questInventory, JSONNode fragmentAssetProgress)
     {
@@ -105,5 +107,6 @@ public static partial class LoginSteps
 public static partial class RewardSteps
 {
     public static readonly bool BorrowedItems = Granted.Add(rewards => { if (rewards.rentedItems != null) InventoryController.Instance.TakeUse(rewards.rentedItems, InventoryController.Instance.PlayerEmojiDeck); });
+    public static readonly bool Emojis = Granted.Add(rewards => { if (rewards.emojiDeck != null) InventoryController.Instance.PlayerEmojiDeck = rewards.emojiDeck; });
     public static readonly bool Items = Granted.Add(rewards => InventoryController.Instance.UpdateInventory(rewards.questInventory, rewards.fragmentAssetProgress));
 }

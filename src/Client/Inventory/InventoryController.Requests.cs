@@ -13,7 +13,7 @@ public sealed partial class InventoryController
         Pay(button, "/inventory/purchase", card, new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount });
 
     public Task<bool> Rent(Button button, InventoryCardInfo card) => Pay(button, "/inventory/rent", card, RentalPrice(card)!);
-    public Task Upgrade(Button button, InventoryCardInfo card) => Pay(button, "/user/assetUpgrade", card, UpgradePrice(card)!);
+    public Task Upgrade(Button button, InventoryCardInfo card) => Pay(button, "/user/assetUpgrade", card, UpgradePrice(card)!, "UPGRADE_TOKEN");
 
     public ItemPrice? UpgradePrice(InventoryCardInfo card) => upgrades_.Cost(card.Kind, card.AssetId, card.Level + 1);
     /// <summary>Null for what can't be borrowed, or needn't be.</summary>
@@ -52,7 +52,7 @@ public sealed partial class InventoryController
     private void RefreshOffer() => Log.Watch(RefreshFragmentOffer());
 
     /// <summary>Asks first: a tap on a price is quickly done.</summary>
-    private async Task<bool> Pay(Button button, string path, InventoryCardInfo card, ItemPrice price)
+    private async Task<bool> Pay(Button button, string path, InventoryCardInfo card, ItemPrice price, string verb = "BUY")
     {
         if (UserController.Instance.IsInsufficientCurrency(price.purchaseWith, price.amount))
         {
@@ -60,7 +60,7 @@ public sealed partial class InventoryController
             return false;
         }
         var answer = new TaskCompletionSource<bool>();
-        ActionShowGenericPopup.Create(card.Item.Title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), "BUY", "CANCEL_TOKEN", twoButtons: true, showClose: true,
+        ActionShowGenericPopup.Create(card.Item.Title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), verb, "CANCEL_TOKEN", twoButtons: true, showClose: true,
             secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price.amount)} <sprite name=\"{(price.purchaseWith == "cash" ? "cash" : "coin")}\">" }).RunAction();
         return await answer.Task && await Change(button, path, card);
     }

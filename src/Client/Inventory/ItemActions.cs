@@ -55,7 +55,7 @@ public sealed class ItemActions : Component
         SetPrice(upgrade, BetterCurrency, BetterCost);
 
         var isInUse = state is InventoryCardState.EQUIPPED or InventoryCardState.DECK_CARD;
-        Use.Object.SetActive(card.Type != InventoryCardType.EMOJI && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
+        Use.Object.SetActive(card.Type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
         Use.Interactable = !isInUse;
         Use.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
 

@@ -18,6 +18,7 @@ public sealed class ItemWindow : Component
         Mark.Art = $"Art/rarity-{look}";
         Thing.Art = Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "";
         Face.Object.SetActive(kind == "frame");
+        if (kind == "frame" && UserController.GetCurrentUser() is { } user) Face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 }

@@ -8,6 +8,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture Mark = null!;
     [Bound] private Label Rarity = null!, Reason = null!;
     [Bound] private SceneObject Plate = null!;
+    [Bound] private Animator Upgraded = null!;
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
     private InventoryCardInfo? card_;
@@ -62,6 +63,10 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
             SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
             Large.Frame.Scale = new(.92f);
             Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);
+            Upgraded.Object.SetActive(false);
+            Upgraded.Object.SetActive(true);
+            Upgraded.Play("Play");
+            TW.StatsController.CountV2("debug", 1, "item_upgrade", card.Kind, card.AssetId, $"{card.Level}");
         }
         Fill(card_ = card);
     }

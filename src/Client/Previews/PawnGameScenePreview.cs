@@ -64,11 +64,11 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
     private IEnumerator DrawTrail(TileTrailEffect? trail)
     {
         mockGameScene.Place(Me, 0, UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn ? pawn : "default");
+        yield return Wait.Seconds(.5f);
         while (true)
         {
-            yield return Wait.Seconds(.5f);
             yield return StartRoutine(mockGameScene.Walk(Me, 6, trail));
-            yield return Wait.Seconds(1);
+            yield return Wait.Seconds(.9f);
             mockGameScene.IsHeard = false;
         }
     }

@@ -64,6 +64,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             WinnerPortrait.Show(hero.UserId, ResultCard.AvatarOf(hero));
             WinnerPortrait.SetColour(Games.GetColorOfPlayer(hero.Index, true));
+            var player = Games.Game?.GetPlayerByIndex(hero.Index);
+            WinnerPortrait.ShowFrame(player?.QuestAssetUsed.GetValueOrDefault("frame") ?? "", player?.QuestAssetUsedLevel.GetValueOrDefault("frame", 1) ?? 1);
         }
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);

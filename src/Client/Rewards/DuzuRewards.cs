@@ -29,6 +29,8 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>What the player owns since then, where the grant has changed it.</summary>
     public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
     public Dictionary<string, Dictionary<string, long>>? rentedItems;
+    /// <summary>The emojis that are at hand in games by now.</summary>
+    public List<string>? emojiDeck;
     /// <summary>The season, when a pass for it was among the rewards.</summary>
     public JSONNode tokkaraPassData = JSONNode.None;
 

@@ -22,6 +22,7 @@ public static class DuzuRewardsMerger
             boosters = BoostersData.Merge(grants.Select(grant => grant.boosters)),
             voicePacks = grants.LastOrDefault(grant => grant.voicePacks != null)?.voicePacks, chestQueueData = grants.LastOrDefault(grant => grant.chestQueueData != null)?.chestQueueData,
             cePointsModifierMeta = grants.LastOrDefault(grant => grant.cePointsModifierMeta != null)?.cePointsModifierMeta,
+            emojiDeck = grants.LastOrDefault(grant => grant.emojiDeck != null)?.emojiDeck,
             rentedItems = grants.LastOrDefault(grant => grant.rentedItems != null)?.rentedItems,
             questInventory = Last(grants.Select(grant => grant.questInventory)), fragmentAssetProgress = Last(grants.Select(grant => grant.fragmentAssetProgress)), tokkaraPassData = Last(grants.Select(grant => grant.tokkaraPassData)),
         };

@@ -13,7 +13,7 @@ public static partial class StoreSections
     public static readonly StoreSection Rentals = new()
     {
         Name = "rentals", Tab = StoreTab.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
-        Goods = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL }
+        Goods = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
                       from card in InventoryController.Instance.GetOrders(kind)
                       let price = InventoryController.Instance.RentalPrice(card)
                       where price != null && InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId) == 0

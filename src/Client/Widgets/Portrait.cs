@@ -9,6 +9,8 @@ public sealed class Portrait : Component
     [Bound(Optional = true)] private Picture? Picture = null;
     [Bound(Optional = true)] private Shape? Ring = null;
     [Bound(Optional = true)] private Picture? Mark = null;
+    [Bound(Optional = true)] private Picture? Border = null;
+    private string plainBorder_ = "";
 
     private (string Pid, int Avatar) shown_;
 
@@ -25,6 +27,18 @@ public sealed class Portrait : Component
     {
         if (await ProfilePictures.Of(pid) is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture)) Picture!.Image = picture;
     }
+
+    /// <summary>The frame that the player has put around it. Without one it looks as its view says.</summary>
+    public void ShowFrame(string frameId, int level)
+    {
+        if (Border == null) return;
+        if (plainBorder_.Length == 0) plainBorder_ = Border.Art;
+        Border.Art = FrameOf(frameId, level) ?? plainBorder_;
+    }
+
+    /// <summary>Null for the one that everybody has.</summary>
+    public static string? FrameOf(string frameId, int level) => frameId is "" or "default" ? null
+        : Pictures.Find("frame", ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frameId);
 
     public void Clear() => (shown_, Picture!.Image, Picture.Art) = (default, null, "Art/avatar-empty");
 

@@ -1,5 +1,6 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Tests;
@@ -139,7 +140,7 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal(Refused, (await With("/inventory/watchedForLoan", "dice", "2")).Code);
         for (var i = 1; i < loan["clips"].Int; i++) Assert.Equal(i, (await With("/inventory/watchedForLoan", kind, id)).Payload["loanForClips"]["watched"].Int);
         var items = (await With("/inventory/watchedForLoan", kind, id)).Payload;
-        Assert.Equal((id, JSONKind.Null), (items["questAssetUsed"][kind].Text, items["loanForClips"].Kind));
+        Assert.Equal((true, JSONKind.Null), (items["rentedItems"][kind].Has(id), items["loanForClips"].Kind));
         Assert.Equal(Refused, (await With("/inventory/watchedForLoan", kind, id)).Code);
     }
 
@@ -176,10 +177,25 @@ public sealed class InventoryTests : RunningBackend
     {
         await NewPlayer();
         await With("/inventory/purchase", "emojiPack", "2");
+        // The first of the new ones have come to the free places by themselves.
         var deck = (await Login())["emojiDeck"].Texts().ToArray();
-        var own = Catalogue.Shipped.Find("emojiPack", "2")!.Emojis[0];
+        var own = Catalogue.Shipped.Find("emojiPack", "2")!.Emojis[^1];
+        Assert.Equal(EmojiDecks.Places, deck.Length);
         deck[3] = (await Ask("/user/updateEmojiDeck", ("assetId", own), ("assetToReplace", deck[3]))).Code == 0 ? own : "";
         await Restart();
         Assert.Equal(deck, (await Login())["emojiDeck"].Texts());
+    }
+
+    [Fact]
+    public async Task The_emojis_of_a_borrowed_pack_go_back_with_it()
+    {
+        await NewPlayer();
+        var before = (await Login())["emojiDeck"].Texts().ToArray();
+        var borrowed = Catalogue.Shipped.Find("emojiPack", "5")!.Emojis;
+        Assert.Contains(borrowed[0], (await With("/inventory/rent", "emojiPack", "5")).Payload["emojiDeck"].Texts());
+        Assert.Equal(0, (await Ask("/user/updateEmojiDeck", ("assetId", borrowed[^1]), ("assetToReplace", borrowed[0]))).Code);
+        Change(() => Service<Database>().Execute("UPDATE rentals SET until = 0"));
+        Assert.Equal(before, (await Login())["emojiDeck"].Texts());
+        Assert.Equal(Refused, (await Ask("/user/updateEmojiDeck", ("assetId", borrowed[0]), ("assetToReplace", before[0]))).Code);
     }
 }

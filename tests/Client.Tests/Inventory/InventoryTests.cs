@@ -92,6 +92,10 @@ public sealed class InventoryTests : OnlineLobby
         FetchReceipt();
         Open("EMOJIPACK");
         var before = InventoryController.Instance.PlayerEmojiDeck;
+        // Back means no, and the popup stays.
+        Tap("Act");
+        play.Press(Key.Escape);
+        Assert.Equal((true, null), (IsShown(POPUPS.INVENTORY_POPUP_V2), play.Find("Chosen")));
         Tap("Act");
         Tap("Place");
         Await(() => !InventoryController.Instance.PlayerEmojiDeck.SequenceEqual(before));

@@ -19,7 +19,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
 
     [Bound] private Cube Body = null!;
     [Bound] private Frame Shadow = null!;
-    [Bound] private SceneObject DiceLogo = null!, PlainLogo = null!;
+    [Bound] private SceneObject DiceLogo = null!, PlainLogo = null!, Idle = null!;
     [Bound] private Picture Figure = null!;
 
     private Action onDiceRollComplete_ = () => { };
@@ -76,6 +76,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Figure.Art = Picture("icon");
         Figure.Object.SetActive(!isPlain);
         PlainLogo.SetActive(isPlain);
+        Idle.SetActive(level > 1);
         ShowDiceLogo(DiceLogo.ActiveSelf);
     }
 

@@ -57,7 +57,7 @@ public sealed partial class ProfilePicComponent : Component
     public void SetInventoryFrameId(string frameId, int level = 1)
     {
         if (frameId.Length == 0 || Frame_ == null) return;
-        var art = frameId == "default" ? null : Art.Pictures.Find("frame", ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frameId);
+        var art = Portrait.FrameOf(frameId, level);
         frameId_ = art == null ? "default" : frameId;
         Frame_.Object.SetActive(art != null);
         if (art != null) Frame_.Art = art;

@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>A thing is the player's for a while: it's seen in play, with the time that is left.</summary>
 public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
 {
+    private const float TimeInGames = 8;
+
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Label ItemName = null!, BodyText = null!, Time = null!;
     [Bound] private Button EquipButton = null!;
@@ -15,7 +17,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(assetType), assetId)!;
         ItemName.UpdateTokenAndRefresh(card_.Item.Title);
         BodyText.UpdateTokenAndRefresh(isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
-        EquipButton.Object.SetActive(card_.State == InventoryCardState.RENTED);
+        EquipButton.Object.SetActive(card_ is { State: InventoryCardState.RENTED, Type: not InventoryCardType.EMOJIPACK });
     }
 
     public void OnPopupEnable()
@@ -24,6 +26,8 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
         Large.Play(card_);
         CancelAll();
         Schedule(ShowTime, 0, 1);
+        // A game doesn't wait.
+        if (!SceneController.Instance.IsLobbyLoaded()) Schedule(Hide, TimeInGames);
     }
 
     private void ShowTime() => Time.Text = Utils.FormatTwoTime(InventoryController.Instance.RentalSecondsLeft(card_.Kind, card_.AssetId));
