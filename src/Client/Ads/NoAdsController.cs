@@ -12,7 +12,7 @@ public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfi
 
     internal IEnumerable<StoreGoods> Goods => Sales.packs.Select(pack => new StoreGoods
     {
-        Name = NameOf(pack), Picture = "Art/no-ads", Price = BundleController.PriceOf(pack.pkgId, pack.price), IsOwned = pack.isGreyed, Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "noAdsPackCard"),
+        Name = NameOf(pack), PackageId = pack.pkgId, Picture = "Art/no-ads", Price = BundleController.PriceOf(pack.pkgId, pack.price), IsOwned = pack.isGreyed, Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "noAdsPackCard"),
     });
 
     private static string NameOf(NoAdsPack pack) =>

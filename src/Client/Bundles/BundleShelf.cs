@@ -14,6 +14,8 @@ public sealed class BundleShelf : Component
     /// <summary>In front at the moment.</summary>
     internal string Current => Packs.ElementAtOrDefault(Pages.Page)?.id ?? "";
 
+    internal void GoTo(string id) => Pages.Page = Packs.TakeWhile(pack => pack.id != id).Count();
+
     protected override void OnCreated()
     {
         Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);

@@ -181,17 +181,13 @@ public static partial class StoreSections
         Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(Sell),
     };
 
-    private static StoreGoods Sell(ChestInfo chest)
+    private static StoreGoods Sell(ChestInfo chest) => new()
     {
-        var wait = ChestController.Instance.GetTimeUntilSold(chest);
-        return new()
-        {
-            Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type),
-            Currency = wait > 0 ? "Art/clock" : "Art/cash", Price = wait > 0 ? LobbyCard.TimeText(wait / 1000) : Utils.GetLocaleNumber(chest.price),
-            // Nobody buys one without having seen the odds.
-            Buy = _ => Show(chest), Show = () => Show(chest),
-        };
-    }
+        Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type),
+        Currency = "Art/cash", Price = Utils.GetLocaleNumber(chest.price), Wait = () => ChestController.Instance.GetTimeUntilSold(chest) / 1000,
+        // Nobody buys one without having seen the odds.
+        Buy = _ => Show(chest), Show = () => Show(chest),
+    };
 
     internal static void Show(ChestInfo chest)
     {

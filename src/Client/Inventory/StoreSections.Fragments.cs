@@ -5,7 +5,7 @@ public static partial class StoreSections
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
     public static readonly StoreSection Fragments = new()
     {
-        Name = "fragments", Tab = StoreTab.Looks, Token = "STORE_FRAGMENTS", News = "STORE_FRAGMENTS_NEWS",
+        Name = "fragments", Tab = StoreTab.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS",
         IsThere = () => InventoryController.Instance.FragmentOfferSecondsLeft > 0,
         SecondsLeft = () => InventoryController.Instance.FragmentOfferSecondsLeft,
         Goods = () => from rarity in InventoryController.Instance.FragmentOffer.fragments.Values

@@ -84,7 +84,7 @@ public static partial class StoreSections
                       select new StoreGoods
                       {
                           Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Price = BundleController.PriceOf(pack.id, pack.price),
-                          IsSoldOut = pack.isOver,
+                          PackageId = pack.id, IsSoldOut = pack.isOver,
                           Buy = _ => PaymentController.Instance.Purchase(pack.id, "exclusive"), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
                       },
     };

@@ -5,7 +5,7 @@ public sealed class ActionShowStore : PopupAction
 {
     private string section_ = "", source_ = "";
 
-    /// <param name="section">"coins", "cash", or as sections are called.</param>
+    /// <param name="section">"coins", "cash", or as sections and bundles are called.</param>
     /// <param name="source">Where the player comes from, for statistics.</param>
     public static ActionShowStore Create(string section = "", string source = "") => new() { section_ = section, source_ = source };
 

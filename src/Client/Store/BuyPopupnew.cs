@@ -61,10 +61,17 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
     }
 
-    /// <summary>Rolls to a section, or to the first of a tab.</summary>
+    /// <summary>Rolls to a section, to the first of a tab, or to one of the bundles.</summary>
     public void ScrollTo(string name)
     {
         if (wanted_.Length > 0) OnSearchPressed();
+        if (BundleShelf.Packs.Any(pack => pack.id == name))
+        {
+            var bundle = name;
+            // The shelf is there when its row is.
+            Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.GoTo(bundle), ScrollTime);
+            name = StoreSections.Bundles.Name;
+        }
         var line = lines_.FindIndex(line => line.Section.Name == name);
         if (line < 0) line = lines_.FindIndex(line => $"{line.Section.Tab}".Equals(name, StringComparison.OrdinalIgnoreCase));
         if (line >= 0) Page.ScrollTo(line, ScrollTime);

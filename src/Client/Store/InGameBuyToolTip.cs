@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Duzu;
@@ -17,7 +16,7 @@ public sealed class InGameBuyToolTip : Component
     private const float ShowTime = .3f, PunchTime = 1.5f;
 
     [Bound] private Frame Bubble = null!;
-    [Bound] private Label actualPriceTextView = null!, crossedPriceTextView = null!;
+    [Bound] private Label lowCashText = null!, actualPriceTextView = null!, crossedPriceTextView = null!;
     [Bound] private SceneObject crossedTextGo = null!;
     [Bound] private Button buyButton = null!;
     private ComponentHolder holder_ = null!;
@@ -60,9 +59,11 @@ public sealed class InGameBuyToolTip : Component
         shownCount_++;
         pack_ = packs[0];
         actualPriceTextView.Text = Utils.GetLocaleNumber(pack_.amount);
+        if (StoreController.Instance.SecondsLeft(pack_.saleLeft) > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack_.salePercent}" });
+        else lowCashText.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
         crossedTextGo.SetActive(pack_.salePercent > 0);
         crossedPriceTextView.Text = Utils.GetLocaleNumber(pack_.usualAmount);
-        buyButton.Label!.Text = pack_.price.ToString("$0.##", CultureInfo.InvariantCulture);
+        buyButton.Label!.Text = BundleController.PriceOf(pack_.id, pack_.price);
         TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "enabled");
 
         holder_.InGameHudComponent.PlaceAtCash(Frame, Bubble);

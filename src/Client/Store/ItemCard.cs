@@ -20,15 +20,33 @@ public sealed class ItemCard : Component
 
     protected override void OnCreated()
     {
-        BuyButton.Clicked += () => Press(goods => goods.Buy(BuyButton));
+        BuyButton.Clicked += () => Press(Buy);
         GetComponent<Button>()!.Clicked += () => Press(goods =>
         {
             if (goods.Show != null) goods.Show();
-            else if (goods is { IsOwned: false, IsSoldOut: false }) goods.Buy(BuyButton);
+            else if (goods is { IsOwned: false, IsSoldOut: false }) Buy(goods);
         });
     }
 
-    protected override void OnDisabled() => EnableShimmer(false);
+    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+
+    protected override void OnDisabled()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        CancelAll();
+        EnableShimmer(false);
+    }
+
+    private void Buy(StoreGoods goods)
+    {
+        if (goods.PackageId.Length > 0) Utils.ShowSpinner(BuyButton.Object);
+        goods.Buy(BuyButton);
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (pack == PackageId) Utils.HideSpinner(BuyButton.Object);
+    }
 
     public void EnableShimmer(bool isOn)
     {
@@ -66,8 +84,19 @@ public sealed class ItemCard : Component
         BuyButton.Interactable = !goods.IsSoldOut;
         Yours.SetActive(goods.IsOwned);
         BuyButton.Object.SetActive(!goods.IsOwned);
-        Currency.Object.SetActive(goods.Currency.Length > 0);
-        if (goods.Currency.Length > 0) Currency.Art = goods.Currency;
-        Price.Text = goods.Price;
+        if (goods.PackageId.Length > 0 && PaymentController.Instance.IsPaid(goods.PackageId)) Utils.ShowSpinner(BuyButton.Object);
+        else Utils.HideSpinner(BuyButton.Object, changeDisableState: false);
+        CancelAll();
+        if (goods.Wait != null) Schedule(Count, 1, 1);
+        Count();
+    }
+
+    private void Count()
+    {
+        var left = LobbyEntries.Ask(goods_!.Wait);
+        var currency = left > 0 ? "Art/clock" : goods_.Currency;
+        Currency.Object.SetActive(currency.Length > 0);
+        if (currency.Length > 0) Currency.Art = currency;
+        Price.Text = left > 0 ? LobbyCard.TimeText(left) : goods_.Price;
     }
 }

@@ -49,6 +49,8 @@ public sealed class StoreGoods
     /// <summary>"Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
     public required string Price { get; init; }
+    /// <summary>Seconds until there is more of it: a clock stands in the place of the price.</summary>
+    public Func<long>? Wait { get; init; }
     /// <summary>What the name says when there is no sale.</summary>
     public string Usual { get; init; } = "";
     /// <summary>"+10 %", in the corner.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>Coins and cash for money, and the gift of the day.</summary>
@@ -70,7 +68,7 @@ public static partial class StoreSections
         var more = pack.salePercent > 0 ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
         return new()
         {
-            Name = Utils.GetLocaleNumber(pack.amount, compress: false), PackageId = pack.id, Picture = heap, Price = pack.price.ToString("$0.##", CultureInfo.InvariantCulture),
+            Name = Utils.GetLocaleNumber(pack.amount, compress: false), PackageId = pack.id, Picture = heap, Price = BundleController.PriceOf(pack.id, pack.price),
             Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "", Tag = pack.tag,
             Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
         };

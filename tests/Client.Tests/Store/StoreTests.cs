@@ -91,6 +91,16 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_comes_for_a_bundle_sees_it_and_one_that_was_looked_at_counts()
+    {
+        var bundle = BundleController.Instance.At("store").Last();
+        ActionShowStore.Create(bundle.id, "test").RunAction();
+        stage.Advance(4);
+        Assert.Contains(LanguageManager.Instance.GetText(bundle.title), play.Texts);
+        Assert.Contains(counted, row => row.StartsWith($"purchase/bundle_visible/{bundle.id}/", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void A_section_that_was_looked_at_counts_once()
     {
         int Seen(string section) => counted.Count(row => row.StartsWith("purchase/section_visible/" + section + "/", StringComparison.Ordinal));

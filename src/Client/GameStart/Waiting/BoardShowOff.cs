@@ -16,7 +16,7 @@ public static class BoardShowOff
         return new($"{pack.id} {Utils.SecondsNow() / Day}", "BOARD_OFFER_NEWS")
         {
             Args = new() { ["BOARD"] = BundleItemCard.Describe(board) }, Picture = RewardRendererHelper.GetRenderValues(board).Art, SecondsLeft = () => BundleController.Instance.SecondsLeft(pack),
-            Open = ActionShowStore.Create("bundles", "board_flaunt_offer").RunAction,
+            Open = ActionShowStore.Create(pack.id, "board_flaunt_offer").RunAction,
         };
     }
 }
