@@ -17,6 +17,10 @@ public sealed class DuzuEvent
     public int levelToUnlock;
     /// <summary>Nothing counts before the player has set out.</summary>
     public bool hasUnlocked;
+    /// <summary>The pass brings a second reward at each milestone.</summary>
+    public bool hasPass;
+    /// <summary>In dollars.</summary>
+    public double passPrice;
     public EventMilestone[] milestones = [];
     /// <summary>Rewards of earlier weeks that nobody has collected.</summary>
     public JSONNode[] left = [];
@@ -29,18 +33,22 @@ public sealed class DuzuEvent
 /// <summary>Some tasks, and what there is for all of them together.</summary>
 public sealed class EventMilestone
 {
-    public bool isAvailable, hasCollected;
+    public bool isAvailable, hasCollected, hasCollectedPass;
+    /// <summary>The player has the pass, and has come that far.</summary>
+    public bool isPassReady;
     /// <summary>It also needs all tasks of the one before.</summary>
     public long opensIn;
+    /// <summary>Cash for which it opens now; 0 when it can't.</summary>
+    public int unlockCash;
     public EventTask[] tasks = [];
-    public JSONNode reward = JSONNode.None;
+    public JSONNode reward = JSONNode.None, passReward = JSONNode.None;
 
     public bool HasCompletedAllTasks => isAvailable && tasks.All(task => task.HasCompleted);
-    public bool HasUncollectedRewards => HasCompletedAllTasks && !hasCollected || tasks.Any(task => task is { HasCompleted: true, hasCollected: false });
+    public bool HasUncollectedRewards => UncollectedRewards.Any();
 
     /// <summary>All that the player can collect here by now.</summary>
     public IEnumerable<JSONNode> UncollectedRewards =>
-        [.. tasks.Where(task => task is { HasCompleted: true, hasCollected: false }).Select(task => task.reward), .. HasCompletedAllTasks && !hasCollected ? new[] { reward } : []];
+        [.. tasks.Where(task => task is { HasCompleted: true, hasCollected: false }).Select(task => task.reward), .. HasCompletedAllTasks && !hasCollected ? new[] { reward } : [], .. isPassReady ? new[] { passReward } : []];
 }
 
 public sealed class EventTask
@@ -53,6 +61,8 @@ public sealed class EventTask
     public long minBet;
     public JSONNode reward = JSONNode.None;
     public bool hasCollected;
+    /// <summary>Cash that completes it, the less the further it is; 0 when that can't be.</summary>
+    public int skipCash;
 
     public bool HasCompleted => progress >= quantity;
 }
@@ -77,6 +87,15 @@ public sealed class CollectQuestReward : CollectInGame
     public int mile_id, task_id;
 }
 
+/// <summary>Completes a task or, without one, opens a milestone before its time.</summary>
+public sealed class SkipInQuest
+{
+    public string event_id = "";
+    public int mile_id, task_id;
+    /// <summary>What the player has agreed to pay.</summary>
+    public int cash;
+}
+
 /// <summary>A task has come further during a game.</summary>
 public sealed class QuestTaskNews
 {
@@ -84,4 +103,10 @@ public sealed class QuestTaskNews
 
     public string event_id = "";
     public int mile_id, task_id, progress;
+}
+
+/// <summary>What payments go by.</summary>
+public static class QuestPacks
+{
+    public const string Pass = "quest_pass";
 }

@@ -18,18 +18,18 @@ internal class QuestSample : ISample
         """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "cash": 8 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } }, "assets": { "reward": { "dice": { "id": ["9"] } } } }""",
     ];
 
-    protected static void Take(bool hasBegun = true) => QuestController.Instance.Take(new()
+    protected static void Take() => QuestController.Instance.Take(new()
     {
-        id = "1", name = "QUEST_SIXES", story = "QUEST_SIXES_STORY", theme = "Art/quest-scene-sixes", endsIn = 62 * Hour, hasUnlocked = hasBegun,
+        id = "1", name = "QUEST_SIXES", story = "QUEST_SIXES_STORY", theme = "Art/quest-scene-sixes", endsIn = 62 * Hour, passPrice = 2.99, hasUnlocked = true,
         milestones = [.. prizes_.Select((prize, i) => new EventMilestone
         {
-            isAvailable = hasBegun && i < 3, hasCollected = hasBegun && i < 2, opensIn = (i - 2) * 20 * Hour - 11 * Hour,
-            reward = JSONNode.Parse(prize),
+            isAvailable = i < 3, hasCollected = i < 2, opensIn = (i - 2) * 20 * Hour - 11 * Hour,
+            reward = JSONNode.Parse(prize), passReward = JSONNode.Parse(i % 2 == 0 ? """{ "cash": 15 }""" : """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""), unlockCash = i == 3 ? 12 : 0,
             tasks =
             [
-                new() { deed = QuestDeed.Six, quantity = 12, progress = hasBegun && i < 3 ? 12 : 0, hasCollected = i < 2, playerNum = GameType.TYPE_1v1, reward = Coins(35) },
-                new() { deed = QuestDeed.Home, quantity = 7, progress = !hasBegun || i > 2 ? 0 : i == 2 ? 5 : 7, hasCollected = i < 2, reward = Coins(30) },
-                new() { deed = QuestDeed.Win, quantity = 3, progress = !hasBegun || i > 2 ? 0 : i == 2 ? 1 : 3, hasCollected = i < 2, mode = RuleType.BOLT, minBet = 250, reward = Coins(40) },
+                new() { deed = QuestDeed.Six, quantity = 12, progress = i < 3 ? 12 : 0, hasCollected = i < 2, playerNum = GameType.TYPE_1v1, reward = Coins(35) },
+                new() { deed = QuestDeed.Home, quantity = 7, progress = i > 2 ? 0 : i == 2 ? 5 : 7, hasCollected = i < 2, reward = Coins(30), skipCash = i == 2 ? 8 : 0 },
+                new() { deed = QuestDeed.Win, quantity = 3, progress = i > 2 ? 0 : i == 2 ? 1 : 3, hasCollected = i < 2, mode = RuleType.BOLT, minBet = 250, reward = Coins(40) },
             ],
         })],
     });
@@ -39,5 +39,17 @@ internal class QuestSample : ISample
         SamplePlayer.SignIn();
         Take();
         view.GetComponent<QuestPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class QuestPassSample : QuestSample
+{
+    public override string View => "Popups/Lobby/Quests/QuestEventPassPromoPopup";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        Take();
+        view.GetComponent<QuestEventPassPromoPopup>()!.OnPopupEnable();
     }
 }

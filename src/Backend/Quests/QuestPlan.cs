@@ -9,12 +9,22 @@ namespace Duzu.Backend.Quests;
 /// <param name="Begins">The first one; each has so many days of its own, and runs for so many hours of them. Before that it's announced.</param>
 /// <param name="HoursBetween">Two milestones.</param>
 /// <param name="Order">The quests' files; after the last one the first comes again.</param>
-public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, string[] Order) : IJsonOnDeserialized
+/// <param name="PassPrice">In dollars.</param>
+public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, double PassPrice, string[] Order) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
+        if (Skips.Cash.Length == 0) throw new JsonException("Skips have a price");
         if (Hours <= 0 || Days * 24 < Hours || HoursBetween < 0 || Order.Length == 0) throw new JsonException("A quest ends before the next one begins");
     }
+}
+
+/// <param name="Tasks">So many of a milestone.</param>
+/// <param name="Cash">For one that has hardly begun; the last price is that of one that is nearly done.</param>
+/// <param name="Milestone">For one that isn't open yet.</param>
+public sealed record SkipRules(int Tasks, int[] Cash, int Milestone)
+{
+    public int PriceOf(int done, int count) => Cash[Math.Min(done * Cash.Length / count, Cash.Length - 1)];
 }
 
 /// <summary>One quest.</summary>
@@ -28,7 +38,8 @@ public sealed record QuestPlan(string Name, string Story, string Theme, QuestSte
     }
 }
 
-public sealed record QuestStep(QuestTask[] Tasks, Reward Reward);
+/// <param name="PassReward">For the owners of the pass, on top.</param>
+public sealed record QuestStep(QuestTask[] Tasks, Reward Reward, Reward PassReward);
 
 /// <param name="Rule">Only games by that rule count, at tables of that kind, for that bet or more.</param>
 public sealed record QuestTask(

@@ -1,6 +1,7 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Engine;
 
 namespace Duzu.Backend.Quests;
@@ -22,6 +23,16 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games) : Featu
             quests.Collect(call, asked);
             return new QuestAnswer { quest = quests.Tell(call.Pid), gameDataHash = games.FindGame(call.Pid, asked) };
         });
+        routes.Change("/user/skipQuestTask", call =>
+        {
+            quests.SkipTask(call.Pid, call.Read<SkipInQuest>());
+            return Tell(call);
+        });
+        routes.Change("/user/skipEventMilestone", call =>
+        {
+            quests.OpenMilestone(call.Pid, call.Read<SkipInQuest>());
+            return Tell(call);
+        });
         routes.Change("/user/collectQuestEndReward", call =>
         {
             quests.CollectLeft(call);
@@ -33,6 +44,8 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games) : Featu
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["quest"] = Records.ToNode(quests.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["quest"] = Records.ToNode(quests.Tell(call.Pid));
+
+    public override Reward? FindPack(string id) => id == QuestPacks.Pass ? QuestPassReward.Promise : null;
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableQuests(kind, quests);
 

@@ -11,7 +11,9 @@ public sealed class QuestState : PlayerState
 {
     /// <summary>Which week's.</summary>
     public int quest;
-    public bool hasBegun;
+    public bool hasBegun, hasPass;
+    /// <summary>Milliseconds by which milestones open earlier.</summary>
+    public long hurried;
     /// <summary>Of each milestone that is open.</summary>
     public List<QuestStepState> steps = [];
     /// <summary>What earlier weeks had ready for the player.</summary>
@@ -22,12 +24,13 @@ public sealed class QuestStepState
 {
     public int[] counts = [];
     public bool[] paid = [];
-    public bool isPaid;
+    public bool isPaid, isPassPaid;
+    public int skips;
 }
 
 /// <summary>How far players have come in the quest of the week. Milestones open one after the other, each in its time.</summary>
 [Service]
-public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grants grants, ContentFiles content, Database database)
+public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, Database database)
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content);
@@ -60,19 +63,27 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grant
         if (state.quest != now.Number)
         {
             if (state.quest > 0) state.left.AddRange(Ready(state, Find(state.quest).Value).Select(reward => reward.ToNode()));
-            (state.quest, state.hasBegun, state.steps, isNew) = (now.Number, false, [], true);
+            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.steps, isNew) = (now.Number, false, false, 0, [], true);
         }
-        while (state.hasBegun && state.steps.Count < now.Value.Milestones.Length && OpensAt(now, state.steps.Count) <= Time && (state.steps.Count == 0 || IsComplete(now.Value, state, state.steps.Count - 1)))
+        while (MayOpen(state, now.Value) && OpensAt(now, state, state.steps.Count) <= Time)
         {
-            var tasks = now.Value.Milestones[state.steps.Count].Tasks.Length;
-            state.steps.Add(new() { counts = new int[tasks], paid = new bool[tasks] });
+            Open(state, now.Value);
             isNew = true;
         }
         if (isNew) states.Save(state);
         return state;
     }
 
-    private DateTimeOffset OpensAt(Turn<QuestPlan> turn, int step) => turn.From.AddHours(Rules.HoursBetween * step);
+    /// <summary>All tasks so far are done.</summary>
+    private static bool MayOpen(QuestState state, QuestPlan plan) => state.hasBegun && state.steps.Count < plan.Milestones.Length && (state.steps.Count == 0 || IsComplete(plan, state, state.steps.Count - 1));
+
+    private static void Open(QuestState state, QuestPlan plan)
+    {
+        var tasks = plan.Milestones[state.steps.Count].Tasks.Length;
+        state.steps.Add(new() { counts = new int[tasks], paid = new bool[tasks] });
+    }
+
+    private DateTimeOffset OpensAt(Turn<QuestPlan> turn, QuestState state, int step) => turn.From.AddHours(Rules.HoursBetween * step).AddMilliseconds(step == 0 ? 0 : -state.hurried);
 
     private static bool IsComplete(QuestPlan plan, QuestState state, int step) => plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
 
@@ -88,9 +99,12 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grant
             reached.paid[i] = true;
             yield return tasks[i].Reward;
         }
-        if (reached.isPaid || only != null || !IsComplete(plan, state, step)) yield break;
+        if (only != null || !IsComplete(plan, state, step)) yield break;
+        if (!reached.isPaid) yield return plan.Milestones[step].Reward;
         reached.isPaid = true;
-        yield return plan.Milestones[step].Reward;
+        if (!state.hasPass || reached.isPassPaid) yield break;
+        reached.isPassPaid = true;
+        yield return plan.Milestones[step].PassReward;
     }
 
     private QuestState ReadAsked(string pid, string asked) => Read(pid) is var state && asked == $"{state.quest}" ? state : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
@@ -112,6 +126,54 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grant
         if (rewards.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         states.Save(state);
         grants.Give(call, $"quest {state.quest}", rewards);
+    }
+
+    /// <summary>False when the player has it already.</summary>
+    public bool OwnPass(string pid)
+    {
+        var state = Read(pid);
+        if (state.hasPass) return false;
+        // Who has paid needn't set out first.
+        (state.hasPass, state.hasBegun) = (true, state.hasBegun || Now.From <= Time);
+        states.Save(state);
+        return true;
+    }
+
+    public void SkipTask(string pid, SkipInQuest asked)
+    {
+        var (state, step, task) = (ReadAsked(pid, asked.event_id), asked.mile_id - 1, asked.task_id - 1);
+        var price = step < 0 || step >= state.steps.Count || task < 0 || task >= state.steps[step].counts.Length ? 0 : SkipCash(state.steps[step], Now.Value.Milestones[step], task);
+        Pay(pid, $"quest {state.quest}, task skipped", price, asked.cash);
+        (state.steps[step].counts[task], state.steps[step].skips) = (Now.Value.Milestones[step].Tasks[task].Count, state.steps[step].skips + 1);
+        states.Save(state);
+    }
+
+    public void OpenMilestone(string pid, SkipInQuest asked)
+    {
+        var state = ReadAsked(pid, asked.event_id);
+        Pay(pid, $"quest {state.quest}, milestone opened", asked.mile_id == state.steps.Count + 1 ? UnlockCash(state) : 0, asked.cash);
+        Open(state, Now.Value);
+        states.Save(state);
+    }
+
+    /// <summary>A price of 0 says that it isn't for sale.</summary>
+    private void Pay(string pid, string reason, int price, int agreed)
+    {
+        if (price == 0 || price > agreed) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        purses.Spend(pid, reason, cash: price);
+    }
+
+    private int SkipCash(QuestStepState reached, QuestStep step, int task) =>
+        reached.skips >= Rules.Skips.Tasks || reached.counts[task] >= step.Tasks[task].Count ? 0 : Rules.Skips.PriceOf(reached.counts[task], step.Tasks[task].Count);
+
+    private int UnlockCash(QuestState state) => state.steps.Count > 0 && MayOpen(state, Now.Value) ? Rules.Skips.Milestone : 0;
+
+    /// <summary>All milestones that aren't open yet open so much earlier.</summary>
+    public void Hurry(string pid, TimeSpan time)
+    {
+        var state = Read(pid);
+        state.hurried += (long)time.TotalMilliseconds;
+        states.Save(state);
     }
 
     public void CollectLeft(ApiCall call)
@@ -147,20 +209,21 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Grant
         return new()
         {
             id = $"{now.Number}", name = now.Value.Name, story = now.Value.Story, theme = now.Value.Theme, levelToUnlock = Rules.UnlockLevel,
-            startsIn = Until(now.From), endsIn = Until(now.Until), hasUnlocked = state.hasBegun, left = [.. state.left],
-            milestones = [.. now.Value.Milestones.Select((step, i) => Tell(step, state.steps.ElementAtOrDefault(i), Until(OpensAt(now, i))))],
+            startsIn = Until(now.From), endsIn = Until(now.Until), hasUnlocked = state.hasBegun, hasPass = state.hasPass, passPrice = Rules.PassPrice, left = [.. state.left],
+            milestones = [.. now.Value.Milestones.Select((step, i) => Tell(step, state.steps.ElementAtOrDefault(i), Until(OpensAt(now, state, i)), i == state.steps.Count ? UnlockCash(state) : 0, state.hasPass && i < state.steps.Count && IsComplete(now.Value, state, i)))],
         };
     }
 
     private static long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
 
-    private static EventMilestone Tell(QuestStep step, QuestStepState? reached, long opensIn) => new()
+    private EventMilestone Tell(QuestStep step, QuestStepState? reached, long opensIn, int unlockCash, bool hasEarnedPass) => new()
     {
-        isAvailable = reached != null, hasCollected = reached?.isPaid == true, opensIn = opensIn, reward = step.Reward.ToNode(),
+        isAvailable = reached != null, hasCollected = reached?.isPaid == true, opensIn = opensIn, unlockCash = unlockCash, reward = step.Reward.ToNode(),
+        passReward = step.PassReward.ToNode(), hasCollectedPass = reached?.isPassPaid == true, isPassReady = hasEarnedPass && reached?.isPassPaid == false,
         tasks = [.. step.Tasks.Select((task, i) => new EventTask
         {
             deed = task.Deed, quantity = task.Count, mode = task.Rule, playerNum = task.Type, minBet = task.Bet, reward = task.Reward.ToNode(),
-            progress = reached?.counts[i] ?? 0, hasCollected = reached?.paid[i] == true,
+            progress = reached?.counts[i] ?? 0, hasCollected = reached?.paid[i] == true, skipCash = reached == null ? 0 : SkipCash(reached, step, i),
         })],
     };
 }

@@ -7,6 +7,8 @@ public sealed class MilestoneCard : Component
     [Bound] private Picture LockIcon = null!;
     [Bound] private SceneObject TaskLayer = null!, LockLayer = null!;
     [Bound] private MilestoneTask Task = null!;
+    [Bound] private Button UnlockNowBtn = null!, AdsButton = null!;
+    [Bound] private Label UnlockCash = null!;
 
     private readonly List<MilestoneTask> tasks_ = [];
     private int milestoneId_;
@@ -29,6 +31,7 @@ public sealed class MilestoneCard : Component
                 tasks_[i].Object.SetActive(i < milestone.tasks.Length);
                 if (i < milestone.tasks.Length) tasks_[i].Initialize(milestoneId, i + 1);
             }
+        ShowUnlock(milestone);
         ShowTime();
     }
 
@@ -54,6 +57,17 @@ public sealed class MilestoneCard : Component
         else LockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestoneId_ - 1}" });
         LockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
     }
+
+    private void ShowUnlock(EventMilestone milestone)
+    {
+        UnlockNowBtn.Object.SetActive(milestone.unlockCash > 0);
+        UnlockCash.Text = $"{milestone.unlockCash}";
+        AdsButton.Object.SetActive(milestone.unlockCash > 0 && QuestSkips.HasClip);
+        AdsButton.Label!.UpdateTextAndRefresh(QuestSkips.ClipText);
+    }
+
+    private void OnUnlockNowClicked() => QuestSkips.OpenMilestone(milestoneId_, Quest.Event.milestones[milestoneId_ - 1].unlockCash);
+    private void OnClickAdsButton() => StartRoutine(QuestSkips.WatchClip());
 }
 
 /// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to a game that counts for it.</summary>
@@ -63,7 +77,7 @@ public sealed class MilestoneTask : Component
     [Bound] private Label Description = null!, Condition = null!, ProgressString = null!, RewardAmount = null!;
     [Bound] private ProgressBar Bar = null!;
     [Bound] private Looks Prize = null!;
-    [Bound] private SceneObject CompleteLayer = null!;
+    [Bound] private SceneObject CompleteLayer = null!, SkipButton = null!;
     private int milestoneId_, taskId_;
     private EventTask task_ = null!;
 
@@ -82,6 +96,7 @@ public sealed class MilestoneTask : Component
         Prize.Object.SetActive(!task_.hasCollected);
         CompleteLayer.SetActive(task_.hasCollected);
         GetComponent<Looks>()!.Set("ready", isReady);
+        SkipButton.SetActive(task_.skipCash > 0);
         GetComponent<Button>()!.Interactable = !task_.hasCollected;
     }
 
@@ -93,6 +108,8 @@ public sealed class MilestoneTask : Component
         if (task_.playerNum != GameType.NONE) yield return Text(task_.playerNum switch { GameType.TYPE_2v2 => "LOBBY_TEAM", GameType.TYPE_4p => "FTUE_FOUR", GameType.TYPE_PRIVATE => "PLAY_PRIVATE", _ => "QUEST_TWO_PLAYERS" });
         if (task_.minBet > 0) yield return $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(task_.minBet)}+";
     }
+
+    private void OnSkipPressed() => QuestSkips.SkipTask(milestoneId_, taskId_, task_.skipCash);
 
     private async Task OnPressed(Button button)
     {

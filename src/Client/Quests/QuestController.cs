@@ -19,6 +19,7 @@ public sealed class QuestController : AbstractController<QuestController>
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 5;
+    private const long Day = 86_400_000;
 
     private long toldAt_;
     private bool isAsking_;
@@ -33,7 +34,23 @@ public sealed class QuestController : AbstractController<QuestController>
     {
         (Event, toldAt_) = (quest, Utils.MillisecondsNow());
         if (quest.left.Length > 0) rewards_.OfferLeft();
+        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = QuestPacks.Pass, price = [quest.passPrice], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
+        Remind();
         Log.Tell(Changed);
+    }
+
+    /// <summary>While the game is in the background: when the next milestone opens, and a day before the end as long as there is something to do.</summary>
+    private void Remind()
+    {
+        void At(string name, string text, long left)
+        {
+            if (left <= 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
+            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(Event.name), LanguageManager.Instance.GetText(text)) { DeltaTime = left });
+        }
+
+        var (isOn, next) = (GetEventState() == QuestEventState.EVENT_STARTED, Array.Find(Event.milestones, milestone => !milestone.isAvailable));
+        At("in_event_reminder_notification", "QUEST_REMIND_OPEN", isOn && next != null && Event.CurrentMilestone?.HasCompletedAllTasks == true ? next.opensIn : 0);
+        At("event_end_reminder_notification", "QUEST_REMIND_END", isOn && !Event.milestones[^1].HasCompletedAllTasks ? Event.endsIn - Day : 0);
     }
 
     /// <summary>Milliseconds that are left of a time in what was told; below 0 when it has passed.</summary>

@@ -30,9 +30,9 @@ public sealed partial class QuestPopup
 
     private void ArrangeBroad(float width, float height)
     {
-        PutScene(width, -.27f * width);
+        PutScene(width, -.3f * width);
         Plate.Put(width / 2 - 360, 48, 720, 144);
-        Clock.Put(width / 2 + 384, 82, 400, 76);
+        Clock.Put(width / 2 + 384, 82, 300, 76);
         Ladder.Put(Margin, 204, width - 2 * Margin, 226);
         var (top, foot, side) = (430 + Gap, height - 36, .36f * width);
         Sheet.Frame.Put(Margin, top, width - 2 * Margin - Gap - side, foot - top);

@@ -7,7 +7,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private Label EventName = null!, EventTimer = null!, PrizesTitle = null!;
     [Bound] private Picture Scene = null!;
-    [Bound] private SceneObject Milestones = null!, PrizeRow = null!;
+    [Bound] private SceneObject Milestones = null!, PrizeRow = null!, PassButton = null!;
     [Bound] private MilestoneButton Milestone = null!;
     [Bound] private MilestoneCard Sheet = null!;
     [Bound] private QuestPrize PrizeCell = null!;
@@ -25,6 +25,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         Quest.Changed += OnChanged;
         milestoneId_ = Quest.GetLowestUncollectedMilestone();
         TW.StatsController.CountV2("popup", 1, "events", Quest.Event.id, $"{Quest.GetEventState()}");
+        DuzuCache.QuestEventId = Quest.Event.id;
         Refresh();
         Schedule(ShowTime, 0, 1);
         // The others at the table wait for the player.
@@ -84,14 +85,22 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowPrizes()
     {
-        var rewards = TokkaraPassReward.DeserializeBulk(Chosen.reward);
-        while (prizes_.Count < rewards.Count) prizes_.Add(Views.Copy(PrizeCell, PrizeRow));
+        var free = TokkaraPassReward.DeserializeBulk(Chosen.reward);
+        var all = free.Concat(TokkaraPassReward.DeserializeBulk(Chosen.passReward)).ToArray();
+        while (prizes_.Count < all.Length) prizes_.Add(Views.Copy(PrizeCell, PrizeRow));
         for (var i = 0; i < prizes_.Count; i++)
         {
-            prizes_[i].Object.SetActive(i < rewards.Count);
-            if (i < rewards.Count) prizes_[i].Init(rewards[i], Chosen.hasCollected);
+            prizes_[i].Object.SetActive(i < all.Length);
+            if (i < all.Length) prizes_[i].Init(all[i], i >= free.Count, i < free.Count ? Chosen.hasCollected : Chosen.hasCollectedPass);
         }
         PrizesTitle.UpdateTokenAndRefresh(Chosen.hasCollected ? "QUEST_COLLECTED" : "QUEST_FOR_ALL_TASKS");
+        PassButton.SetActive(!Quest.Event.hasPass);
+    }
+
+    private void OnPassPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
     }
 
     private void ShowCollect()
@@ -143,6 +152,13 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowOnlineGamePopup.Create(task?.mode ?? RuleType.NONE, task?.playerNum ?? GameType.NONE, task?.minBet ?? 0).RunAction();
     }
 
+    private void OnInfoPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "events_rules");
+        ActionShowPopup.Create(POPUPS.QUEST_RULES_POPUP).RunAction();
+    }
+
     private void onBackClicked()
     {
         SoundManager.Instance.PlayClickSound();
@@ -155,11 +171,16 @@ public sealed class QuestPrize : Component
 {
     [Bound] private Picture Icon = null!;
     [Bound] private Label Amount = null!;
+    [Bound] private SceneObject Lock = null!, Crown = null!;
     private TokkaraPassReward reward_ = null!;
 
-    public void Init(TokkaraPassReward reward, bool isCollected)
+    /// <param name="ofPass">Only for the owners of the pass.</param>
+    public void Init(TokkaraPassReward reward, bool ofPass, bool isCollected)
     {
         reward_ = reward;
+        GetComponent<Looks>()!.Set("pass", ofPass);
+        Crown.SetActive(ofPass);
+        Lock.SetActive(ofPass && !QuestController.Instance.Event.hasPass);
         var look = RewardRendererHelper.GetRenderValues(reward);
         Icon.Art = look.Art;
         Icon.Color = Icon.Color.WithAlpha((byte)(isCollected ? 100 : 255));

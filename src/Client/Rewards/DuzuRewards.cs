@@ -33,6 +33,8 @@ public sealed class DuzuRewards : RewardResponse
     public List<string>? emojiDeck;
     /// <summary>The season, when a pass for it was among the rewards.</summary>
     public JSONNode tokkaraPassData = JSONNode.None;
+    /// <summary>The quest of the week, when its pass was.</summary>
+    public JSONNode quest = JSONNode.None;
 
     /// <summary>The money of it that the purse doesn't show yet.</summary>
     [NonSerialized] internal Purse.Arrival? Arrival;

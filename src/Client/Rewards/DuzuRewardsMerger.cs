@@ -24,7 +24,7 @@ public static class DuzuRewardsMerger
             cePointsModifierMeta = grants.LastOrDefault(grant => grant.cePointsModifierMeta != null)?.cePointsModifierMeta,
             emojiDeck = grants.LastOrDefault(grant => grant.emojiDeck != null)?.emojiDeck,
             rentedItems = grants.LastOrDefault(grant => grant.rentedItems != null)?.rentedItems,
-            questInventory = Last(grants.Select(grant => grant.questInventory)), fragmentAssetProgress = Last(grants.Select(grant => grant.fragmentAssetProgress)), tokkaraPassData = Last(grants.Select(grant => grant.tokkaraPassData)),
+            questInventory = Last(grants.Select(grant => grant.questInventory)), fragmentAssetProgress = Last(grants.Select(grant => grant.fragmentAssetProgress)), tokkaraPassData = Last(grants.Select(grant => grant.tokkaraPassData)), quest = Last(grants.Select(grant => grant.quest)),
         };
     }
 }

@@ -3,6 +3,7 @@ using System.Net;
 using System.Text;
 using Duzu.Backend;
 using Duzu.Backend.Players;
+using Duzu.Tests.Content;
 using Engine;
 using Engine.Testing;
 using Engine.Tests;
@@ -113,6 +114,23 @@ public abstract class OnlineLobby : ClientWorld
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);
             OnStep();
         }
+    }
+
+    /// <summary>Throws and moves at an online table until it happens.</summary>
+    protected void PlayUntil(Func<bool> isReached) => Await(() =>
+    {
+        if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table || GameController.Instance.Game is not { MyIndex: >= 0 } game) return false;
+        if (table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
+        if (game.CurrentIndex == game.MyIndex && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die) play.Tap(die.Object);
+        return isReached();
+    });
+
+    /// <summary>Nobody else is looking for a game: the computer takes the other seat.</summary>
+    protected void JoinTable()
+    {
+        DuzuCache.StreakInfoShown = true;
+        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
     }
 
     /// <summary>The player has played so many online games, each with that result.</summary>

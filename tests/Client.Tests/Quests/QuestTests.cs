@@ -23,11 +23,11 @@ public sealed class QuestTests : OnlineLobby
     {
         SetContent("questHunt", """
             { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "Art/quest-scene-hunt", "milestones": [
-              { "tasks": [{ "deed": "Play", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } } },
-              { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 } }] }
+              { "tasks": [{ "deed": "Play", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } }, "passReward": { "cash": 20 } },
+              { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "order": ["questHunt"] }
+            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "passPrice": 2.99, "order": ["questHunt"] }
             """);
         QuestController.Instance.Refresh();
         Await(() => Quest.milestones.Length == 2);
@@ -97,5 +97,62 @@ public sealed class QuestTests : OnlineLobby
         play.Tap(button);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Assert.Equal((5111, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.left.Length));
+    }
+
+    private void SetOut()
+    {
+        Begin();
+        Open();
+        Tap("CollectButton");
+        Await(() => Quest.hasUnlocked);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_is_collected_in_a_game_counts_at_the_table_and_who_leaves_meanwhile_has_it_too(bool leaves)
+    {
+        SetOut();
+        Play(2, false);
+        Tap("BackButton");
+        stage.Advance(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(1);
+        var seat = GameController.Instance.Game!.GetMyPlayer()!;
+        Assert.Equal(4900, seat.Coins);
+        ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+        stage.Advance(1);
+        play.Tap("Task");
+        if (leaves) GameController.Instance.ManualUserLeaveGame();
+        Await(() => Quest.milestones[0].tasks[0].hasCollected);
+        Assert.Equal(leaves, play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
+        if (!leaves) Assert.Equal(4901, seat.Coins);
+        Await(() => Player.Coins == 4901);
+    }
+
+    [Fact]
+    public void Cash_completes_a_task_and_opens_a_milestone_once_and_a_clip_brings_it_closer()
+    {
+        SetOut();
+        Play(1, false);
+        Tap("SkipButton");
+        Tap("PrimaryButton");
+        Await(() => Quest.milestones[0].HasCompletedAllTasks);
+        Assert.Equal((46, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.milestones[1].isAvailable));
+    }
+
+    [Fact]
+    public void The_pass_brings_a_second_reward_also_for_what_is_done_and_only_for_this_quest()
+    {
+        SetOut();
+        Play(2, false);
+        Tap("PassButton");
+        Tap("BuyButton");
+        Tap("PayButton");
+        Await(() => Quest.hasPass);
+        Assert.True(Quest.milestones[0].isPassReady);
+        Assert.False(Quest.milestones[1].isPassReady);
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Assert.Equal((false, 3), (Quest.hasPass, Quest.left.Length));
     }
 }

@@ -1,25 +1,9 @@
 using Duzu.Backend.Players;
-using Duzu.Tests.Content;
 
 namespace Duzu.Tests;
 
 public sealed class InGameBuyTests : OnlineLobby
 {
-    private void PlayUntil(Func<bool> isReached) => Await(() =>
-    {
-        if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table || GameController.Instance.Game is not { MyIndex: >= 0 } game) return false;
-        if (table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
-        if (game.CurrentIndex == game.MyIndex && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die) play.Tap(die.Object);
-        return isReached();
-    });
-
-    private void JoinTable()
-    {
-        DuzuCache.StreakInfoShown = true;
-        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
-        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
-    }
-
     [Fact]
     public void Newcomers_see_their_offer_at_the_table_instead_and_can_have_it_there()
     {

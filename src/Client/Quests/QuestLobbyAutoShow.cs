@@ -1,0 +1,13 @@
+namespace Duzu;
+
+/// <summary>A new quest shows itself once.</summary>
+public sealed class QuestLobbyAutoShow : ILobbyAutoShow
+{
+    private static QuestController Quest => QuestController.Instance;
+
+    public int GetPopUpId() => POPUPS.QUEST_POPUP;
+    public int GetPriority() => 300;
+    public bool CanShow() => Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK && DuzuCache.QuestEventId != Quest.Event.id;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}
