@@ -1,19 +1,8 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;
 
 namespace Duzu.Backend.Chests;
-
-/// <summary>{ "minutes": 30 }</summary>
-public sealed record TimeToSave(int Minutes) : IJsonOnDeserialized
-{
-    public void OnDeserialized()
-    {
-        if (Minutes < 1) throw new JsonException("At least a minute can be saved");
-    }
-}
 
 /// <summary>The chest that is unlocking is open that much earlier, and those that wait for it begin earlier.</summary>
 [RewardKey("chestTime")]

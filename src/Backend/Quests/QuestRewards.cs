@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Duzu.Backend.Chests;
 using Duzu.Backend.Rewards;
 using Engine;
 
