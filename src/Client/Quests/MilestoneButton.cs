@@ -21,10 +21,11 @@ public sealed class MilestoneButton : Component
         Badge.Art = state switch { MilestoneState.COMPLETED => "Art/tier-reached", MilestoneState.CURRENT => "Art/tier-now", _ => "Art/tier-next" };
         // The last of them is the greatest.
         Icon.Art = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(shown.reward)[^1]).Art;
-        Check.SetActive(shown.hasCollected);
+        var isDone = shown is { hasCollected: true, HasUncollectedRewards: false };
+        Check.SetActive(isDone);
         Lock.SetActive(!shown.isAvailable);
         Prize.Set("ready", shown.HasUncollectedRewards);
-        Prize.Set("collected", shown.hasCollected && !shown.HasUncollectedRewards);
+        Prize.Set("collected", isDone);
         Prize.Set("selected", milestone == chosen);
         // The way runs from the middle between two of them to the next.
         var part = state == MilestoneState.COMPLETED ? 1 : !shown.isAvailable ? 0 : .5f;

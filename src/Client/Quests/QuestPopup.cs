@@ -93,7 +93,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
             prizes_[i].Object.SetActive(i < all.Length);
             if (i < all.Length) prizes_[i].Init(all[i], i >= free.Count, i < free.Count ? Chosen.hasCollected : Chosen.hasCollectedPass);
         }
-        PrizesTitle.UpdateTokenAndRefresh(Chosen.hasCollected ? "QUEST_COLLECTED" : "QUEST_FOR_ALL_TASKS");
+        PrizesTitle.UpdateTokenAndRefresh(Chosen is { hasCollected: true, HasUncollectedRewards: false } ? "QUEST_COLLECTED" : "QUEST_FOR_ALL_TASKS");
         PassButton.SetActive(!Quest.Event.hasPass);
     }
 

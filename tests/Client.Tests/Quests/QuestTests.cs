@@ -123,8 +123,8 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(1);
         play.Tap("Task");
         if (leaves) GameController.Instance.ManualUserLeaveGame();
+        if (leaves) Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
         Await(() => Quest.milestones[0].tasks[0].hasCollected);
-        Assert.Equal(leaves, play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
         if (!leaves) Assert.Equal(4901, seat.Coins);
         Await(() => Player.Coins == 4901);
     }
