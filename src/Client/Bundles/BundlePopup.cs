@@ -11,6 +11,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label Plate = null!, Note = null!, Percent = null!;
     [Bound] private SceneObject Saving = null!;
     [Bound] private BundleScene Scene = null!;
+    [Bound] private BundleSpotlight Spotlight = null!;
     [Bound] private SceneObject Items = null!;
     [Bound] private BundleItemCard Item = null!;
     [Bound] private OfferClock Clock = null!;
@@ -41,10 +42,12 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
         Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
+        Spotlight.Show(BundleItemCard.Read(pack_.items));
     }
 
     public void OnPopupDisable()
     {
+        Spotlight.Stop();
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
     }
 

@@ -1,0 +1,45 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>Each thing of an offer has its turn in the light, as it is in play; in between all of it is to be seen.</summary>
+public sealed class BundleSpotlight : Component
+{
+    private const float AllTime = 3, TurnTime = 4, FadeTime = .25f;
+
+    [Bound] private CanvasGroup Light = null!;
+    [Bound] private ItemPreviewComponent Preview = null!;
+    [Bound] private Label ThingName = null!;
+    private Routine? showing_;
+
+    public void Show(IEnumerable<TokkaraPassReward> rewards)
+    {
+        Stop();
+        if (rewards.Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>().ToArray() is { Length: > 0 } things) showing_ = StartRoutine(Go(things));
+    }
+
+    public void Stop()
+    {
+        showing_?.Stop();
+        Light.Object.SetActive(false);
+    }
+
+    private IEnumerator Go(InventoryCardInfo[] things)
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(AllTime);
+            Light.Object.SetActive(true);
+            foreach (var thing in things)
+            {
+                ThingName.UpdateTokenAndRefresh(thing.Item.Title);
+                Preview.Play(thing);
+                Light.Opacity = 0;
+                yield return Light.Fade(1, FadeTime);
+                yield return Wait.Seconds(TurnTime);
+            }
+            yield return Light.Fade(0, FadeTime);
+            Light.Object.SetActive(false);
+        }
+    }
+}
