@@ -11,6 +11,7 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string AVATAR = "duzu_profile_ads";
         public const string LOBBY_FREE_ADS = "lobby_free_1000_coins";
         public const string VOICE_CHAT_REWARD = "voice_ads_reward";
+        public const string DAILY_BONUS = "daily_bonus_double";
     }
 
     private readonly Dictionary<string, AdPlacement> placements_ = [];

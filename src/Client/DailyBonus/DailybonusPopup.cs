@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>Today's present. However it's closed, the player gets it.</summary>
 public sealed class DailybonusPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const string Clips = AdsController.RewardedPlacements.DAILY_BONUS;
+
     [Bound] private Label RewardText = null!;
     [Bound] private Frame Bag = null!;
 
@@ -19,7 +21,16 @@ public sealed class DailybonusPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnCollectPressed(Button button)
     {
         TW.StatsController.CountV2("button", 1, "dailybonus", "collect");
-        if (await Claim.Take<PdbNewGrantFlowResponse>(button, DailyBonusController.Grant, from: Bag) is { } answer) DailyBonusController.Instance.OnTaken(answer);
+        var shown = AdsController.Instance.GetAdsCountLeft(Clips) > 0 ? SequentialGrantLayer.With(new("DAILY_BONUS_DOUBLE", static button => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double(button))))) : null;
+        if (await Claim.Take<PdbNewGrantFlowResponse>(button, DailyBonusController.Grant, from: Bag, shownBy: shown) is { } answer) DailyBonusController.Instance.OnTaken(answer);
+    }
+
+    /// <summary>The same once more.</summary>
+    private static async Task Double(Button button)
+    {
+        if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Clips }, closes: false) is not { } now) return;
+        AdsController.Instance.Update(Clips, now);
+        button.Interactable = false;
     }
 
     public void OnPopupDisable() => Log.Watch(DailyBonusController.Instance.TakeUnseen());

@@ -21,11 +21,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     {
         while (waiting_.TryDequeue(out var rewards))
         {
-            if (rewards.ShownBy is { } popup)
-            {
-                yield return popup(rewards);
-                rewards.IsSeen = true;
-            }
+            yield return rewards.ShownBy?.Invoke(rewards);
             yield return RewardSteps.Shown.Run(rewards);
             // What nobody let fly is there all the same.
             rewards.Arrival?.Dispose();

@@ -45,6 +45,8 @@ public sealed class DuzuRewards : RewardResponse
     [NonSerialized] internal bool IsSeen;
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
+    /// <summary>What else the player can do when it's shown card by card.</summary>
+    [NonSerialized] internal SequestionalGLButton? ActionButton;
 
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);

@@ -74,6 +74,27 @@ public sealed class GrantsTests : OnlineLobby
         Assert.Equal((5070, 2, 4), Owned);
     }
 
+    [Fact]
+    public void A_daily_bonus_doubles_for_a_clip()
+    {
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        LobbyEntries.DailyBonus.Open();
+        stage.Advance(1);
+        play.Tap("CollectBtn");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(1);
+        play.Tap("OverLay");
+        play.Tap("ActionButton");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => Player.Coins == 5500);
+        Await(() => !play.Find<Button>("ActionButton").Interactable);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => Player.Coins == 6000);
+        FetchReceipt();
+        Assert.Equal((6000, 0), (Player.Coins, AdsController.Instance.GetAdsCountLeft(AdsController.RewardedPlacements.DAILY_BONUS)));
+    }
+
     /// <summary>What belonged to the player in an earlier game comes in one popup.</summary>
     [Theory]
     [InlineData("CollectButton")]

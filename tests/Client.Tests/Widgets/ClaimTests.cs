@@ -52,6 +52,8 @@ public sealed class ClaimTests : OnlineLobby
     private void Collect(bool beforeTheAnswer)
     {
         Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        // No clip doubles it, so that nothing else is shown.
+        AdsController.Instance.Update(AdsController.RewardedPlacements.DAILY_BONUS, new());
         LobbyEntries.DailyBonus.Open();
         stage.Advance(1);
         seen_.Clear();

@@ -3,6 +3,11 @@ using System.Numerics;
 
 namespace Duzu;
 
+/// <summary>A button beside the one that collects.</summary>
+/// <param name="ActionButtonToken">A text.</param>
+/// <param name="OnClickAction">Gets the button.</param>
+public sealed record SequestionalGLButton(string ActionButtonToken, Action<Button> OnClickAction);
+
 /// <summary>
 /// Shows a grant card by card, the best ones last, and then all of them together. A tap shows the rest at once. What is collected
 /// flies to where it's kept; it's the player's already, however this ends.
@@ -26,6 +31,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private Routine? showing_;
     private Purse.Arrival? arrival_;
     private string source_ = "";
+    private SequestionalGLButton? button_;
 
     private bool IsSingle => cards_.Count == 1;
 
@@ -33,9 +39,12 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <param name="rewards">In any order.</param>
     /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
     /// <param name="source">The pack that was bought, for statistics.</param>
-    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string source = "")
+    /// <param name="button">Without it the player can use the best thing of it at once.</param>
+    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string source = "", SequestionalGLButton? button = null)
     {
-        (arrival_, source_) = (arrival, source);
+        (arrival_, source_, button_) = (arrival, source, button);
+        ActionButton.Label!.UpdateTokenAndRefresh(button?.ActionButtonToken ?? "GRANT_USE");
+        ActionButton.Interactable = true;
         Title.UpdateTokenAndRefresh(title);
         cards_.AddRange(GrantCard.Deal(rewards, () => Views.Copy(Card, Cards.Object)));
     }
@@ -128,7 +137,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         if (IsSingle) About.Show(cards_[0].Reward);
         else About.Object.SetActive(false);
         Buttons.SetActive(true);
-        ActionButton.Object.SetActive(Usable != null);
+        ActionButton.Object.SetActive(button_ != null || Usable != null);
         Utils.PunchScale(CollectButton.Object, .08f, .3f);
     }
 
@@ -150,6 +159,12 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     private async Task OnUse(Button button)
     {
+        if (button_ != null)
+        {
+            SoundManager.Instance.PlayClickSound();
+            button_.OnClickAction(button);
+            return;
+        }
         if (Usable is { } thing) await InventoryController.Instance.Equip(button, thing);
         await OnCollect();
     }
@@ -165,11 +180,18 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         Hide();
     }
 
+    /// <summary>Of what is claimed also money is shown here then.</summary>
+    public static Func<DuzuRewards, IEnumerator> With(SequestionalGLButton button) => granted =>
+    {
+        granted.ActionButton = button;
+        return Enumerable.Empty<object>().GetEnumerator();
+    };
+
     /// <summary>Ends when the player has closed it.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
         if (granted.IsLoan || granted.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
-        popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival, granted.Source);
+        popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival, granted.Source, granted.ActionButton);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
     }
