@@ -45,11 +45,13 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         if (option_.GratificationUIType is var type and not GratificationUIType.NONE)
         {
             Reveal(false);
+            Cards.Object.SetActive(false);
             Head.SetActive(option_.useRewardTitleForGratification);
             SoundManager.Instance.PlaySound(type == GratificationUIType.ALBUM_SET ? SOUNDS.REWARDS_GRATIFICATION : SOUNDS.REWARDS_GRATIFICATION_FINAL, SOUNDPOOL.COMMON);
             yield return Celebration.PlayGratification($"Gratifications/{type}", option_.useRewardTitleForGratification ? "" : option_.gratificationTitleTemplate);
         }
         Reveal(true);
+        Cards.Object.SetActive(true);
         Cards.Deal();
         SoundManager.Instance.PlaySound(option_.audioName, SOUNDPOOL.COMMON);
     }
