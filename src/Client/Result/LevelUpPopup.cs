@@ -68,9 +68,12 @@ public static partial class LoginSteps
 
 public static partial class LobbySteps
 {
+    private static int levelOnArrival_;
+
     /// <summary>Rewards bring experience, too: a level can be reached in the lobby.</summary>
-    public static readonly bool LevelUps = PlayerLoaded.Add(_ =>
+    public static readonly bool LevelUps = Loaded.Add(_ =>
     {
+        levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
         UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
         UserController.Instance.AddEconomyUpdateListener(ShowLevel);
     });
@@ -78,7 +81,7 @@ public static partial class LobbySteps
     private static void ShowLevel(EconomyUpdateEventArgs change)
     {
         // Those who come into the lobby with it are told with all else that is new.
-        if (!LevelUpLobbyAutoShow.IsNews || !SceneController.Instance.IsInLobby() || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP)) return;
+        if (!LevelUpLobbyAutoShow.IsNews || UserController.GetCurrentUser()!.Level == levelOnArrival_ || !SceneController.Instance.IsInLobby() || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP)) return;
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEVELUP_POPUP) is { } popup) PopupController.Instance.QueueForShow(popup, null, forceShowFirst: true);
     }
 }
