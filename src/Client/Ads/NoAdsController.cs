@@ -36,3 +36,8 @@ public static partial class StoreSections
         Name = "no_ads", Tab = StoreTab.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAdsController.Instance.CurrentPackSecondsLeft, Goods = () => NoAdsController.Instance.Goods,
     };
 }
+
+public static partial class RewardPreviewHandler
+{
+    public static readonly bool NoAds = Explain(TokkaraPassReward.RewardType.NO_ADS, "STORE_NO_ADS", "NO_ADS_RULES");
+}

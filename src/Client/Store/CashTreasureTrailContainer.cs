@@ -81,6 +81,12 @@ public sealed class CashTreasureTrailContainer : Component
         foreach (var one in treasureTrailCardsRef) one.Chosen.SetActive(one == card);
     }
 
+    private void ShowInfoPopup()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowGenericPopup.Create("TREASURE_TRAIL_TITLE", "TREASURE_TRAIL_RULES", primaryButtonText: "PRIVACY_OKAY").RunAction();
+    }
+
     private void Choose(TreasureTrailCard card)
     {
         SoundManager.Instance.PlayClickSound();

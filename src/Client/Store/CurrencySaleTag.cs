@@ -31,7 +31,7 @@ public static partial class LobbyEntries
     private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
     {
         Name = currency + "_sale", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "teal",
-        IsThere = () => packs() is [{ saleLeft: > 0 }, ..], Note = () => $"+{packs()[0].salePercent}%", SecondsLeft = () => StoreController.Instance.SecondsLeft(packs()[0].saleLeft),
+        IsThere = () => packs() is [{ saleLeft: > 0 }, ..], Note = () => $"+{packs()[0].salePercent}%",
         Open = ActionShowStore.Create(currency, "lobby_sale").RunAction,
     };
 }
