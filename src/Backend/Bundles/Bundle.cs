@@ -30,6 +30,7 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 /// <param name="AfterDays">Only so long after it.</param>
 /// <param name="Unpaid">Who has never paid for anything.</param>
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
+/// <param name="CashBelow">The same with cash.</param>
 /// <param name="Board">Who has just played on that board, which was somebody else's: for so many hours, and not again for so many days.</param>
 /// <param name="Near">Who lacks no more than so much for the next step of that: "season".</param>
-public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "", string Near = "", int Missing = 0);
+public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "", string Near = "", int Missing = 0);

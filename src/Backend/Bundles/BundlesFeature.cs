@@ -133,8 +133,8 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             left = player.CreatedAt + audience.NewForDays * Day - Now;
             if (left <= 0) return null;
         }
-        if (audience.CoinsBelow > 0 && player.Coins < audience.CoinsBelow) Begin(bundle, state);
-        if (audience.CoinsBelow > 0 || audience.Board.Length > 0)
+        if (player.Coins < audience.CoinsBelow || player.Cash < audience.CashBelow) Begin(bundle, state);
+        if (audience.CoinsBelow + audience.CashBelow > 0 || audience.Board.Length > 0)
         {
             var since = state.offeredAt.GetValueOrDefault(bundle.Id);
             left = since + audience.Hours * Hour - Now;

@@ -8,6 +8,8 @@ public static partial class POPUPS
 /// <summary>A bundle of which the player chooses a part. What was chosen last is seen in play.</summary>
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float PreviewTime = 4;
+
     private const string Place = "choice";
 
     [Bound] private Label Plate = null!, SelectionText = null!;
@@ -21,6 +23,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private OfferButton BuyButton = null!;
     private readonly List<CustomBundleItemCard> options_ = [], chosen_ = [];
     private BundlePackData pack_ = new();
+    private int previewed_;
 
     internal static BundlePackData? Current => BundleController.Instance.At(Place).FirstOrDefault();
 
@@ -60,6 +63,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        Cancel(nameof(ShowNext));
         Preview.Stop();
     }
 
@@ -89,7 +93,17 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         var missing = pack_.required - chosen_.Count;
         SelectionText.UpdateTokenAndRefresh(missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : chosen_.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE", new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
         BuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(pack_.id);
-        var shown = chosen_.Count > 0 ? RewardPreviewHandler.CardOf(chosen_[^1].Reward) : null;
+        Cancel(nameof(ShowNext));
+        previewed_ = chosen_.Count - 1;
+        Show(chosen_.LastOrDefault());
+        if (chosen_.Count > 1) Schedule(ShowNext, PreviewTime, PreviewTime);
+    }
+
+    private void ShowNext() => Show(chosen_[previewed_ = (previewed_ + 1) % chosen_.Count]);
+
+    private void Show(CustomBundleItemCard? card)
+    {
+        var shown = card != null ? RewardPreviewHandler.CardOf(card.Reward) : null;
         Scene.Object.SetActive(shown == null);
         Preview.Object.SetActive(shown != null);
         if (shown != null) Preview.Play(shown);
@@ -132,6 +146,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry CustomBundle = new()
     {
         Name = "custom_bundle", Place = LobbyPlace.Offer, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry",
+        News = () => CustomBundlesPopup.Current is { } pack ? new(pack.id, "CUSTOM_BUNDLE_NEWS") : null,
         IsThere = () => CustomBundlesPopup.Current != null,
         SecondsLeft = () => CustomBundlesPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         Open = () =>

@@ -22,7 +22,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         cards_.Clear();
         Plate.UpdateTokenAndRefresh(packs[0].title);
         var hasLost = LastGame.Load()?.Players.Exists(player => player is { IsMe: true, Place: not 1 }) == true;
-        Note.UpdateTokenAndRefresh(packs[0].place == "season" ? "BUNDLE_SEASON_NOTE" : hasLost ? "BUNDLE_LOST_NOTE" : "BUNDLE_RESCUE_NOTE");
+        Note.UpdateTokenAndRefresh(packs[0].place switch { "season" => "BUNDLE_SEASON_NOTE", "cash" => "BUNDLE_CASH_NOTE", _ => hasLost ? "BUNDLE_LOST_NOTE" : "BUNDLE_RESCUE_NOTE" });
         foreach (var pack in packs)
         {
             var card = Views.Copy(Pack, Packs);

@@ -43,6 +43,7 @@ public static partial class Offers
     private const int MostADay = 3;
 
     public static readonly Offer Rescue = Offer.Bundle("rescue", 600);
+    public static readonly Offer Cash = Offer.Bundle("cash", 590);
     public static readonly Offer Starter = Offer.Bundle("starter", 500);
     public static readonly Offer First = Offer.Bundle("first", 450);
     public static readonly Offer Season = Offer.Bundle("season", 430);
@@ -124,6 +125,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Starter = Bundle("starter", "Art/starter-pack", "STARTER_PACK");
     public static readonly LobbyEntry First = Bundle("first", "Art/gift-flower", "BUNDLE_FIRST");
     public static readonly LobbyEntry Rescue = Bundle("rescue", "Art/bag-coins", "BUNDLE_RESCUE");
+    public static readonly LobbyEntry LowCash = Bundle("cash", "Art/cash-small", "BUNDLE_CASH");
     public static readonly LobbyEntry SeasonPush = Bundle("season", "Art/season-pass", "BUNDLE_SEASON");
 
     private static LobbyEntry Bundle(string place, string picture, string token)

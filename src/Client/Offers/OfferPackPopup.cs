@@ -39,6 +39,11 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         return popup;
     }
 
+    public static void Show(string id)
+    {
+        if (Create(id) is { } popup) PopupController.Instance.ShowPopup(popup);
+    }
+
     protected override void OnCreated()
     {
         Packs.Fill = (page, scene) => scene.GetComponent<BundleScene>()!.Show(BundleItemCard.Read(packs_[page].items));
@@ -197,9 +202,6 @@ public static partial class LobbyEntries
         Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/gift", Token = "OFFER_PACK", Colour = "berry",
         IsThere = () => OfferPackPopup.Current != null,
         SecondsLeft = () => OfferPackPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = () =>
-        {
-            if (OfferPackPopup.Current is { } pack && OfferPackPopup.Create(pack.id) is { } popup) PopupController.Instance.ShowPopup(popup);
-        },
+        Open = () => OfferPackPopup.Show(OfferPackPopup.Current?.id ?? ""),
     };
 }

@@ -9,6 +9,8 @@ public sealed partial class PowerupLayer
     [Bound] private SceneObject Dice = null!;
     [Bound] private Picture[] Die = [];
 
+    private const string RerollTip = "reroll";
+
     private double rerollFrom_, rerollUntil_;
 
     private bool IsRerollOpen => Clock.Time < rerollUntil_;
@@ -24,6 +26,7 @@ public sealed partial class PowerupLayer
         if (state != PowerupState.SELF_ROLL_RECIEVED || Game is not { } game) return;
         rerollFrom_ = Clock.Time;
         rerollUntil_ = Clock.Time + Math.Max(0, game.RerollConf.RerollTimer / 1000.0 - OnTheWay);
+        if (IsRerollOpen && Own is { } own) ToolTipFtueHandler.ShowTooltipOnce(RerollTip, own.Button.Object, "POWERUP_REROLL_INFO");
     }
 
     private void OnDiceReRollClicked()
@@ -35,6 +38,7 @@ public sealed partial class PowerupLayer
             return;
         }
         rerollUntil_ = 0;
+        ToolTipFtueHandler.MarkTooltipComplete(RerollTip);
         GameController.Instance.InputDispatcher.OnDiceReroll(game.MyIndex);
     }
 
