@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What an offer holds, as a picture: the best thing in the middle, the others around it.</summary>
 public sealed class BundleScene : Component
 {
-    private const float Beat = .09f, UntilFirst = 2, Turn = 1.6f;
+    private const float Beat = .09f;
     /// <summary>For a scene that is 1 high; a narrow one shows all of it smaller.</summary>
     private static readonly (Vector2 Place, float Size)[] places_ = [(new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f)];
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
@@ -13,7 +13,6 @@ public sealed class BundleScene : Component
     [Bound] private Frame Things = null!;
     [Bound] private Picture Thing = null!;
     private readonly List<Picture> things_ = [];
-    private int turn_;
 
     public void Show(IEnumerable<TokkaraPassReward> rewards, bool moves = true)
     {
@@ -34,15 +33,6 @@ public sealed class BundleScene : Component
             thing.Frame.Scale = default;
             thing.Frame.Scale(1, .3f).Ease(Ease.OutBack).Delay(.15f + i * Beat);
         }
-    }
-
-    protected override void OnEnabled() => Schedule(TakeTurn, UntilFirst, Turn);
-    protected override void OnDisabled() => CancelAll();
-
-    /// <summary>One after the other draws the eye.</summary>
-    private void TakeTurn()
-    {
-        if (things_.Count > 0) Utils.PunchScale(things_[^(1 + turn_++ % things_.Count)].Object, .1f, .6f);
     }
 
     private static int Rank(TokkaraPassReward reward) =>

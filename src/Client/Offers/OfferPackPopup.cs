@@ -46,8 +46,24 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Packs.Fill = (page, scene) => scene.GetComponent<BundleScene>()!.Show(BundleItemCard.Read(packs_[page].items));
-        Packs.PageChanged += page => Show(packs_[page]);
+        Packs.Fill = (page, cell) =>
+        {
+            cell.GetComponentInChildren<BundleScene>(true)!.Show(BundleItemCard.Read(packs_[page].items));
+            Light(page, cell);
+        };
+        Packs.PageChanged += page =>
+        {
+            foreach (var (shown, cell) in Packs.Visible) Light(shown, cell);
+            Show(packs_[page]);
+        };
+    }
+
+    /// <summary>What is on the page in front has its turns.</summary>
+    private void Light(int page, SceneObject cell)
+    {
+        var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
+        if (page == Packs.Page) spotlight.Show(BundleItemCard.Read(packs_[page].items));
+        else spotlight.Stop();
     }
 
     public void Init(BundlePackData[] packs)
