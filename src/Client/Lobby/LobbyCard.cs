@@ -42,7 +42,7 @@ public sealed class LobbyCard : Component
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.Picture)!;
         if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
-        if (Badge != null) Badge.Count = LobbyEntries.Ask(Entry.Badge);
+        if (Badge != null) Badge.Count = Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature) ? 0 : LobbyEntries.Ask(Entry.Badge);
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";

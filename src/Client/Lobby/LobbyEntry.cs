@@ -30,6 +30,8 @@ public sealed class LobbyEntry
     public Func<bool> IsThere { get; init; } = () => true;
     /// <summary>Rewards that are ready, and nothing else.</summary>
     public Func<int>? Badge { get; init; }
+    /// <summary>Its badge waits while too many others show theirs.</summary>
+    public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>Percent off something that is sold there.</summary>
     public Func<int>? Sale { get; init; }

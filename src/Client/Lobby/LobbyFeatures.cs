@@ -20,6 +20,7 @@ public sealed class LobbyFeatures : Component
 
     private void Refresh()
     {
+        LobbyNotificationController.Instance.Refresh();
         var isNew = false;
         foreach (var place in places_)
         {

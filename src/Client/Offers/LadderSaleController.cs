@@ -52,10 +52,10 @@ public static partial class LoginSteps
 
 public static partial class LobbyEntries
 {
-    public static readonly LobbyEntry LadderSale = Ladder("ladder_sale", "LADDER_SALE", () => LadderSalesPopup.Show("ladder_sale"));
-    public static readonly LobbyEntry StarterLadder = Ladder(StarterLadderStoreCard.Id, "STARTER_LADDER", () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction());
+    public static readonly LobbyEntry LadderSale = Ladder("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => LadderSalesPopup.Show("ladder_sale"));
+    public static readonly LobbyEntry StarterLadder = Ladder(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction());
 
-    private static LobbyEntry Ladder(string id, string title, Action open)
+    private static LobbyEntry Ladder(string id, DuzuFeature feature, string title, Action open)
     {
         TierReward? Next() => LadderSaleController.Instance.Climbable(id) is { } ladder ? ladder.tiers[ladder.progressPointer] : null;
         return new()
@@ -63,7 +63,7 @@ public static partial class LobbyEntries
             Name = id, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Token = title, Colour = "teal", Open = open,
             IsThere = () => Next() != null,
             SecondsLeft = () => LadderSaleController.Instance.Find(id) is { } ladder ? LadderSaleController.Instance.SecondsLeft(ladder) : 0,
-            Badge = () => Next() is { price: 0 } ? 1 : 0,
+            Badge = () => Next() is { price: 0 } ? 1 : 0, Feature = feature,
         };
     }
 }

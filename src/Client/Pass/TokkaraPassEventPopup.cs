@@ -242,7 +242,7 @@ public static partial class LobbyEntries
         Name = "season_pass", Place = LobbyPlace.Season, Picture = "Art/season-pass", Token = "SEASON_PASS",
         Title = () => PassController.SeasonTitle,
         IsThere = () => PassController.IsTokkaraPassRunning() && PassController.IsTokkaraPassUnlocked(),
-        Badge = () => SeasonNow.ReadyCount,
+        Badge = () => SeasonNow.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
         SecondsLeft = () => (long)(SeasonNow.endTime - Clock.UtcNow).TotalSeconds,
         Sale = () => SeasonNow.OfferPercent,
         Progress = () =>

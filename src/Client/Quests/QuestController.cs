@@ -166,7 +166,7 @@ public static partial class LobbyEntries
     {
         Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = "Art/quest-scroll", Token = "QUEST_TITLE",
         IsThere = () => HasQuest(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
-        Badge = () => Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft,
+        Badge = () => Quest.ReadyCount, Feature = DuzuFeature.QUEST_EVENT, SecondsLeft = () => Quest.SecondsLeft,
         News = () => HasQuest(QuestEventState.SHOW_FIRST_UNLOCK) ? new($"quest_{Quest.Event.id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft } : null,
         Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
     };

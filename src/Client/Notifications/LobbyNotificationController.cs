@@ -1,0 +1,94 @@
+namespace Duzu;
+
+/// <summary>
+/// Lets only so many features call for the player at the same time: what has been earned ("green") goes before what the shop gives
+/// away ("red"), and the others wait for their turn. Those that the server doesn't list always show theirs.
+/// </summary>
+public sealed class LobbyNotificationController : AbstractController<LobbyNotificationController>
+{
+    /// <param name="Order">The most important first.</param>
+    /// <param name="Most">It may have more while the other colour leaves places free.</param>
+    private sealed record Slots(List<DuzuFeature> Order, int Most)
+    {
+        public List<DuzuFeature> Holders { get; } = [];
+        public List<DuzuFeature> Waiting { get; } = [];
+        public bool HasRoom => Holders.Count < Most;
+
+        public void Hold(DuzuFeature feature) => Move(feature, Waiting, Holders);
+        public void DisplaceLast() => Move(Holders[^1], Holders, Waiting);
+        public bool IsBeforeLast(DuzuFeature feature) => Holders.Count > 0 && Order.IndexOf(feature) < Order.IndexOf(Holders[^1]);
+
+        public void Wait(DuzuFeature feature)
+        {
+            if (!Waiting.Contains(feature)) Move(feature, Holders, Waiting);
+        }
+
+        private void Move(DuzuFeature feature, List<DuzuFeature> from, List<DuzuFeature> to)
+        {
+            from.Remove(feature);
+            to.Add(feature);
+            to.Sort((one, other) => Order.IndexOf(one).CompareTo(Order.IndexOf(other)));
+        }
+    }
+
+    private Slots green_ = new([], 0), red_ = new([], 0);
+    private int most_;
+
+    public void Deserialize(JSONNode data)
+    {
+        List<DuzuFeature> Order(string key) => [.. data[key].Texts().Select(name => Enum.TryParse<DuzuFeature>(name, out var feature) ? feature : (DuzuFeature?)null).OfType<DuzuFeature>()];
+        green_ = new(Order("priority_green"), data["maxNotifAtOnce_Green"].Int);
+        red_ = new(Order("priority_red"), data["maxNotifAtOnce_Red"].Int);
+        most_ = data["maxNotifAtOnce"].Int;
+    }
+
+    /// <summary>Asks every feature whether it has something for the player.</summary>
+    public void Refresh()
+    {
+        foreach (var entry in LobbyEntries.All)
+            if (entry.Feature is { } feature) UpdateFeatureSlot(feature, LobbyEntries.Ask(entry.IsThere) && LobbyEntries.Ask(entry.Badge) > 0);
+    }
+
+    public void UpdateFeatureSlot(DuzuFeature feature, bool add)
+    {
+        var isGreen = green_.Order.Contains(feature);
+        if (!isGreen && !red_.Order.Contains(feature)) return;
+        var (own, other) = isGreen ? (green_, red_) : (red_, green_);
+        if (add) Add(feature, own, other);
+        else Remove(feature, own, other);
+    }
+
+    public bool IsFeatureActive(DuzuFeature feature) =>
+        green_.Holders.Contains(feature) || red_.Holders.Contains(feature) || !green_.Order.Contains(feature) && !red_.Order.Contains(feature);
+
+    private void Add(DuzuFeature feature, Slots own, Slots other)
+    {
+        if (own.Holders.Contains(feature)) return;
+        var isFull = own.Holders.Count + other.Holders.Count >= most_;
+        if (!isFull && (own.HasRoom || other.HasRoom)) own.Hold(feature);
+        else if (own.HasRoom && other.Holders.Count > other.Most)
+        {
+            other.DisplaceLast();
+            own.Hold(feature);
+        }
+        else if (own.IsBeforeLast(feature))
+        {
+            own.DisplaceLast();
+            own.Hold(feature);
+        }
+        else own.Wait(feature);
+    }
+
+    private static void Remove(DuzuFeature feature, Slots own, Slots other)
+    {
+        own.Waiting.Remove(feature);
+        if (!own.Holders.Remove(feature)) return;
+        if (own.Waiting.Count > 0) own.Hold(own.Waiting[0]);
+        else if (other.Waiting.Count > 0) other.Hold(other.Waiting[0]);
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool LobbyMarks = Extended.Add(answer => LobbyNotificationController.Instance.Deserialize(answer.dataNode["lobbyNotif"]));
+}
