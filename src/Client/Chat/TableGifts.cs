@@ -30,7 +30,7 @@ public sealed class TableGifts : Component
         if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId || game.GetPlayerById(packet.FromUserId) is not { } from) return;
         (from.Coins, from.Cash) = (packet.CashInHand, packet.Gems);
         if (from.Index == game.MyIndex) holder_.InGameHudComponent.RefreshValues();
-        if (AbuseController.Instance.IsMuted(from.Pid) || !ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(packet.GiftId)) return;
+        if (!DuzuCache.GiftEnabled || AbuseController.Instance.IsMuted(from.Pid) || !ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(packet.GiftId)) return;
         foreach (var to in game.SeatedPlayers.Where(player => player != from && (packet.ToUserId.Length == 0 || player.Pid == packet.ToUserId)))
             if (holder_.PlayerController.GetPlayerComponent(from.Index) is { } giver && holder_.PlayerController.GetPlayerComponent(to.Index) is { } receiver)
                 StartRoutine(Fly(packet.GiftId, giver, receiver, to));
@@ -112,7 +112,7 @@ public sealed class SeatGift : Component
 
     protected override void OnFrame()
     {
-        var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
+        var player = DuzuCache.GiftEnabled && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
         // What was thrown doesn't stay.
         var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
         var isMe = seat_.Index == GameController.Instance.MyIndex;

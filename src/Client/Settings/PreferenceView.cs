@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What players can set, and the ways to help. A switch writes its setting at once; there is nothing to save.</summary>
 public sealed class PreferenceView : Component
 {
-    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, boardShowOffToggleButton = null!;
+    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!, communityButton = null!;
     [Bound] private Badge communityBadge = null!;
     [Bound] private SceneObject linkAccounts = null!, ColourSelection = null!;
@@ -16,6 +16,7 @@ public sealed class PreferenceView : Component
         Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
         Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
         Follow(chatToggleButton, "chat", "chat", on => DuzuCache.ChatEnabled = on);
+        Follow(giftToggleButton, "gift", "gift", on => DuzuCache.GiftEnabled = on);
         Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on => DuzuCache.BoardShowOffFeatureToggleOn = on);
         Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
     }
@@ -37,6 +38,7 @@ public sealed class PreferenceView : Component
         soundToggleButton.SetSilently(DuzuCache.SfxEnabled);
         musicToggleButton.SetSilently(DuzuCache.MusicEnabled);
         chatToggleButton.SetSilently(DuzuCache.ChatEnabled);
+        giftToggleButton.SetSilently(DuzuCache.GiftEnabled);
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
         SetLanguageText();
