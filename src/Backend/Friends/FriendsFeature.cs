@@ -70,9 +70,9 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         return friends.FindFriend(pid, other);
     }
 
-    /// <summary>Who has blocked the player, or is blocked, isn't found.</summary>
+    /// <summary>Who has blocked the player isn't found.</summary>
     private FriendInfo Find(ApiCall call) =>
-        codes.FindOwner(call.Read<FindPlayer>().code) is { } pid && !friends.AreApart(call.Pid, pid) && friends.FindPerson(pid) is { } person
+        codes.FindOwner(call.Read<FindPlayer>().code) is { } pid && !friends.HasBlocked(pid, call.Pid) && friends.FindPerson(pid) is { } person
             ? person : throw new ApiException(ReturnCode.Error, "ENTER_VALID_REFERRAL_CODE_TEXT");
 
     private FriendRequestSent Ask(ApiCall call)

@@ -29,6 +29,8 @@ public sealed class Friendships(Database database, ContentFiles content)
     /// <summary>One of the two has blocked the other. Nothing passes between them, whichever of them it comes from.</summary>
     public bool AreApart(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other OR pid = $other AND blocked = $pid", pid, other);
 
+    public bool HasBlocked(string pid, string other) => Any("FROM blocks WHERE pid = $pid AND blocked = $other", pid, other);
+
     /// <summary>All whom the player doesn't meet.</summary>
     public HashSet<string> ApartFrom(string pid) => [.. database.Query($"SELECT * FROM {Apart}", row => row.GetString(0), ("$pid", pid))];
 

@@ -12,7 +12,8 @@ public sealed partial class FriendsCard
     /// <param name="code">By which the player has found them.</param>
     public void ShowPerson(FriendInfo person, string code = "")
     {
-        switch (FriendController.People.StateOf(person.pid))
+        if (FriendController.People.IsBlocked(person.pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
+        else switch (FriendController.People.StateOf(person.pid))
         {
             case FriendRequestUIState.AlreadyFRiends: ShowFriend(person); break;
             case FriendRequestUIState.RequestRecieved:

@@ -86,7 +86,8 @@ public sealed class FriendsTests : RunningBackend
         await Choose(ben, "block", ada);
         Assert.Equal("friends  requests  sent  blocked ", await See(ada));
         Assert.Equal($"friends  requests  sent  blocked {ada}", await See(ben));
-        Assert.Equal((1, 1, 1, 1), ((await Request(ada, ben)).Code, (await Request(ben, ada)).Code, (await Find(ada, bens)).Code, (await Find(ben, adas)).Code));
+        Assert.Equal((1, 1, 1), ((await Request(ada, ben)).Code, (await Request(ben, ada)).Code, (await Find(ada, bens)).Code));
+        Assert.Equal(ada, (await Find(ben, adas)).Payload["pid"].Text);
         // Only who has blocked can take it back.
         await Choose(ada, "unblock", ben);
         Assert.Equal($"friends  requests  sent  blocked {ada}", await See(ben));
