@@ -44,7 +44,7 @@ public sealed class Invitations
         [
             .. from invitation in mine
                let table = games_.FindPrivateTable(invitation.Code, pid)
-               where table != null && table != games_.FindTableOf(pid)
+               where table != null && table != games_.FindTableOf(pid) && table == games_.FindTableOf(invitation.Host)
                let host = friends_.FindFriend(pid, invitation.Host)
                where host != null
                select new TableInvitation { pid = host.pid, first_name = host.first_name, snAvatarId = host.snAvatarId, code = table.Code, bet = table.Kind.Bet, rule = (int)table.Kind.Rule },

@@ -29,8 +29,8 @@ public sealed partial class FriendsCard
     private void ShowFriend(FriendInfo friend)
     {
         var status = StatusController.Instance.StatusOf(friend.pid);
-        // Whoever has gone waits no longer, though their table may still be there.
-        if (status.Status != PlayerStatus.STATUS_OFFLINE && FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => FriendController.Join(invitation))));
+        // Whoever has left the table waits no longer, though it may still be there.
+        if (status.Status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => FriendController.Join(invitation))));
         else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => Challenge(friend.pid))));
     }
 
