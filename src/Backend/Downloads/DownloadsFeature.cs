@@ -10,10 +10,19 @@ namespace Duzu.Backend.Downloads;
 /// </summary>
 public sealed class DownloadsFeature(BackendOptions options, ContentFiles content) : Feature
 {
-    private readonly Content<JSONNode> versions_ = content.Open<JSONNode>("versions");
+    private readonly Content<JSONNode> versions_ = content.Open<JSONNode>("versions"), popular_ = content.Open<JSONNode>("popularAssets");
 
     /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = versions_.Always;
+
+    /// <summary>Whose art is fetched before anybody meets it; named only to who has older lists.</summary>
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var popular = popular_.Always.Copy();
+        var known = JSONNode.ParseOrNone(call["featureAssetsVersions"]);
+        if (popular["versions"].Entries.All(list => known[list.Key].Int >= list.Value.Int)) popular.Remove("assets");
+        answer["popularAssets"] = popular;
+    }
 
     public override void Map(Routes routes) => routes.Endpoints.MapGet("/content/{**path}", (string path) =>
     {

@@ -123,6 +123,7 @@ public sealed partial class ConfigurationController : AbstractController<Configu
             case ConfigType.DICECONFIG:
                 assets.LoadDownloadedDiceInMemory();
                 assets.CheckAndDownloadInventoryDices();
+                AssetPreDownloadController.Fetch();
                 break;
             case ConfigType.FRAMECONFIG: assets.CheckAndDownloadFrameAssets(); break;
             case ConfigType.EMOJICONFIG: assets.CheckAndDownloadEmojiAssets(); break;

@@ -60,4 +60,22 @@ public sealed class FeatureAssetTests : ClientWorld
         server_.Await(stage, () => server_.Asked.Count(path => path.Contains("/pawn/7/")) > 1);
         Assert.EndsWith(pawn.assetDlc.bundleName, server_.Asked.First(path => path.Contains("/pawn/7/")));
     }
+
+    [Fact]
+    public void Popular_dice_are_fetched_at_every_login()
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        void LogIn(string popular) => AssetPreDownloadController.Instance.OnUserLogin(JSONNode.Parse(popular));
+        bool IsThere() => AssetController.Instance.GetAssetBundle("die-cheese") != null;
+        LogIn("""{"versions":{"popular":2}}""");
+        Assert.False(IsThere());
+        LogIn("""{"assets":[{"assetType":"Dice","ids":["nothing","","2"]}],"versions":{"popular":3}}""");
+        server_.Await(stage, IsThere);
+        Assert.Equal(3, DuzuCache.AssetPreDownloadVersions!["popular"]);
+
+        // The server names them only once.
+        AssetBundleManager.Forget();
+        LogIn("""{"versions":{"popular":3}}""");
+        server_.Await(stage, IsThere);
+    }
 }
