@@ -53,3 +53,14 @@ internal sealed class QuestPassSample : QuestSample
         view.GetComponent<QuestEventPassPromoPopup>()!.OnPopupEnable();
     }
 }
+
+internal sealed class QuestPassCardSample : QuestSample
+{
+    public override string View => "Widgets/EventPassStoreCard";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        Take();
+    }
+}

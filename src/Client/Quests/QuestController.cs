@@ -37,6 +37,7 @@ public sealed class QuestController : AbstractController<QuestController>
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = QuestPacks.Pass, price = [quest.passPrice], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         Remind();
         Log.Tell(Changed);
+        StoreController.Instance.Tell();
     }
 
     /// <summary>While the game is in the background: when the next milestone opens, and a day before the end as long as there is something to do.</summary>
