@@ -18,6 +18,7 @@ public sealed class WeekPlayer
     private readonly BackendHost backend_;
     private readonly HttpClient http_ = new();
     private readonly string pid_ = "", token_ = "";
+    private readonly Queue<(RuleType Rule, GameType Type)> wanted_ = [];
     private JSONNode user_ = JSONNode.None;
     private string receipt_ = "";
     private GameLine? line_;
@@ -44,6 +45,9 @@ public sealed class WeekPlayer
     public long Bet => bets_.LastOrDefault(bet => bet * 20 <= Coins, bets_[0]);
     public bool CanPlay => Coins >= bets_[0];
 
+    /// <summary>The next game that the quest asks for, at the lowest bet, or one as always.</summary>
+    public (RuleType Rule, GameType Type, long Bet) ChooseGame() => wanted_.TryDequeue(out var wanted) ? (wanted.Rule, wanted.Type, bets_[0]) : (RuleType.CLASSIC, GameType.TYPE_1v1, Bet);
+
     /// <returns>Null when it was refused.</returns>
     private JSONNode? Call(string path, params (string Key, object Value)[] form)
     {
@@ -65,7 +69,7 @@ public sealed class WeekPlayer
             for (var step = ladder["progressPointer"].Int; Call("/ladders/collect", ("ladder", ladder["id"].Text), ("tierId", step)) != null;) step++;
     }
 
-    /// <summary>What letters, medals, the season and chests have for them.</summary>
+    /// <summary>What letters, medals, the season, the quest and chests have for them.</summary>
     private void Collect()
     {
         if (user_["letters"].Any(letter => letter["gift"].Exists)) Call("/inbox/take", ("id", 0));
@@ -73,6 +77,13 @@ public sealed class WeekPlayer
             while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
         var season = Call("/user/tokkarapass/data")!["tokkaraPassData"];
         Call("/user/tokkarapass/rewardCollect", ("season", season["EID"].Text), ("type", (int)TokkaraPassRewardType.ALL), ("tier", 30));
+        var quest = Call("/user/quest")!["quest"];
+        Call("/user/updateUnlockForEvent", ("event_id", quest["id"].Text));
+        wanted_.Clear();
+        foreach (var task in Records.Read<DuzuEvent>(quest).CurrentMilestone?.tasks ?? [])
+            for (var left = task.mode == RuleType.NONE && task.playerNum == GameType.NONE ? 0 : task.quantity - task.progress; left > 0; left--)
+                wanted_.Enqueue((task.mode == RuleType.NONE ? RuleType.CLASSIC : task.mode, task.playerNum == GameType.NONE ? GameType.TYPE_1v1 : task.playerNum));
+        for (var milestone = 1; milestone <= quest["milestones"].Count; milestone++) Call("/user/collectQuestReward", ("event_id", quest["id"].Text), ("mile_id", milestone), ("task_id", 0));
         var slots = Call("/user/chests")!["slots"].ToArray();
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;

@@ -40,9 +40,10 @@ public sealed class WeekWorld : IDisposable
 
     private void Play(WeekPlayer[] people)
     {
-        var bet = people.Min(player => player.Bet);
+        var (rule, type, bet) = people[0].ChooseGame();
+        bet = Math.Min(bet, people.Min(player => player.Bet));
         var clients = people.Select(player => player.Sit(backend_.Games, time_, random_)).ToArray();
-        foreach (var client in clients) client.Join(Duzu.RuleType.CLASSIC, Duzu.GameType.TYPE_1v1, bet);
+        foreach (var client in clients) client.Join(rule, type, bet);
         while (!clients.All(client => client.Heard.OfType<Duzu.GameEndPacket>().Any()))
             if (!time_.RunNext()) throw new InvalidOperationException("A game doesn't end");
         foreach (var player in people) player.StandUp();

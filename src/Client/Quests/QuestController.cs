@@ -32,7 +32,9 @@ public sealed class QuestController : AbstractController<QuestController>
 
     public void Take(DuzuEvent quest)
     {
+        var before = Event;
         (Event, toldAt_) = (quest, Utils.MillisecondsNow());
+        ShowGame(before);
         if (quest.left.Length > 0) rewards_.OfferLeft();
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = QuestPacks.Pass, price = [quest.passPrice], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         Remind();
@@ -110,16 +112,25 @@ public sealed class QuestController : AbstractController<QuestController>
         var before = task.progress;
         task.progress = news.progress;
         Log.Tell(Changed);
-        SliderNotificationController.Instance.Show(new BaseProgressionInfo
-        {
-            title_token = TaskText(task), featureSprite = ArtOf(task.deed), milestonText = $"+{task.progress - before}", from = before, to = task.progress, max = task.quantity,
-        });
+        ShowProgress(task, before);
     }
+
+    /// <summary>What a game counts as a whole is known after it.</summary>
+    private void ShowGame(DuzuEvent before)
+    {
+        if (before.id != Event.id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP)) return;
+        foreach (var (was, now) in before.milestones.SelectMany(milestone => milestone.tasks).Zip(Event.milestones.SelectMany(milestone => milestone.tasks)))
+            if (now.deed is QuestDeed.Play or QuestDeed.Win && now.progress > was.progress) ShowProgress(now, was.progress);
+    }
+
+    private static void ShowProgress(EventTask task, int before) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
+    {
+        title_token = LanguageManager.Instance.GetText(TokenOf(task.deed), ArgsOf(task)), featureSprite = ArtOf(task.deed), milestonText = $"+{task.progress - before}", from = before, to = task.progress, max = task.quantity,
+    });
 
     public static string ArtOf(QuestDeed deed) => $"Art/quest-{deed.ToString().ToLowerInvariant()}";
     public static string TokenOf(QuestDeed deed) => deed == QuestDeed.Play ? "QUEST_PLAY_TEXT" : $"ACHIEVEMENT_{deed}_TEXT".ToUpperInvariant();
     public static Dictionary<string, string> ArgsOf(EventTask task) => new() { ["quantity"] = $"{task.quantity}" };
-    private static string TaskText(EventTask task) => LanguageManager.Instance.GetText(TokenOf(task.deed), ArgsOf(task));
 }
 
 /// <summary>What the table says of the quest.</summary>

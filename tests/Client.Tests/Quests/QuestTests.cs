@@ -18,12 +18,12 @@ public sealed class QuestTests : OnlineLobby
 
     private static DuzuEvent Quest => QuestController.Instance.Event;
 
-    /// <summary>Two milestones: for two games, then for two wins and two captures.</summary>
-    private void Begin()
+    /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
+    private void Begin(string first = "Play")
     {
-        SetContent("questHunt", """
+        SetContent("questHunt", $$"""
             { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "Art/quest-scene-hunt", "milestones": [
-              { "tasks": [{ "deed": "Play", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } }, "passReward": { "cash": 20 } },
+              { "tasks": [{ "deed": "{{first}}", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } }, "passReward": { "cash": 20 } },
               { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
@@ -99,9 +99,9 @@ public sealed class QuestTests : OnlineLobby
         Assert.Equal((5111, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.left.Length));
     }
 
-    private void SetOut()
+    private void SetOut(string first = "Play")
     {
-        Begin();
+        Begin(first);
         Open();
         Tap("CollectButton");
         Await(() => Quest.hasUnlocked);
@@ -127,6 +127,18 @@ public sealed class QuestTests : OnlineLobby
         Await(() => Quest.milestones[0].tasks[0].hasCollected);
         if (!leaves) Assert.Equal(4901, seat.Coins);
         Await(() => Player.Coins == 4901);
+    }
+
+    [Fact]
+    public void A_banner_at_the_table_tells_how_far_a_throw_has_brought_the_player()
+    {
+        SetOut("Six");
+        Tap("BackButton");
+        stage.Advance(1);
+        JoinTable();
+        PlayUntil(() => play.Texts.Contains("Roll 2 sixes"));
+        stage.Advance(.5);
+        Assert.Contains("1/2", play.Texts);
     }
 
     [Fact]
