@@ -32,7 +32,7 @@ public sealed class BundleItemCard : Component
     {
         var (look, text) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
         return reward.IsMoney ? $"{look.Text} <sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
-            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward)) : (reward.quantity > 1 ? $"{reward.quantity} × " : "") + (look.Token.Length > 0 ? text.GetText(look.Token) : look.Text);
+            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward)) : $"{text.GetText(look.Token)} {look.Text}".Trim();
     }
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";
