@@ -45,6 +45,8 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games) : Featu
     public override void OnLogin(ApiCall call, JSONNode user) => user["quest"] = Records.ToNode(quests.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["quest"] = Records.ToNode(quests.Tell(call.Pid));
 
+    public override int? MissingFor(string pid, string goal) => goal == "quest" ? quests.TasksLeft(pid) : null;
+
     public override Reward? FindPack(string id) => id == QuestPacks.Pass ? QuestPassReward.Promise : null;
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableQuests(kind, quests);

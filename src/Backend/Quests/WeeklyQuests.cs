@@ -168,6 +168,19 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purse
 
     private int UnlockCash(QuestState state) => state.steps.Count > 0 && MayOpen(state, Now.Value) ? Rules.Skips.Milestone : 0;
 
+    /// <summary>Tasks of the milestone that the player is at; null when none is open.</summary>
+    public int? TasksLeft(string pid) => Read(pid) is { steps: [.., var step] } state && Now.Value.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left ? left : null;
+
+    /// <summary>Does them all. False when none is open.</summary>
+    public bool FinishMilestone(string pid)
+    {
+        if (TasksLeft(pid) == null) return false;
+        var state = Read(pid);
+        state.steps[^1].counts = [.. Now.Value.Milestones[state.steps.Count - 1].Tasks.Select(task => task.Count)];
+        states.Save(state);
+        return true;
+    }
+
     /// <summary>All milestones that aren't open yet open so much earlier.</summary>
     public void Hurry(string pid, TimeSpan time)
     {

@@ -28,8 +28,8 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         Saving.SetActive(Percent.Text.Length > 0);
         string[] notes =
         [
-            pack.place == "season" ? text.GetText("BUNDLE_SEASON_NOTE") : pack.timeLeft > 0 ? text.GetText("BUNDLE_ONCE") : pack.place == BundleShelf.Place ? text.GetText("BUNDLE_ALWAYS") : "",
-            Percent.Text.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", BundleController.PriceOf("", Math.Floor(pack.worth))) : "",
+            pack.place == "season" ? text.GetText("BUNDLE_SEASON_NOTE") : pack.place == "quest" ? text.GetText("BUNDLE_QUEST_NOTE") : pack.timeLeft > 0 ? text.GetText("BUNDLE_ONCE") : pack.place == BundleShelf.Place ? text.GetText("BUNDLE_ALWAYS") : "",
+            Percent.Text.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", BundleController.PriceOf("", Math.Floor(pack.worth * 100) / 100)) : "",
         ];
         Note.UpdateTextAndRefresh(string.Join('\n', notes.Where(note => note.Length > 0)));
         Note.Object.SetActive(Note.Text.Length > 0);

@@ -5,7 +5,7 @@ public sealed partial class QuestPopup
 {
     private const float Margin = 48, Gap = 24, ButtonHeight = 176;
 
-    [Bound] private Frame Plate = null!, Clock = null!, Ladder = null!, Prizes = null!;
+    [Bound] private Frame Plate = null!, Clock = null!, Ladder = null!, Prizes = null!, Offer = null!;
 
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
@@ -21,6 +21,7 @@ public sealed partial class QuestPopup
         PutScene(Stage.CanvasWidth, 0);
         Plate.Put(left + width / 2 - 360, 236, 720, 144);
         Clock.Put(left + width / 2 - 200, 388, 400, 76);
+        Offer.Put(left + width - 150, 330, 150, 132);
         Ladder.Put(left, 500, width, 300);
         var foot = height - 62 - ButtonHeight;
         CollectButton.Frame.Put(left, foot, width, ButtonHeight);
@@ -33,6 +34,7 @@ public sealed partial class QuestPopup
         PutScene(width, -.3f * width);
         Plate.Put(width / 2 - 360, 48, 720, 144);
         Clock.Put(width / 2 + 384, 82, 300, 76);
+        Offer.Put(width / 2 - 560, 48, 150, 132);
         Ladder.Put(Margin, 204, width - 2 * Margin, 226);
         var (top, foot, side) = (430 + Gap, height - 36, .36f * width);
         Sheet.Frame.Put(Margin, top, width - 2 * Margin - Gap - side, foot - top);

@@ -12,6 +12,8 @@ public sealed class DuzuRewards : RewardResponse
     public int cash, coins, xp, seasonPoints;
     /// <summary>Experience that a booster has added.</summary>
     public int boosterXp;
+    /// <summary>Whose tasks are done now.</summary>
+    public int questMilestones;
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
     public VoicePacksData? voicePacks;
@@ -85,7 +87,7 @@ public sealed class DuzuRewards : RewardResponse
 
         return TokkaraPassReward.MergeRewards(
         [
-            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. perks,

@@ -131,6 +131,25 @@ public sealed class BundleTests : RunningBackend
         Assert.Equal(before + 70, await Points());
     }
 
+    [Fact]
+    public async Task Who_lacks_little_of_a_quest_can_buy_the_rest_and_gets_money_when_nothing_is_left()
+    {
+        void Set(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, name + ".json"), json);
+        const string task = """{ "deed": "Play", "count": 1000, "reward": { "coins": 1 } }""";
+        Set("questHunt", $$"""{ "name": "n", "story": "s", "theme": "t", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{task}}, {{task}}] }] }""");
+        Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
+        Sell("\"for\": { \"near\": \"quest\", \"missing\": 2 }, \"perDay\": 0,", "[{ \"questMilestone\": true }]");
+        var player = await Guest();
+        Assert.Empty(await Offered(player));
+        Change(() => Service<Duzu.Backend.Quests.WeeklyQuests>().Begin(player.Pid, "1"));
+        Assert.Single(await Offered(player));
+        await Buy(player, "one");
+        Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().Tell(player.Pid).milestones[0].tasks, done => Assert.Equal(1000, done.progress));
+        Assert.Empty(await Offered(player));
+        // A payment may arrive when the tasks have been done otherwise.
+        Assert.Equal(25, (await Buy(player, "two")).Payload["granted"]["cash"].Int);
+    }
+
     /// <summary>By what the largest packs of money give for a dollar. Also whoever has all things already, and gets money for them, pays no more.</summary>
     [Fact]
     public void Every_bundle_costs_less_than_its_parts()

@@ -1,0 +1,23 @@
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Backend.Quests;
+
+/// <summary>All tasks of the milestone that the player is at are done.</summary>
+[RewardKey("questMilestone")]
+public sealed class QuestMilestoneReward(WeeklyQuests quests) : RewardKind<bool>
+{
+    /// <summary>For whoever has done them by then.</summary>
+    private const int CashInstead = 25;
+
+    protected override void Give(Grant grant, bool value)
+    {
+        if (!quests.FinishMilestone(grant.Pid))
+        {
+            grant.Give(Reward.Of(cash: CashInstead));
+            return;
+        }
+        grant.Set("quest", Records.ToNode(quests.Tell(grant.Pid)));
+        grant.Count(1, "questMilestones");
+    }
+}
