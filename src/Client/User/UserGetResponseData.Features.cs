@@ -16,9 +16,6 @@ public sealed partial class UserGetResponseData
     public string chest_name = "";
     public int piggy_wallet;
     [NonSerialized] public List<PiggyWalletConfig> piggy_wallet_config = [];
-    public long jackpot_default_betamount;
-    public bool jackpotCashTurn;
-    public string jackpotCashBetFormula = "";
     public IosAttConfig iosAttConfig = new();
     public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
     public InventoryAssetUsed questAssetUsed = new();

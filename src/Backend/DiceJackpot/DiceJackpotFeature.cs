@@ -1,0 +1,51 @@
+using System.Security.Cryptography;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.DiceJackpot;
+
+public sealed class DiceJackpotState : PlayerState
+{
+    /// <summary>Exactly 7 pays cash in the next throw.</summary>
+    public bool isCashTurn;
+}
+
+/// <summary>Throws two dice for whoever bets on their sum. In the long run that costs coins.</summary>
+public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
+{
+    private sealed record Rules(long DefaultBet, int CashTurns, string CashFormula);
+
+    private readonly Content<Rules> rules_ = content.Open<Rules>("diceJackpot");
+    private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("diceJackpot.experiments");
+
+    /// <summary>For exactly 7. Clients say it by the same experiment.</summary>
+    private int Times => experiments_.Always.GetValueOrDefault("duzu_dice_sum_game") == 2 ? 4 : 3;
+
+    public override void Map(Routes routes) => routes.Change("/user/diceJackpotRollUpdate", Roll);
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        user["jackpot_default_betamount"] = rules_.Always.DefaultBet;
+        user["jackpotCashTurn"] = states.Read<DiceJackpotState>(call.Pid).isCashTurn;
+        user["jackpotCashBetFormula"] = rules_.Always.CashFormula;
+    }
+
+    private DiceJackpotResponse Roll(ApiCall call)
+    {
+        var (bet, state) = (call.Read<DiceJackpotRoll>(), states.Read<DiceJackpotState>(call.Pid));
+        if (bet.betAmount is < DiceJackpotRoll.MinBetAmount or > DiceJackpotRoll.MaxBetAmount || bet.betType is < DiceJackpotRoll.Less or > DiceJackpotRoll.More
+            || PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp) < DiceJackpotRoll.UnlockLevel) throw new ApiException(ReturnCode.Error, "SOMETHING_WENT_WRONG");
+        purses.Spend(call.Pid, "dice jackpot", coins: bet.betAmount);
+        int[] dice = [RandomNumberGenerator.GetInt32(1, 7), RandomNumberGenerator.GetInt32(1, 7)];
+        var (sum, isCash) = (dice.Sum(), state.isCashTurn && bet.betType == DiceJackpotRoll.Exactly);
+        var prize = DiceJackpotRoll.Outcome(sum) != bet.betType ? 0
+            : isCash ? DiceJackpotRoll.CalculateCash(bet.betAmount, rules_.Always.CashFormula)
+            : bet.betAmount * (bet.betType == DiceJackpotRoll.Exactly ? Times : 2);
+        if (prize > 0) purses.Add(call.Pid, "dice jackpot", coins: isCash ? 0 : prize, cash: isCash ? prize : 0);
+        state.isCashTurn = RandomNumberGenerator.GetInt32(rules_.Always.CashTurns) == 0;
+        states.Save(state);
+        return new() { rollVal = dice, rollValueSum = sum, won = prize > 0, winAmount = prize, jackpotCashTurn = state.isCashTurn };
+    }
+}

@@ -1,0 +1,91 @@
+namespace Duzu;
+
+/// <summary>Coins on the sum of two dice. The server throws them; this knows what was thrown last, and what to bet first.</summary>
+public sealed class DiceJackpotController : AbstractController<DiceJackpotController>
+{
+    private const int Remembered = 7;
+
+    private readonly List<(int Sum, bool Won)> rolls_ = [];
+
+    public long JackPotDefaultBet { get; set; }
+    /// <summary>Exactly 7 pays cash in the next throw.</summary>
+    public bool isJackpotCashTurn { get; set; }
+    public string JackpotCashFormula { get; set; } = "";
+
+    /// <summary>The newest comes first. Those of earlier visits are forgotten.</summary>
+    public IReadOnlyList<(int Sum, bool Won)> Rolls => rolls_;
+    /// <summary>What exactly 7 pays, as a multiple of the bet.</summary>
+    public static int Times => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_SUM_GAME) == 2 ? 4 : 3;
+
+    private static bool RemembersBet => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT_BUCKETING) >= 2;
+
+    public static bool isDiceRoyalUnlocked() => UserController.GetCurrentUser()?.Level >= DiceJackpotRoll.UnlockLevel;
+
+    public long GetDefaultBet()
+    {
+        var (coins, last) = (UserController.GetCurrentUser()!.Coins, DuzuCache.DiceJackpotCacheBet);
+        if (!RemembersBet) return DiceJackpotRoll.MinBetAmount;
+        return coins >= last ? Math.Max(last, JackPotDefaultBet) : coins >= JackPotDefaultBet ? JackPotDefaultBet : DiceJackpotRoll.MinBetAmount;
+    }
+
+    public long CalculateCashBet(long betAmount) => DiceJackpotRoll.CalculateCash(betAmount, JackpotCashFormula);
+
+    public void ResetRollsHistory() => rolls_.Clear();
+
+    public async Task<ResponsePayload<DiceJackpotResponse>> OnDiceRollClicked(long betAmount, int betType)
+    {
+        if (RemembersBet) DuzuCache.DiceJackpotCacheBet = betAmount;
+        var answer = await Server.Call<DiceJackpotResponse>("/user/diceJackpotRollUpdate", new DiceJackpotRoll { betAmount = betAmount, betType = betType });
+        if (answer is not { Success: true, Payload: { } roll }) return answer;
+        isJackpotCashTurn = roll.jackpotCashTurn;
+        rolls_.Insert(0, (roll.rollValueSum, roll.won));
+        if (rolls_.Count > Remembered) rolls_.RemoveAt(Remembered);
+        return answer;
+    }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public long jackpot_default_betamount;
+    public bool jackpotCashTurn;
+    public string jackpotCashBetFormula = "";
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool DiceJackpot = Login.Add(answer => (DiceJackpotController.Instance.JackPotDefaultBet, DiceJackpotController.Instance.isJackpotCashTurn, DiceJackpotController.Instance.JackpotCashFormula)
+        = (answer.user.jackpot_default_betamount, answer.user.jackpotCashTurn, answer.user.jackpotCashBetFormula));
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>The player's last bet.</summary>
+    public static long DiceJackpotCacheBet { get => diceJackpotCacheBet_.Value; set => diceJackpotCacheBet_.Value = value; }
+    private static readonly CacheValue<long> diceJackpotCacheBet_ = Long("tw:t:dicejackpotcachebet", DiceJackpotRoll.MinBetAmount);
+    /// <summary>The player has been told of throws for cash.</summary>
+    public static bool IsJackpotFirstTimeCash { get => isJackpotFirstTimeCash_.Value; set => isJackpotFirstTimeCash_.Value = value; }
+    private static readonly CacheValue<bool> isJackpotFirstTimeCash_ = Flag("tw:t:jackpot_first_time_cash");
+}
+
+public static partial class ExperimentNames
+{
+    public const string DICE_JACKPOT = "duzu_dice_jackpot", DICE_JACKPOT_BUCKETING = "duzu_dicejackpot_bucketing", DICE_JACKPOT_CASH = "duzu_dicejackpot_cash", DICE_SUM_GAME = "duzu_dice_sum_game";
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry DiceJackpot = new()
+    {
+        Name = "dice_jackpot", Place = LobbyPlace.RewardHub, Picture = "Art/two-dice", Token = "DICE_JACKPOT_TITLE",
+        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
+        // It stands among what is free.
+        Note = () => DiceJackpotController.isDiceRoyalUnlocked() ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" }) : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
+        Open = () =>
+        {
+            if (DiceJackpotController.isDiceRoyalUnlocked()) ActionShowPopup.Create(POPUPS.DICE_JACKPOT_POPUP).RunAction();
+            else Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot);
+        },
+    };
+
+    private static Dictionary<string, string> UnlockLevelOfJackpot => new() { ["NUM"] = $"{DiceJackpotRoll.UnlockLevel}" };
+}

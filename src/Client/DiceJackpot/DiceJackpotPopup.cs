@@ -1,0 +1,197 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>Two dice, three sums to bet on, and what came of the last throws.</summary>
+public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const long Step = 500, LargeStep = 100_000, Large = 1_000_000;
+    private const float LandingTime = .7f, WinTime = 3, LossTime = 2.2f;
+    private static readonly string[] names_ = ["none", "less_than_7", "equal_to_7", "greater_than_7"];
+
+    [Bound] private Dice[] Die = [];
+    [Bound] private DiceJackpotCard[] Card = [];
+    [Bound] private DiceJackpotHistory Past = null!;
+    [Bound] private Frame History = null!, Outcome = null!;
+    [Bound] private Label BetAmount = null!, OutcomeText = null!, OutcomeAmount = null!;
+    [Bound] private Picture OutcomeIcon = null!;
+    [Bound] private SceneObject Bet = null!;
+    [Bound] private Button IncreaseBetButton = null!, DecreaseBetButton = null!, DiceRollButton = null!;
+
+    private readonly List<DiceJackpotHistory> past_ = [];
+    private long betAmount_;
+    private int cardSelected_;
+    private bool isRolling_;
+
+    private static DiceJackpotController Controller => DiceJackpotController.Instance;
+    private static UserModel Player => UserController.GetCurrentUser()!;
+
+    protected override void OnCreated()
+    {
+        foreach (var (i, card) in Card.Index()) card.Object.GetComponent<Button>()!.Clicked += () => OnCardClick(i + 1);
+    }
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "dice_jackpot");
+        Controller.ResetRollsHistory();
+        (betAmount_, cardSelected_) = (Controller.GetDefaultBet(), 0);
+        var skin = Player.GetItemInUse(InventoryCardType.DICE) is { Length: > 0 } id ? id : "default";
+        foreach (var die in Die)
+        {
+            die.onDiceClickAction = () => DiceRollButton.Click();
+            die.SetSkin(skin, InventoryController.Instance.GetAssetLevel("dice", skin));
+        }
+        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
+        Rest();
+        ShowHistory();
+    }
+
+    public void OnPopupDisable()
+    {
+        UserController.Instance.RemoveEconomyUpdateListener(OnPurseChanged);
+        CancelAll();
+        isRolling_ = false;
+    }
+
+    private void OnPurseChanged(EconomyUpdateEventArgs change) => ShowBet();
+
+    /// <summary>Ready for the next throw, on the same sum.</summary>
+    private void Rest()
+    {
+        isRolling_ = false;
+        foreach (var die in Die)
+        {
+            die.DiceValue = 0;
+            die.Reset();
+            die.ShowDiceValue(0, true);
+        }
+        ShowChoice();
+        ShowBet();
+    }
+
+    private void ShowChoice()
+    {
+        foreach (var (i, card) in Card.Index()) card.Look(cardSelected_ == i + 1 ? "chosen" : "");
+        Outcome.Object.SetActive(cardSelected_ == 0);
+        Tell("DICE_JACKPOT_CHOOSE", false, "", "");
+    }
+
+    private void Tell(string token, bool won, string amount, string icon)
+    {
+        OutcomeText.UpdateTokenAndRefresh(token);
+        OutcomeAmount.Text = amount;
+        OutcomeAmount.Object.SetActive(amount.Length > 0);
+        OutcomeIcon.Object.SetActive(icon.Length > 0);
+        if (icon.Length > 0) OutcomeIcon.Art = icon;
+        Outcome.Object.GetComponent<Looks>()!.Set("won", won);
+    }
+
+    private void ShowBet()
+    {
+        BetAmount.Text = Utils.GetLocaleNumber(betAmount_);
+        DecreaseBetButton.Interactable = !isRolling_ && betAmount_ > DiceJackpotRoll.MinBetAmount;
+        IncreaseBetButton.Interactable = !isRolling_ && betAmount_ < DiceJackpotRoll.MaxBetAmount;
+        DiceRollButton.Interactable = !isRolling_;
+        Bet.GetComponent<Looks>()!.Set("dear", Player.Coins < betAmount_ && !isRolling_);
+        Card[0].ShowReward(2 * betAmount_, false);
+        Card[2].ShowReward(2 * betAmount_, false);
+        // The throw in the air pays what it said.
+        if (!isRolling_) Card[1].ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount_) : DiceJackpotController.Times * betAmount_, Controller.isJackpotCashTurn);
+        if (Controller.isJackpotCashTurn && !isRolling_) ExplainCash();
+    }
+
+    private static void ExplainCash()
+    {
+        if (DuzuCache.IsJackpotFirstTimeCash || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT_CASH) < 3) return;
+        DuzuCache.IsJackpotFirstTimeCash = true;
+        TW.StatsController.CountV2("popup", 1, "dice_jackpot_cashinfo");
+        ActionShowGenericPopup.Create("DICE_JACKPOT_TITLE", "DICEJACKPOT_CASH_INFO_TOKEN", primaryButtonText: "OKAY_TOKEN").RunAction();
+    }
+
+    private void ShowHistory()
+    {
+        foreach (var view in past_) view.Object.Destroy();
+        past_.Clear();
+        foreach (var (sum, won) in Controller.Rolls)
+        {
+            past_.Add(Views.Copy(Past, History.Object));
+            past_[^1].Show(sum, won);
+        }
+    }
+
+    private void OnCardClick(int card)
+    {
+        if (isRolling_) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        cardSelected_ = card;
+        TW.StatsController.CountV2("button", 1, names_[card], "", "", "dice_jackpot");
+        ShowChoice();
+    }
+
+    private void OnBetAmountIncrease() => ChangeBet(1);
+    private void OnBetAmountDecrease() => ChangeBet(-1);
+
+    internal void ChangeBet(int steps)
+    {
+        if (isRolling_) return;
+        for (var i = 0; i < Math.Abs(steps); i++)
+        {
+            var step = betAmount_ < Large ? Step : LargeStep;
+            betAmount_ = Math.Clamp(betAmount_ + Math.Sign(steps) * step, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
+        }
+        ShowBet();
+    }
+
+    private async Task OnDiceRollClick()
+    {
+        TW.StatsController.CountV2("button", 1, "roll_dices", names_[cardSelected_], $"{betAmount_}", "dice_jackpot");
+        if (isRolling_ || Utils.CheckAndShowOfflinePopup()) return;
+        if (cardSelected_ == 0)
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.DICE_JACKPOT_CARDS_SHAKE, SOUNDPOOL.COMMON);
+            foreach (var card in Card) Utils.PunchScale(card.Object, .06f, .4f);
+            return;
+        }
+        if (Player.Coins < betAmount_)
+        {
+            ActionShowInsufficientFundsPopup.Create("coins", betAmount_, false, "dicejackpot").RunAction();
+            return;
+        }
+        isRolling_ = true;
+        ShowChoice();
+        ShowBet();
+        foreach (var die in Die) die.TryRolling(false, die == Die[0]);
+        var isCash = Controller.isJackpotCashTurn && cardSelected_ == DiceJackpotRoll.Exactly;
+        using var arrival = UserController.Instance.Purse.Expect();
+        var answer = await Controller.OnDiceRollClicked(betAmount_, cardSelected_);
+        arrival.Complete();
+        if (!isRolling_) return;
+        if (answer is not { Success: true, Payload: { } roll })
+        {
+            Rest();
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            return;
+        }
+        foreach (var (die, value) in Die.Zip(roll.rollVal)) die.DiceValue = value;
+        await Tween.Call(LandingTime, static () => { });
+        if (!isRolling_) return;
+        ShowResult(roll, isCash);
+        if (roll.won) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, Outcome));
+        Schedule(Rest, roll.won ? WinTime : LossTime);
+    }
+
+    private void ShowResult(DiceJackpotResponse roll, bool isCash)
+    {
+        var outcome = DiceJackpotRoll.Outcome(roll.rollValueSum);
+        if (!roll.won) Card[cardSelected_ - 1].Look("lost");
+        Card[outcome - 1].Look("won");
+        Outcome.Object.SetActive(true);
+        Tell(roll.won ? "DICE_JACKPOT_WON" : "DICE_JACKPOT_LOST", roll.won, roll.won ? Utils.GetLocaleNumber(roll.winAmount) : "", !roll.won ? "" : isCash ? "Art/cash" : "Art/coin");
+        SoundManager.Instance.PlaySound(!roll.won ? SOUNDS.DICE_JACKPOT_GAME_LOST : outcome == DiceJackpotRoll.Exactly ? SOUNDS.DICE_JACKPOT_GRAND_WIN : SOUNDS.DICE_JACKPOT_NORMAL_WIN, SOUNDPOOL.COMMON);
+        if (roll.won) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        ShowHistory();
+    }
+
+    private void OnInfoButtonClick() => ActionShowPopup.Create(POPUPS.DICE_JACKPOT_RULES_POPUP).RunAction();
+}

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int DICE_JACKPOT_POPUP = Add("Popups/Lobby/DiceJackpotPopup");
+    public static readonly int DICE_JACKPOT_RULES_POPUP = Add("Popups/Lobby/DiceJackpotRulesInfoPopup");
+}

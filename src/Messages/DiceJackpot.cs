@@ -1,0 +1,33 @@
+namespace Duzu;
+
+/// <summary>Coins on the sum of two dice: below 7, exactly 7 or above.</summary>
+public sealed class DiceJackpotRoll
+{
+    public const int Less = 1, Exactly = 2, More = 3, UnlockLevel = 10;
+    public const long MinBetAmount = 500, MaxBetAmount = 10_000_000;
+    private const string UsualCash = "max(2,-62+7.6*ln(%bet%))";
+
+    public long betAmount;
+    public int betType;
+
+    public static int Outcome(int sum) => sum < 7 ? Less : sum == 7 ? Exactly : More;
+
+    /// <param name="formula">One that can't be read gives way to the usual one.</param>
+    public static long CalculateCash(long bet, string formula)
+    {
+        var parser = new ExpressionParser();
+        parser.AddConst("%bet%", () => bet);
+        return (long)parser.Evaluate(parser.ValidIdentifier(formula) ? formula : UsualCash);
+    }
+}
+
+public sealed class DiceJackpotResponse
+{
+    public int[] rollVal = [];
+    public int rollValueSum;
+    public bool won;
+    /// <summary>Coins, or cash when the throw was one for cash and the bet on exactly 7.</summary>
+    public long winAmount;
+    /// <summary>Whether the next throw is one for cash.</summary>
+    public bool jackpotCashTurn;
+}

@@ -1,0 +1,63 @@
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class DiceJackpotTests : OnlineLobby
+{
+    private void Reach(int level) => backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
+
+    private Task<ResponsePayload<DiceJackpotResponse>> Roll(long bet, int on)
+    {
+        var answer = DiceJackpotController.Instance.OnDiceRollClicked(bet, on);
+        Await(() => answer.IsCompleted);
+        return answer;
+    }
+
+    [Fact]
+    public async Task Each_throw_moves_the_purse_by_exactly_what_it_says()
+    {
+        Assert.False((await Roll(500, DiceJackpotRoll.Less)).Success);
+        Reach(DiceJackpotRoll.UnlockLevel);
+        FetchReceipt();
+        var (coins, cash) = (Player.Coins, Player.Cash);
+        for (var i = 0; i < 40 && coins >= 500; i++)
+        {
+            var (isCashTurn, on) = (DiceJackpotController.Instance.isJackpotCashTurn, 1 + i % 3);
+            var roll = (await Roll(500, on)).Payload!;
+            Assert.Equal((roll.rollVal.Sum(), DiceJackpotRoll.Outcome(roll.rollValueSum) == on), (roll.rollValueSum, roll.won));
+            var paysCash = isCashTurn && on == DiceJackpotRoll.Exactly;
+            Assert.Equal(!roll.won ? 0 : paysCash ? 2 : on == DiceJackpotRoll.Exactly ? 2000 : 1000, roll.winAmount);
+            coins += (paysCash ? 0 : roll.winAmount) - 500;
+            cash += paysCash ? roll.winAmount : 0;
+            Assert.Equal((coins, cash), (Player.Coins, Player.Cash));
+        }
+        foreach (var (bet, on) in new[] { (499L, 1), (-500, 1), (DiceJackpotRoll.MaxBetAmount + 1, 1), (500, 0), (500, 4), (coins + 500, 1) }) Assert.False((await Roll(bet, on)).Success);
+        Assert.Equal(coins, Player.Coins);
+    }
+
+    [Theory]
+    [InlineData(10_000, "max(2,-62+7.6*ln(%bet%))", 7)]
+    [InlineData(500, "nonsense here", 2)]
+    public void Cash_grows_with_the_bet(long bet, string formula, long cash) => Assert.Equal(cash, DiceJackpotRoll.CalculateCash(bet, formula));
+
+    [Fact]
+    public void A_throw_by_mouse_ends_with_its_sum_and_the_next_can_follow()
+    {
+        Reach(DiceJackpotRoll.UnlockLevel);
+        FetchReceipt();
+        stage.Advance(4);
+        LobbyEntries.DiceJackpot.Press();
+        stage.Advance(1);
+        play.Tap(play.Find("IncreaseBetButton")!);
+        play.Tap("DiceRollButton");
+        Assert.Empty(DiceJackpotController.Instance.Rolls);
+        play.Tap("Card");
+        play.Tap("DiceRollButton");
+        Await(() => DiceJackpotController.Instance.Rolls.Count == 1);
+        stage.Advance(5);
+        Assert.Contains($"{DiceJackpotController.Instance.Rolls[0].Sum}", play.Texts);
+        Assert.Equal(1000, DuzuCache.DiceJackpotCacheBet);
+        Assert.True(play.Find<Button>("DiceRollButton").IsInteractable);
+    }
+}

@@ -1,0 +1,17 @@
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>Before the first throw, with cash on exactly 7.</summary>
+internal sealed class DiceJackpotSample : ISample
+{
+    public string View => "Popups/Lobby/DiceJackpotPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        DuzuCache.IsJackpotFirstTimeCash = DiceJackpotController.Instance.isJackpotCashTurn = true;
+        view.GetComponent<DiceJackpotPopup>()!.OnPopupEnable();
+    }
+}
