@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A thing on its small table, its levels, and what can be done with it. Arrows, arrow keys and swipes lead to the next one of its kind.</summary>
+/// <summary>A thing on its small table, its levels, and what can be done with it. Arrows, arrow keys and swipes lead to the next one.</summary>
 public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private SceneObject Levels = null!;
@@ -12,6 +12,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
     private InventoryCardInfo? card_;
+    private List<InventoryCardInfo> among_ = [];
 
     protected override void OnCreated()
     {
@@ -30,6 +31,12 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Stage.Pointers.KeyPressed -= OnKey;
         if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
         if (card_ != null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
+    }
+
+    public void Show(InventoryCardInfo card, List<InventoryCardInfo> among)
+    {
+        among_ = among;
+        Show(card);
     }
 
     public void Show(InventoryCardInfo card)
@@ -81,10 +88,10 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Go(int by)
     {
-        var all = InventoryController.Instance.GetOrders(card_!.Type);
+        var all = among_.Count > 0 ? among_ : InventoryController.Instance.GetOrders(card_!.Type);
         if (all.Count < 2) return;
         SoundManager.Instance.PlayClickSound();
-        Show(all[(all.FindIndex(card => card.AssetId == card_.AssetId) + by + all.Count) % all.Count]);
+        Show(all[(all.FindIndex(card => (card.Type, card.AssetId) == (card_!.Type, card_.AssetId)) + by + all.Count) % all.Count]);
     }
 }
 

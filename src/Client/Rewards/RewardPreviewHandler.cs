@@ -10,6 +10,7 @@ public static partial class RewardPreviewHandler
 {
     // Made by the first Add, whichever file it stands in.
     private static Dictionary<RewardType, Action<TokkaraPassReward>>? previews_;
+    private static List<InventoryCardInfo> among_ = [];
 
     public static readonly bool Dice = Add(RewardType.dice, ShowItem);
     public static readonly bool Frames = Add(RewardType.frame, ShowItem);
@@ -44,9 +45,12 @@ public static partial class RewardPreviewHandler
     /// <summary>Money speaks for itself.</summary>
     public static bool HasPreview(TokkaraPassReward reward) => previews_!.ContainsKey(reward.type);
 
-    public static bool TryShowPreview(TokkaraPassReward reward)
+    /// <param name="reward">What to look at.</param>
+    /// <param name="among">Rewards beside it: from one thing the player gets to the others.</param>
+    public static bool TryShowPreview(TokkaraPassReward reward, IEnumerable<TokkaraPassReward>? among = null)
     {
         if (!previews_!.TryGetValue(reward.type, out var show)) return false;
+        among_ = [.. (among ?? []).Select(CardOf).OfType<InventoryCardInfo>()];
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         show(reward);
         return true;
@@ -63,6 +67,6 @@ public static partial class RewardPreviewHandler
 
     private static void ShowItem(TokkaraPassReward reward)
     {
-        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
+        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId, among_).RunAction();
     }
 }

@@ -65,6 +65,10 @@ public sealed partial class TokkaraPassReward
         return node;
     }
 
+    /// <summary>For statistics: "coins 500, dice 7".</summary>
+    public static string GetTypeAndValueString(IEnumerable<TokkaraPassReward> list) =>
+        string.Join(", ", list.Select(reward => $"{reward.type} {(reward.IsMoney || reward.GetId().Length == 0 ? $"{Math.Max(reward.point, reward.quantity)}" : reward.GetId())}"));
+
     /// <summary>One entry for all that is alike.</summary>
     public static List<TokkaraPassReward> MergeRewards(IEnumerable<TokkaraPassReward> list)
     {

@@ -158,4 +158,16 @@ public sealed class RewardTests : ClientWorld
     [InlineData("divide", "")]
     public void A_points_modifier_has_a_text(string operation, string expected) =>
         Assert.Equal(expected, Utils.GetRewardStringForPointsModifier(new() { operation = operation, qty = 3 }));
+
+    /// <summary>Nobody has an album here: packs of cards are worth what is promised in their place.</summary>
+    [Fact]
+    public void What_players_can_not_have_is_replaced_and_what_parts_of_a_feature_bring_counts_with_its_own()
+    {
+        const string pack = """{ "album": { "cardPack": { "id": "silver" }, "fallback": { "coins": 30 } } }""";
+        var own = TokkaraPassReward.DeserializeBulk(JSONNode.Parse($$"""{ "coins": 10, "vantor": [{{pack}}, {{pack}}, { "album": { "cardPack": { "id": "gold" } } }] }"""));
+        Assert.Equal(["coins 70"], RewardsResolver.MergeWithFallbackHandling(own).Select(Text));
+        var parts = TokkaraPassReward.DeserializeBulk(JSONNode.Parse($$"""[{ "coins": 5, "cash": 2, "chest": "GOLD" }, { "coins": 1, "vantor": [{{pack}}] }]"""));
+        Assert.Equal(["coins 106"], RewardsResolver.MergeChildRewards(own, parts).Select(Text));
+        Assert.Equal("coins 10, albumCardPack silver, albumCardPack silver, albumCardPack gold", TokkaraPassReward.GetTypeAndValueString(own));
+    }
 }

@@ -14,11 +14,12 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     private UnCollectedRewardPopupUIOption option_ = new();
     private Func<Button, Task> onCollect_ = static _ => Task.CompletedTask;
     private SceneObject? titleGo_;
+    private string rewards_ = "";
 
     protected override void OnCreated() => Cards.Leaving += () => Reveal(false);
 
     /// <summary>False when there is nothing to collect.</summary>
-    public bool SetUpPopUp(IEnumerable<TokkaraPassReward> rewards, Func<Button, Task> onCollect, UnCollectedRewardPopupUIOption option)
+    public bool SetUpPopUp(IReadOnlyCollection<TokkaraPassReward> rewards, Func<Button, Task> onCollect, UnCollectedRewardPopupUIOption option)
     {
         (option_, onCollect_) = (option, onCollect);
         Title.UpdateTokenAndRefresh(option.titleToken);
@@ -29,6 +30,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         titleGo_?.MoveToBack();
         Plate.SetActive(titleGo_ == null);
         Cards.SingleCardScale = option.singleCardScale;
+        rewards_ = TokkaraPassReward.GetTypeAndValueString(rewards);
         return Cards.Show(rewards);
     }
 
@@ -65,6 +67,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     private Task OnCollect()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "uncollected_rewards", "collect", option_.titleToken, rewards_);
         return onCollect_(CollectButton);
     }
 }
@@ -108,7 +111,7 @@ public sealed class ActionShowUncollectedRewardPopup : PopupAction
         // Several features may have something at once.
         var isInUse = PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, ensureUnused: isInUse) is not { } popup
-            || !popup.GetComponent<TokkaraPassUncollectedRewardPopup>()!.SetUpPopUp(rewardData_, onCollect_, uiOption_)) return;
+            || !popup.GetComponent<TokkaraPassUncollectedRewardPopup>()!.SetUpPopUp([.. rewardData_], onCollect_, uiOption_)) return;
         PopupController.Instance.ShowPopup(popup);
     }
 }
