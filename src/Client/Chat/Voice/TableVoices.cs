@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>Microphones on the pictures of a table where friends talk.</summary>
@@ -18,12 +20,13 @@ public sealed class VoiceSign : Component
 /// <summary>Whether the player at a seat can be heard, and how loud they speak. A press opens the own microphone, and mutes the others.</summary>
 public sealed class VoiceSeat : Component
 {
-    private const float Grows = .5f;
+    private const float Grows = .5f, AtCorner = 12;
 
     [Bound] private Frame Box = null!, Ring = null!;
     [Bound] private Looks Face = null!;
     [Bound] private Picture Microphone = null!;
     private PlayerComponent seat_ = null!;
+    private Vector2 atPicture_;
     private float level_;
 
     private static OnGameAVManager Voices => OnGameAVManager.Instance;
@@ -33,7 +36,7 @@ public sealed class VoiceSeat : Component
     {
         seat_ = Object.GetComponentInParent<PlayerComponent>()!;
         var fromMiddle = seat_.Frame.Width / 2 - 192;
-        Box.AnchoredPosition = new(seat_.Frame.AnchorMin.X > .5f ? fromMiddle : -fromMiddle, 74);
+        atPicture_ = new(seat_.Frame.AnchorMin.X > .5f ? fromMiddle : -fromMiddle, 74);
     }
 
     protected override void OnFrame()
@@ -41,6 +44,8 @@ public sealed class VoiceSeat : Component
         var player = Voices.IsTalking ? GameController.Instance.Game?.GetPlayerByIndex(seat_.Index) : null;
         Box.Object.SetActive(player != null && (IsMe || Voices.IsThere(player.Pid)));
         if (player == null || !Box.Object.ActiveSelf) return;
+        // The way back for whoever was away fills the seat, and has the sign at its corner.
+        Box.AnchoredPosition = IsMe && seat_.GetAutoBot().isAutoBot ? new(-seat_.Frame.Width / 2 + AtCorner, seat_.Frame.Height / 2 - AtCorner) : atPicture_;
         var isOpen = IsMe ? Voices.IsMicrophoneOpen : Voices.CanBeHeard(player.Pid);
         Face.Set("open", isOpen);
         Microphone.Art = isOpen ? "Art/mic" : !IsMe && Voices.IsMuted(player.Pid) ? "Art/speaker-off" : "Art/mic-off";

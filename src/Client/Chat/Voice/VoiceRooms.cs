@@ -58,6 +58,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "voice_room", "open");
+        VoiceRoomReminders.PlanReturn();
         ShowRooms([]);
         Schedule(Refresh, 0, Beat);
     }

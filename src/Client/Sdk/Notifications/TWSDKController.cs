@@ -15,6 +15,7 @@ public sealed record Notification(string notificationName, string Title, string 
 {
     /// <summary>Milliseconds until it comes.</summary>
     public long DeltaTime { get; init; }
+    /// <summary>A "link" is followed when it's pressed.</summary>
     public Dictionary<string, string> CustomData { get; init; } = [];
     public NotifMetaData metaData { get; init; } = new();
 }
@@ -69,7 +70,8 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
     {
         if (message is not LNBackgroundMsgCls pressed) return;
         DeviceInfoController.Instance.SetDauSource("local_notif", "1");
-        if (JSONNode.ParseOrNone(pressed.data)[MetaDataKey].Text is { Length: > 0 } text && Records.ReadTyped<NotifMetaData>(text) is { } metaData)
-            NotificationHelper.HandleLNOnClick(metaData);
+        var data = JSONNode.ParseOrNone(pressed.data);
+        if (data[MetaDataKey].Text is { Length: > 0 } text && Records.ReadTyped<NotifMetaData>(text) is { } metaData) NotificationHelper.HandleLNOnClick(metaData);
+        if (data["link"].Text is { Length: > 0 } link) ApplicationController.Instance.setAppLaunchURI(link);
     }
 }
