@@ -126,7 +126,7 @@ internal abstract class ResultSample(string view) : ISample
     public abstract void Fill(SceneObject view);
 }
 
-internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp")
+internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
 {
     public override void Fill(SceneObject view)
     {
@@ -141,6 +141,12 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp")
             yield return extras.Bring("Art/piggy-bank", "+225");
         }
     }
+}
+
+internal sealed class AtOneDevice() : ResultSample("Popups/Game/ResultPopUp")
+{
+    public override void Fill(SceneObject view) =>
+        view.GetComponent<ResultPopup>()!.SetResults(Result(1), Pid, false, true, true, true, false, false, 0, false, false);
 }
 
 internal sealed class Lost() : ResultSample("Gallery/Lost")

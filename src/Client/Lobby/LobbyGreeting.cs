@@ -5,38 +5,22 @@ namespace Duzu;
 /// <summary>Who waits in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>
 public sealed class LobbyGreeting : Component
 {
-    private const float Height = 1000, WelcomeHeight = 660, LeastNamed = .6f, Apart = 120, OfTwo = .8f, Winner = 1.2f, NameHeight = 54;
+    private const float Height = 1000, WelcomeHeight = 660, LeastNamed = .6f;
     private const float MarkBelowTop = 30, MarkGrowth = .0015f;
-    /// <summary>Where one's feet stand: beside the podium, on the first place, the second, the third.</summary>
-    private static readonly Vector2[] places_ = [new(510, 10), new(0, 287), new(-262, 215), new(262, 167)];
 
     [Bound] private SceneObject Welcome = null!;
-    [Bound] private SceneObject Podium = null!;
+    [Bound] private Podium Podium = null!;
     [Bound] private SceneObject Mascot = null!;
     [Bound] private Frame WordMark = null!;
-    [Bound] private LobbyFigure Figure = null!;
 
     protected override void OnCreated()
     {
         var game = LastGame.Load();
         Welcome.SetActive(game == null);
-        Podium.SetActive(game != null);
+        Podium.Object.SetActive(game != null);
         if (game == null) return;
         Mascot.GetComponentInChildren<Picture>(true)!.Art = game.Players.Exists(player => player is { IsMe: true, Place: 1 }) ? "Art/mascot-cheer" : "Art/mascot-wave";
-        foreach (var place in game.Players.GroupBy(player => player.Place is >= 1 and <= 3 ? player.Place : 0))
-        {
-            var players = place.ToArray();
-            for (var i = 0; i < players.Length; i++)
-            {
-                var figure = Views.Copy(Figure, Podium);
-                figure.Show(players[i]);
-                figure.Frame.AnchoredPosition = places_[place.Key] + new Vector2((i - (players.Length - 1) / 2f) * Apart, 0);
-                // Names are broader than pawns: every other one stands higher.
-                if (players.Length > 1 && i % 2 == 0) figure.Frame.Size += new Vector2(0, NameHeight);
-                // A crown makes small.
-                figure.Frame.Scale = new(players.Length > 1 ? OfTwo : place.Key == 1 ? Winner : 1);
-            }
-        }
+        Podium.Show(game.Players);
     }
 
     /// <summary>Features below take room from it; in a tall window the name has the free room above.</summary>
@@ -44,7 +28,7 @@ public sealed class LobbyGreeting : Component
     {
         var scale = Math.Clamp(Frame.Height / Height, .4f, 1);
         Podium.Frame.Scale = new(scale);
-        foreach (var figure in Podium.GetComponentsInChildren<LobbyFigure>()) figure.IsNamed = scale >= LeastNamed;
+        foreach (var figure in Podium.Object.GetComponentsInChildren<LobbyFigure>()) figure.IsNamed = scale >= LeastNamed;
         Welcome.Frame.Scale = new(Math.Clamp(Frame.Height / WelcomeHeight, .5f, 1));
         var free = Math.Max(0, Frame.Height - Height);
         WordMark.AnchoredPosition = new(0, free / 2 - MarkBelowTop);

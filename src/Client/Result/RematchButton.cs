@@ -147,7 +147,7 @@ public sealed class RematchButton : Component
         yield return Wait.Until(() => Games.Game is { } game && game.IsInRematch());
         if (Games.Game is not { } table || !table.IsPrivate()) yield break;
         ResultPopups.Hide();
-        ActionJoinPrivateTable.Create(table.AmIHost(), table.PrivateRoomKey, table.BetAmount, table.PrivateGameType).RunAction();
+        RematchPopup.Show();
     }
 
     private void OnRequested(RematchRequestAckPacket request)

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>In a broad window the winner stands at the left above the buttons, and the places stand at the right.</summary>
 public sealed class ResultLayout : Component
 {
-    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 420, LeastStage = .55f, Spacing = 28;
+    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 420, LeastStage = .55f, WidestPanel = .88f, Spacing = 28;
 
     [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
@@ -15,11 +15,11 @@ public sealed class ResultLayout : Component
     {
         // The winner's picture makes room for the rest.
         var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => part.Frame.Height + Spacing);
-        var scale = Math.Clamp((Main.Frame.Height - AroundMain - rest) / winners_.Height, LeastStage, 1);
+        var scale = Math.Clamp(Math.Min((Main.Frame.Height - AroundMain - rest) / winners_.Height, Main.Frame.Width / winners_.Width), LeastStage, 1);
         (stage_.Height, winners_.Scale) = (winners_.Height * scale, new(scale));
         var panel = GetComponent<PopupComponent>()!.Content!;
         var isBroad = PopupLayer.IsBroad(Frame.Size);
-        panel.Frame.Scale = new(isBroad ? Math.Min(1, (Frame.Height - AroundPanel) / panel.Frame.Height) : 1);
+        panel.Frame.Scale = new(isBroad ? Math.Min(WidestPanel, (Frame.Height - AroundPanel) / panel.Frame.Height) : 1);
         var place = isBroad ? Side : Main;
         if (panel.Parent == place) return;
         panel.SetParent(place, false);

@@ -9,9 +9,10 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float CardStep = .07f, CoinsAfter = .55f;
 
     [Bound] private Label HeaderText = null!;
-    [Bound] private Portrait WinnerPortrait = null!;
+    [Bound(Optional = true)] private Portrait? WinnerPortrait = null;
+    [Bound(Optional = true)] private Podium? Podium = null;
     [Bound] private SceneObject Celebration = null!;
-    [Bound] private SceneObject Crown = null!;
+    [Bound(Optional = true)] private SceneObject? Crown = null;
     [Bound] private ResultCard[] ResultCards = null!;
     [Bound] private ResultPurse Purse = null!;
     [Bound] private ResultExtras Extras = null!;
@@ -24,7 +25,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static GameController Games => GameController.Instance;
 
-    public static int GetResultPopupName() => POPUPS.GAME_RESULT_POPUP;
+    /// <summary>Round one device, and against the computer, all who have played stand on a podium; online the player does alone.</summary>
+    public static int GetResultPopupName() => Games.IsOffline() ? POPUPS.GAME_RESULT_POPUP : POPUPS.GAME_RESULT_POPUP_V2;
 
     /// <param name="Results">How the game ended, as the server tells it.</param>
     /// <param name="myPid">Who reads it.</param>
@@ -60,7 +62,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
         SetHeaderText(myRank, isLocalGame, isComputerMode);
         var hero = mine ?? players.FirstOrDefault();
-        if (hero != null)
+        Podium?.Show(LastGame.Of(Results).Players);
+        if (hero != null && WinnerPortrait != null)
         {
             WinnerPortrait.Show(hero.UserId, ResultCard.AvatarOf(hero));
             WinnerPortrait.SetColour(Games.GetColorOfPlayer(hero.Index, true));
@@ -69,7 +72,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         var isFeast = myRank == 1 || mine == null;
         Celebration.SetActive(isFeast);
-        Crown.SetActive(isFeast);
+        Crown?.SetActive(isFeast);
         var canPlayAgain = isGameOver && rematchAvailable && players.Count(player => player.Rank >= 1) > 1;
         setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && canPlayAgain, canPlayAgain, timer);
         CameraBtn.Open(mine);
@@ -142,7 +145,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         // The next victory is celebrated from the beginning.
         Celebration.SetActive(false);
-        Crown.SetActive(false);
+        Crown?.SetActive(false);
         Purse.Close();
         RematchBtn.Close();
     }
@@ -192,10 +195,11 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>The popups that end a game.</summary>
 public static class ResultPopups
 {
+    private static readonly int[] all_ = [POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V2, POPUPS.RESULT_POPUP_2V2];
+
     public static void Hide()
     {
-        PopupController.Instance.HidePopup(ResultPopup.GetResultPopupName());
-        PopupController.Instance.HidePopup(ResultPopupTwoVTwo.GetResultPopupName());
+        foreach (var popup in all_) PopupController.Instance.HidePopup(popup);
     }
 
     /// <summary>Somebody has left the private table whose result is shown.</summary>
@@ -203,7 +207,7 @@ public static class ResultPopups
     /// <param name="isHost">It has become the player's table.</param>
     public static void OnOtherLeft(int others, bool isHost)
     {
-        foreach (var name in new[] { ResultPopup.GetResultPopupName(), ResultPopupTwoVTwo.GetResultPopupName() })
+        foreach (var name in all_)
         {
             if (PopupController.Instance.GetPopup(name, true)?.GetComponentInChildren<RematchButton>(true) is not { } rematch) continue;
             if (others == 0) rematch.Withdraw();

@@ -37,7 +37,6 @@ public sealed class ResultPurse : Component
     {
         CoinsLayer.SetActive(isWorthSomething);
         LevelLayer.SetActive(isWorthSomething);
-        RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
     }
 
     /// <summary>The next game is being looked for: what the last one has cost stays lost.</summary>
@@ -51,6 +50,7 @@ public sealed class ResultPurse : Component
     {
         if (UserController.NullableInstance is { } users) users.OnUserReceiptGetResponse -= OnReceipt;
         CancelAll();
+        EndOffers();
         foreach (var coin in FlightLayer.Children.ToArray()) coin.Destroy();
         isFlying_ = isRising_ = isSettled_ = false;
     }
@@ -79,6 +79,7 @@ public sealed class ResultPurse : Component
             isFlying_ = true;
             Schedule(nameof(Fly), () => Fly(myCard.CoinImg, won), delay);
         }
+        RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
         foreach (var offer in Offers) Schedule(offer.ShowInitialAnimation, delay);
         if (isGameOver) UserController.Instance.FetchPlayerReceipt(true);
     }

@@ -223,6 +223,25 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void The_host_of_a_private_table_sees_who_plays_again_and_begins_with_two()
+    {
+        FinishOnline(table: GameType.TYPE_PRIVATE, host: "me");
+        Tap("RematchBtn");
+        void Sit(string pid, int seat) => GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = pid, Index = seat, RematchStat = (int)RematchStatus.ACCEPT });
+        GameController.Instance.ProcessMessage(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you", "he"] });
+        Sit("me", 0);
+        play.Advance(1);
+        int Shown(string layer) => play.Find("Content")!.GetComponentsInChildren<Picture>(false).Count(picture => picture.Object.Name == layer);
+        Assert.Equal((1, 0, 2, false), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
+        GameController.Instance.ProcessMessage(new RematchDeclineAckPacket { RoomId = "r", Pid = "he" });
+        Sit("you", 2);
+        play.Advance(1);
+        Assert.Equal((2, 1, 0, true), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
+        Tap("InviteButton");
+        Assert.True(PopupController.Instance.IsActive(BaseJoinPrivateTablePopup.GetPopupName()));
+    }
+
+    [Fact]
     public void At_a_private_table_the_question_to_play_again_closes_after_its_time()
     {
         FinishOnline(table: GameType.TYPE_PRIVATE, host: "you");

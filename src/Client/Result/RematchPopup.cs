@@ -1,0 +1,74 @@
+namespace Duzu;
+
+/// <summary>A private table plays again: all see who would like to, and the host begins. There is room for other friends, too.</summary>
+public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
+{
+    private const float Beat = .2f;
+
+    private static GameController Games => GameController.Instance;
+
+    private static List<string> Pids => [.. Games.Game?.PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).Select(player => player.Pid) ?? []];
+
+    public static void Show()
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.REMATCH_POPUP) is not { } popup) return;
+        popup.GetComponent<RematchPopup>()!.Initialize(Pids, 0);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    public override void Initialize(List<string> pids, long expireTime)
+    {
+        base.Initialize(pids, expireTime);
+        Cancel(nameof(Follow));
+        Schedule(Follow, Beat, Beat);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
+    /// <summary>Friends come by the table's code, and the host may go.</summary>
+    private void Follow()
+    {
+        if (Games.Game is not { } game || !game.IsInRematch())
+        {
+            Hide();
+            return;
+        }
+        if (Pids is var pids && !pids.SequenceEqual(pidToStatusMapping_.Keys)) Initialize(pids, 0);
+        foreach (var (pid, status) in pidToStatusMapping_.ToArray())
+            if (game.GetPlayerById(pid) is { } player && player.RematchStatus != status) UpdateStatus(pid, player.RematchStatus);
+        CheckAndUpdateActionButton();
+    }
+
+    protected override void CheckAndUpdateActionButton()
+    {
+        StartButton.Object.SetActive(Games.AmIHost());
+        StartButton.Interactable = Games.CanShowStartButton();
+        WaitingTextLayer.SetActive(!Games.AmIHost());
+    }
+
+    protected override void OnStartPressed()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "play_start_rematch", $"{Games.Game?.GetSeatedPlayers()}", $"{Games.GetBetAmount()}");
+        Games.SendGameStart(false);
+    }
+
+    /// <summary>The table's own popup has its code, and calls friends.</summary>
+    private void OnInvite()
+    {
+        Hide();
+        if (Games.Game is { } table) ActionJoinPrivateTable.Create(table.AmIHost(), table.PrivateRoomKey, table.BetAmount, table.PrivateGameType).RunAction();
+    }
+
+    private void OnLeave() => Games.QuestionToLeave("EXIT_TO_LOBBY", () =>
+    {
+        Hide();
+        Games.Disconnect(true, GameExitType.GAME_INTERNAL);
+    }, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN").RunAction();
+
+    public override bool OnBack()
+    {
+        OnLeave();
+        return true;
+    }
+}
