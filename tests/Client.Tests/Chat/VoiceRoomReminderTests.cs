@@ -42,14 +42,13 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         var friend = NewFriend();
         Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
         Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
-        stage.Advance(12);
-        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        Await(() => play.Texts.Any(text => text.Contains("is here, too")));
         stage.Advance(1);
         Tap("AcceptText");
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP) && OnGameAVManager.Instance.IsTalking);
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.loadLobbyScene(true);
         stage.Advance(30);
-        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+        Assert.DoesNotContain(play.Texts, text => text.Contains("is here, too"));
     }
 }
