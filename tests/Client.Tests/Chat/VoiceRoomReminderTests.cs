@@ -40,15 +40,19 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         stage.Advance(20);
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
         var friend = NewFriend();
-        Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
-        Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
-        Await(() => play.Texts.Any(text => text.Contains("is here, too")));
+        // It stands behind the news of the friendship. What the server knows of the friend comes in between.
+        for (var seconds = 0; seconds < 30 && !play.Texts.Any(text => text.Contains("is here, too")); seconds++)
+        {
+            Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
+            Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
+            stage.Advance(1);
+        }
         stage.Advance(1);
         Tap("AcceptText");
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP) && OnGameAVManager.Instance.IsTalking);
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.loadLobbyScene(true);
-        stage.Advance(30);
+        stage.Advance(15);
         Assert.DoesNotContain(play.Texts, text => text.Contains("is here, too"));
     }
 }

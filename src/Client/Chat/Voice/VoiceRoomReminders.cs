@@ -8,7 +8,7 @@ public static class VoiceRoomReminders
     private const int Evening = 22, EveningTexts = 5;
     /// <summary>Seconds until somebody is told again of a friend who is there.</summary>
     private const long Cooldown = 10_800;
-    private const float FirstLook = .5f, NextLook = 10;
+    private const float FirstLook = .5f, NextLook = 5;
     private static readonly int[] daysAway_ = [1, 3, 5, 7];
 
     private static Routine? looking_;
