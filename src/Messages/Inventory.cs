@@ -27,7 +27,7 @@ public sealed class PlayerItems
     public Dictionary<string, Dictionary<string, long>> rentedItems = [];
     /// <summary>Those at hand in games.</summary>
     public List<string> emojiDeck = [];
-    /// <summary>Clips that bring a piece of something today.</summary>
+    /// <summary>Clips that are paid for things today.</summary>
     public int clipsLeft;
     /// <summary>What can be borrowed for clips today; null when the player has it, or has borrowed it.</summary>
     public LoanForClips? loanForClips;
@@ -37,8 +37,8 @@ public sealed class PlayerItems
 public sealed class LoanForClips : ChosenItem
 {
     public int clips, watched;
-    /// <summary>Milliseconds.</summary>
-    public long rentalDuration;
+    /// <summary>Milliseconds; and how many are left until there is another one.</summary>
+    public long rentalDuration, timeLeft;
 }
 
 /// <summary>A rented item and for how long.</summary>

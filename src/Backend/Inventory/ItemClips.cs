@@ -53,7 +53,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         var all = rentals.All.ToArray();
         var item = all[state.day % all.Length];
         return state.watchedForLoan >= loan.Clips || items.Has(pid, item) || items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true ? null
-            : new() { assetType = item.Kind, assetId = item.Id, clips = loan.Clips, watched = state.watchedForLoan, rentalDuration = loan.Hours * 3_600_000L };
+            : new() { assetType = item.Kind, assetId = item.Id, clips = loan.Clips, watched = state.watchedForLoan, rentalDuration = loan.Hours * 3_600_000L, timeLeft = (state.day + 1) * Day * 1000 - ServerTime.Now.ToUnixTimeMilliseconds() };
     }
 
     public void WatchForLoan(ApiCall call, Item item)

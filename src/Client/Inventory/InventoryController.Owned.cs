@@ -32,15 +32,30 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>Clips that bring a piece of something today.</summary>
+    /// <summary>Clips that are paid for things today.</summary>
     public int ClipsLeft { get; private set; }
     /// <summary>What is lent for some clips today.</summary>
     public LoanForClips? LoanForClips { get; private set; }
+    private long clipsEnd_;
+    public long LoanForClipsSecondsLeft => Math.Max(0, (clipsEnd_ - Utils.MillisecondsNow()) / 1000);
+
+    private void TakeClips(int left, LoanForClips? loan)
+    {
+        (ClipsLeft, LoanForClips) = (left, loan);
+        Cancel(nameof(OnNewDay));
+        if (loan == null) return;
+        clipsEnd_ = Utils.MillisecondsNow() + loan.timeLeft;
+        Schedule(OnNewDay, loan.timeLeft / 1000f + 1);
+    }
+
+    /// <summary>Something else is lent then.</summary>
+    private void OnNewDay() => OnLoanEnds();
 
     /// <summary>After something that the player did.</summary>
     public void Take(PlayerItems items)
     {
-        (Inventory, FragmentProgress, ClipsLeft, LoanForClips) = (items.questInventory, items.fragmentAssetProgress, items.clipsLeft, items.loanForClips);
+        (Inventory, FragmentProgress) = (items.questInventory, items.fragmentAssetProgress);
+        TakeClips(items.clipsLeft, items.loanForClips);
         TakeUse(items.rentedItems, items.emojiDeck);
         UserController.GetCurrentUser()?.SetItemsInUse(items.questAssetUsed);
         RearrangeOrders();
@@ -66,7 +81,7 @@ public sealed partial class InventoryController
     public void OnLogin(UserGetResponseData user)
     {
         TakeUse(user.rentedItems, user.emojiDeck);
-        (ClipsLeft, LoanForClips) = (user.clipsLeft, user.loanForClips);
+        TakeClips(user.clipsLeft, user.loanForClips);
         Rentals = user.rentConfig;
         Take(user.fragment_on_store_meta);
         UpdateInventory(user.questInventory, user.fragmentAssetProgress);

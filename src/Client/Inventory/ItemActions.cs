@@ -85,10 +85,13 @@ public sealed class ItemActions : Component
     private void ShowTime()
     {
         if (card_ == null) return;
-        var (left, wasBorrowed) = (card_.IsOwned ? 0 : InventoryController.Instance.RentalSecondsLeft(card_.Kind, card_.AssetId), TimeLeft.ActiveSelf);
-        TimeLeft.SetActive(left > 0);
-        Time.Text = Utils.FormatTwoTime(left);
-        if (left == 0 && wasBorrowed) InventoryController.Instance.RearrangeOrders();
+        var (inventory, wasBorrowed) = (InventoryController.Instance, TimeLeft.ActiveSelf);
+        var left = card_.IsOwned ? 0 : inventory.RentalSecondsLeft(card_.Kind, card_.AssetId);
+        var isOffered = left == 0 && inventory.IsLentForClips(card_);
+        TimeLeft.SetActive(left > 0 || isOffered);
+        if (isOffered) Time.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(inventory.LoanForClipsSecondsLeft) });
+        else Time.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
+        if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
 
     private void OnFind()

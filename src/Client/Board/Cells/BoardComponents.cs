@@ -21,6 +21,7 @@ public sealed class BoardComponents : Component
     {
         BoardId = boardId;
         if (boardId != BoardLoader.Default && Tray is { } tray) tray.Art = ArtOf("tray");
+        foreach (var yard in Object.GetComponentsInChildren<DuzuBase>(true)) yard.SetOrnament(boardId == BoardLoader.Default ? null : Art.Pictures.Find("board", boardId, "base"));
     }
 
     /// <summary>The picture of a piece: "tray", "cell-plain" or "cell-safe".</summary>

@@ -15,6 +15,8 @@ public class DuzuBase : Component
     [Bound] protected Picture boxSprite = null!;
     /// <summary>The edge that glows while it's the player's turn.</summary>
     [Bound] protected CanvasGroup TurnGlow = null!;
+    /// <summary>What a board has on its plates, whatever their colour.</summary>
+    protected Picture? Ornament;
     /// <summary>Shown when the player has left.</summary>
     protected SceneObject? LeftSprite;
     protected TeamNameBanner? TeamBanner;
@@ -43,6 +45,13 @@ public class DuzuBase : Component
     }
 
     protected virtual void Paint() => boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
+
+    public void SetOrnament(string? art)
+    {
+        Ornament?.Object.SetActive(art != null);
+        if (art != null && Ornament != null) Ornament.Art = art;
+    }
+
     public void SetTeamName(string teamName) => TeamBanner?.SetTeamName(teamName);
 
     public void SetBaseCellsVisibility(bool visible)
