@@ -26,6 +26,8 @@ public static class InventoryFrames
         var popup = place switch { "store" => POPUPS.STORE_POPUP_NEW, "friends" => POPUPS.FRIENDS_POPUP_V2, _ => POPUPS.INVENTORY_POPUP_V2 };
         AbstractAction open = place == "inventory" ? ActionShowInventoryPopup.Create(InventoryCardType.DICE) : ActionShowPopup.Create(popup);
 
+        // As the lobby does.
+        ActionShowInventoryPopup.Prepare();
         // What any first popup costs is another matter.
         ActionShowGenericPopup.Create("CONFIRM_TOKEN", "CONFIRM_TOKEN").RunAction();
         for (var i = 0; i < 60; i++) screen.Draw();
@@ -58,6 +60,7 @@ public static class InventoryFrames
     {
         dice.Dices = [.. Enumerable.Range(0, things).Select(i => dice.Dices[i % dice.Dices.Length] is var die ? new DiceInfo { id = $"{i}", name = die.name, inventoryImageName = die.inventoryImageName } : null!)];
         dice.DicePacks = [.. Enumerable.Range(0, things).Select(i => new DicePackInfo { id = $"{i}", assetId = $"{i}", purchaseInfo = dice.DicePacks[i % dice.DicePacks.Length].purchaseInfo })];
+        dice.Orders = [new() { Id = "default", Orders = [.. dice.DicePacks.Select(pack => pack.id)] }];
         dice.Initialize();
     }
 }

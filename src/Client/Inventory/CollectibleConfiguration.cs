@@ -41,11 +41,15 @@ public abstract class CollectibleConfiguration : IInitializableConfig
 
     public void Init()
     {
-        AssetInfo = assetInfoList.Index(item => item.id);
-        Packs = packs.Index(pack => pack.id);
+        // What this version of the game can't show isn't there.
+        AssetInfo = assetInfoList.Where(item => item.minClientVersion <= DuzuCache.ClientVersion).Index(item => item.id);
+        Packs = packs.Where(pack => AssetInfo.ContainsKey(pack.assetId)).Index(pack => pack.id);
         Orders = orders.Index();
         foreach (var texts in localizations) ItemTexts.Add(texts.language, texts.localizationInfos);
     }
+
+    /// <summary>Ids of things, in the order with that name.</summary>
+    public IEnumerable<string?> GetOrder(string name) => Orders.Named(name).Select(pack => Packs.GetValueOrDefault(pack)?.assetId);
 }
 
 public sealed class PawnSkinConfiguration : CollectibleConfiguration;

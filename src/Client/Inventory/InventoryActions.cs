@@ -7,8 +7,17 @@ public static partial class POPUPS
 
 public sealed class ActionShowInventoryPopup : PopupAction
 {
+    private const int FirstCards = 12;
+
     private InventoryCardType type_;
     public static ActionShowInventoryPopup Create(InventoryCardType type) => new() { type_ = type };
+
+    /// <summary>What it shows first is read while the lobby is looked at.</summary>
+    public static void Prepare()
+    {
+        Views.Prepare("Popups/Lobby/InventoryPopupV2");
+        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE).Take(FirstCards)) Engine.Art.Prepare(Art.Pictures.Named(card.Picture) ?? "");
+    }
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.INVENTORY_POPUP_V2, popup =>
     {
@@ -28,4 +37,9 @@ public static partial class LobbyEntries
         Badge = () => kinds_.Sum(InventoryController.Instance.CountNews),
         Open = () => ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction(),
     };
+}
+
+public static partial class LobbySteps
+{
+    public static readonly bool Inventory = PlayerLoaded.Add(_ => ActionShowInventoryPopup.Prepare());
 }

@@ -104,19 +104,22 @@ public sealed partial class InventoryController
     /// <param name="category">Only what is come by like that; the player's own things are the last of them.</param>
     public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE)
     {
-        var all = ConfigurationController.Instance;
+        var (all, kind) = (ConfigurationController.Instance, GetTypeString(type));
+        var order = ordering_.GetValueOrDefault(kind, "");
         var ids = type switch
         {
-            InventoryCardType.DICE => all.DiceConfiguration.DicePacks.Select(pack => pack.assetId),
-            InventoryCardType.FRAME => all.FrameConfiguration.FramePacks.Select(pack => pack.assetId),
-            InventoryCardType.BOARD => all.BoardConfiguration.BoardPacks.Select(pack => pack.AssetId),
-            InventoryCardType.PAWN => ConfigurationController.Pawn.Config?.packs.Select(pack => pack.assetId) ?? [],
-            InventoryCardType.TRAIL => ConfigurationController.TileTrail.Config?.packs.Select(pack => pack.assetId) ?? [],
-            InventoryCardType.EMOJIPACK => all.EmojiPackConfiguration.EmojiPackInfo.Select(pack => pack.Id),
-            InventoryCardType.EMOJI => all.EmojiConfiguration.Emojis.Select(emoji => emoji.Id),
+            InventoryCardType.DICE => all.DiceConfiguration.OrderList.Named(order).Select(pack => all.DiceConfiguration.DicePackList.GetValueOrDefault(pack)?.assetId),
+            InventoryCardType.FRAME => all.FrameConfiguration.OrderList.Named(order).Select(pack => all.FrameConfiguration.FramePackList.GetValueOrDefault(pack)?.assetId),
+            InventoryCardType.BOARD => all.BoardConfiguration.OrderList.Named(order).Select(pack => all.BoardConfiguration.BoardPackList.GetValueOrDefault(pack)?.AssetId),
+            InventoryCardType.PAWN => ConfigurationController.Pawn.Config?.GetOrder(order) ?? [],
+            InventoryCardType.TRAIL => ConfigurationController.TileTrail.Config?.GetOrder(order) ?? [],
+            InventoryCardType.EMOJIPACK => all.EmojiPackConfiguration.OrderList.Named(order),
+            InventoryCardType.EMOJI => all.EmojiConfiguration.OrderList.Named(order),
             _ => [],
         };
-        var cards = ids.Select(id => GetInventoryCardInfo(type, id)).OfType<InventoryCardInfo>();
+        // What isn't offered any more stays with whoever has it.
+        ids = ids.OfType<string>().Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
+        var cards = ids.Select(id => GetInventoryCardInfo(type, id!)).OfType<InventoryCardInfo>();
         // Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale.
         if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.State is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.State != InventoryCardState.RENTED));
         if (category == InventoryAssetCategory.OWNED) cards = cards.Where(card => card.IsOwned || card.State is InventoryCardState.RENTED or InventoryCardState.EQUIPPED);

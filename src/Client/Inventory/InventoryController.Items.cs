@@ -15,8 +15,8 @@ public sealed partial class InventoryController
         var all = ConfigurationController.Instance;
         return kind switch
         {
-            "dice" when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE", all.DiceConfiguration.DicePacks.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo),
-            "frame" when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME", all.FrameConfiguration.FramePacks.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo),
+            "dice" when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE", all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo),
+            "frame" when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME", all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo),
             "board" when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD", all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id)?.PurchaseInfo),
             "pawn" => Collectible(ConfigurationController.Pawn.Config, id, "_PAWN"),
             "trail" => Collectible(ConfigurationController.TileTrail.Config, id, ""),
@@ -29,5 +29,5 @@ public sealed partial class InventoryController
     private static ItemInfo Named(string picture, string name, string kind, PurchaseInfo? price) => new(picture, $"{name.Replace(" ", "").ToUpperInvariant()}_{kind}", price ?? new());
 
     private static ItemInfo? Collectible(CollectibleConfiguration? things, string id, string ending) =>
-        things?.AssetInfo.GetValueOrDefault(id) is { } thing ? new(thing.invImgDlc.bundleName, thing.nameTextToken + ending, things.packs.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo ?? new()) : null;
+        things?.AssetInfo.GetValueOrDefault(id) is { } thing ? new(thing.invImgDlc.bundleName, thing.nameTextToken + ending, things.Packs.Values.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo ?? new()) : null;
 }

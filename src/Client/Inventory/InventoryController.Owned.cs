@@ -39,6 +39,9 @@ public sealed partial class InventoryController
     private long clipsEnd_;
     public long LoanForClipsSecondsLeft => Math.Max(0, (clipsEnd_ - Utils.MillisecondsNow()) / 1000);
 
+    /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
+    private Dictionary<string, string> ordering_ = [];
+
     private void TakeClips(int left, LoanForClips? loan)
     {
         (ClipsLeft, LoanForClips) = (left, loan);
@@ -82,7 +85,7 @@ public sealed partial class InventoryController
     {
         TakeUse(user.rentedItems, user.emojiDeck);
         TakeClips(user.clipsLeft, user.loanForClips);
-        Rentals = user.rentConfig;
+        (Rentals, ordering_) = (user.rentConfig, user.inventoryOrdering);
         Take(user.fragment_on_store_meta);
         UpdateInventory(user.questInventory, user.fragmentAssetProgress);
     }
@@ -103,6 +106,7 @@ public sealed partial class UserGetResponseData
     public int clipsLeft;
     public LoanForClips? loanForClips;
     public RentItemPackList rentConfig = new();
+    public Dictionary<string, string> inventoryOrdering = [];
     public FragmentOnStoreConfig fragment_on_store_meta = new();
 }
 

@@ -49,6 +49,10 @@ internal static class Lists
         return index;
     }
 
+    /// <summary>The order with that name; without it the first one. What is put together from pieces follows.</summary>
+    public static IEnumerable<string> Named(this Dictionary<string, string[]> orders, string name) =>
+        (orders.GetValueOrDefault(name) ?? orders.Values.FirstOrDefault() ?? []).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
+
     public static Dictionary<string, string[]> Index(this IEnumerable<OrderInfo> orders)
     {
         var index = new Dictionary<string, string[]>();
