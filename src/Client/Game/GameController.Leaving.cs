@@ -29,6 +29,9 @@ public sealed partial class GameController
             bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
     }
 
+    /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what the lobby opens with then. Null in others.</summary>
+    public Action<IAction?>? LeaveLesson { get; set; }
+
     /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
     public Func<Action<string>, bool> AskWhy { get; set; } = _ => false;
 
@@ -38,7 +41,9 @@ public sealed partial class GameController
     /// <summary>The leave button of the game scene.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "")
     {
-        Disconnect(!StaysAfterLeaving(), GameExitType.USER_SELECTION, surveyOptionId);
+        // On a line that is cut nobody answers.
+        var stays = serverConnHandler_.IsSocketOpen() && StaysAfterLeaving();
+        Disconnect(!stays, GameExitType.USER_SELECTION, surveyOptionId);
         QuittingGame(true);
         ActionController.Instance.StopAllActions(true);
     }

@@ -7,8 +7,9 @@ public sealed partial class GameController
 {
     private readonly Dictionary<Type, Action<InGamePacket>> handlers_ = [];
     private Routine? gameSceneInitialization_;
-    /// <summary>What the lobby opens with.</summary>
+    /// <summary>What the lobby opens with next.</summary>
     private IAction? nextStart_;
+    public void OpenLobbyWith(IAction? start) => nextStart_ = start;
 
     /// <summary>Takes the messages of a class; others are ignored.</summary>
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
@@ -138,6 +139,12 @@ public sealed partial class GameController
         }
         if (!ShouldReconnect()) return;
         CountReconnect("not_allowed");
+        if (Game is { } waited && !waited.IsActive() && !waited.IsGameOver && !waited.IsPrivate())
+        {
+            // The table has begun without the player, who has paid nothing. Any other will do.
+            startNextGame();
+            return;
+        }
         if (Game is { IsGameOver: true })
         {
             // The player reads the result; only the same table again can't be had any more.

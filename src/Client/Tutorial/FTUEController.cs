@@ -31,7 +31,12 @@ public sealed class FTUEController : AbstractController<FTUEController>
         if (press == null) since_ = Clock.Time;
         if (hint_ is { Object.IsActive: true })
         {
-            if (press != null) hint_.Arrange(table!);
+            if (press != null)
+            {
+                // The seat's own may have come meanwhile.
+                table!.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)?.HideHand();
+                hint_.Arrange(table);
+            }
             else Hide();
         }
         // What the game does by itself needs no hint.
@@ -42,7 +47,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
     private Frame? FindNext(ComponentHolder table)
     {
         if (GameController.Instance.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex || game.GetMyPlayer() is not { AutoPlay: false } me || PopupController.Instance.IsAnyPopupActive()) return null;
-        if (ftueStep_ == 0) return me.IsInDiceRoll ? table.PlayerController.GetPlayerComponent(me.Index)?.DiceRef.Frame : null;
+        if (ftueStep_ == 0) return me.IsInDiceRoll && table.PlayerController.GetPlayerComponent(me.Index) is { IsActivated: true } seat ? seat.DiceRef.Frame : null;
         return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
     }
 

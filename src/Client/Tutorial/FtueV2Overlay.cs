@@ -52,7 +52,7 @@ public sealed class FtueV2Overlay : Component
     private void OnSkip()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        ActionShowPopup.Create(POPUPS.FTUE_V2_LEAVE_GAME).RunAction();
+        Tutorial.AskToLeave(null);
     }
 
     public void Show(FtueStep step)

@@ -18,6 +18,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private int _stepIndex, _totalSteps, _queue;
     private FtueStep _currentStep;
     private FtueV2Overlay? ftueOverlayUI;
+    private IAction? next_;
 
     /// <summary>This game is the tutorial.</summary>
     public bool isEnabled { get; private set; }
@@ -54,6 +55,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
             isEnabled = join.FtueGameMeta.IsObject;
             DownloadManager.Instance.IsTutorialGame = isEnabled;
             ReadMeta(join.FtueGameMeta);
+            if (isEnabled) GameController.Instance.LeaveLesson = AskToLeave;
         }
         if (!isEnabled) return;
         if (packet is GameEndPacket) HandleGameEnd();
@@ -133,6 +135,14 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         HandleGameEnd();
         (isEnabled, _stepIndex, _totalSteps, ftueOverlayUI, meta) = (false, 0, 0, null, new("", 0, false));
         if (DownloadManager.NullableInstance is { } downloads) downloads.IsTutorialGame = false;
+        if (GameController.NullableInstance is { } games) games.LeaveLesson = null;
+    }
+
+    /// <param name="next">What the player would rather do; null for nothing certain.</param>
+    internal void AskToLeave(IAction? next)
+    {
+        next_ = next;
+        ActionShowPopup.Create(POPUPS.FTUE_V2_LEAVE_GAME).RunAction();
     }
 
     /// <summary>For who knows the game: the lobby, and no tutorial any more.</summary>
@@ -140,6 +150,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
         GameController.Instance.ShouldJoinOldRoom = false;
+        GameController.Instance.OpenLobbyWith(next_);
         GameController.Instance.ManualUserLeaveGame();
     }
 }

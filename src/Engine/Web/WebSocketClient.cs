@@ -11,6 +11,9 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
 {
     private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(5);
 
+    /// <summary>A server that takes the call and then says nothing is no server.</summary>
+    public TimeSpan LongestConnect { get; init; } = TimeSpan.FromSeconds(10);
+
     /// <summary>The other side closed it, or this one did: the status code and the reason. Nothing comes after it.</summary>
     public event Action<int, string>? Closed;
 
@@ -23,7 +26,11 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
         socket.Options.KeepAliveInterval = TimeSpan.Zero;
         if (subprotocol != null) socket.Options.AddSubProtocol(subprotocol);
         using var web = new HttpMessageInvoker(new SocketsHttpHandler { SslOptions = new SslClientAuthenticationOptions { EnabledSslProtocols = tls } });
-        await socket.ConnectAsync(new Uri(address), web, End);
+        using (var patience = CancellationTokenSource.CreateLinkedTokenSource(End))
+        {
+            patience.CancelAfter(LongestConnect);
+            await socket.ConnectAsync(new Uri(address), web, patience.Token);
+        }
         Open();
         var sending = SendAll(socket);
         await ReceiveAll(socket);

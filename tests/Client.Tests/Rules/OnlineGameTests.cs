@@ -134,6 +134,19 @@ public sealed class OnlineGameTests : ClientWorld
 
     /// <summary>Receipts hold for some hours.</summary>
     [Fact]
+    public void WhoseLineIsCutWhileTheGameBeginsPlaysAtAnotherTable()
+    {
+        host_.Games.Settings.WaitForPeople = 1500;
+        match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_4p, 100, new SKColor(0, 0, 255));
+        Until(() => match_.Game != null && SceneController.Instance.IsInGame() && SceneController.Instance.isCurrentSceneLoaded());
+        var first = match_.Game!.RoomId;
+        // Nobody who means well says that much.
+        stage.Scenes.FindComponents<DotNetConnection>(false).Single().SendMessage(new string('x', 1 << 20));
+        Until(() => match_.Game is { } game && game.RoomId != first && game.IsActive());
+        Assert.Empty(failures_);
+    }
+
+    [Fact]
     public void AfterANightInTheLobbyTheNextGameBeginsAllTheSame()
     {
         UserController.Instance.User!.Receipt = "yesterday's";

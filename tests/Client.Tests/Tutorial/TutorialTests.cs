@@ -55,6 +55,15 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(1);
         Assert.Equal(5500, Player.Coins);
         TapPawn();
+
+        // From there the menu leads to other games, too.
+        play.Advance(1);
+        play.Tap("Menubutton");
+        play.Advance(1);
+        play.Tap("playOfflineBtn");
+        play.Advance(1);
+        play.Tap("Leave");
+        Await(() => InLobby && OnlineGameStartPopupResolver.IsActive());
     }
 
     [Fact]

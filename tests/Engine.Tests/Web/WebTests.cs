@@ -1,4 +1,6 @@
 using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
 
@@ -17,6 +19,19 @@ public sealed class WebTests : IDisposable
         LoopbackServer.Await(stage_, () => thread != 0);
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
         return request;
+    }
+
+    [Fact]
+    public void A_server_that_takes_the_call_and_says_nothing_counts_as_failed()
+    {
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        var error = "";
+        using var line = new WebSocketClient($"ws://{silent.LocalEndpoint}/") { LongestConnect = TimeSpan.FromSeconds(.1) };
+        line.Failed += reason => error = reason;
+        line.Connect();
+        LoopbackServer.Await(stage_, () => error.Length > 0);
+        Assert.False(line.IsOpen);
     }
 
     [Fact]

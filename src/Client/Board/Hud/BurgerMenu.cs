@@ -8,7 +8,9 @@ public sealed class BurgerMenu : Component
     [Bound] private Button Menubutton = null!;
     [Bound] private TouchCatcher Overlay = null!;
     [Bound] private Frame Panel = null!;
+    [Bound] private SceneObject helpButton = null!, tableInfoBtn = null!, playOnlineBtn = null!, playWithFriendsBtn = null!, playOfflineBtn = null!, LeaveButton = null!;
 
+    private const int OnlyGames = 3;
     private const float OpenX = 32, BesideButton = 24;
     private float closedX_;
     /// <summary>1 from the left side, -1 from the right.</summary>
@@ -60,11 +62,22 @@ public sealed class BurgerMenu : Component
         if (IsBurgerMenuOpen)
         {
             SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+            SetButtonStates();
             Panel.Object.SetActive(true);
             StandBesideButton();
             Panel.MoveAnchoredX(inwards_ * OpenX, InSpeed).Ease(Ease.OutBack);
         }
         else Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
+    }
+
+    /// <summary>Whoever learns to play is offered a game that counts in place of what a table has to tell.</summary>
+    private void SetButtonStates()
+    {
+        var options = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS);
+        var isLesson = options > 1 && GameController.Instance.LeaveLesson != null;
+        foreach (var entry in new[] { playOnlineBtn, playWithFriendsBtn, playOfflineBtn }) entry.SetActive(isLesson);
+        foreach (var entry in new[] { helpButton, tableInfoBtn }) entry.SetActive(!isLesson);
+        LeaveButton.SetActive(!isLesson || options != OnlyGames);
     }
 
     /// <summary>Below a button at the top, above one at the foot, and on its side of the table.</summary>
@@ -106,12 +119,27 @@ public sealed class BurgerMenu : Component
         ActionController.Instance.componentHolder_?.InGameHudComponent.OnInfoButtonPressed();
     }
 
+    private void PlayOnline() => LeaveLessonFor(ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE));
+    private void PlayWithFriends() => LeaveLessonFor(ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE));
+    private void PlayOffline() => LeaveLessonFor(ActionShowOnlineGamePopup.CreateOffline());
+
+    private void LeaveLessonFor(IAction next)
+    {
+        Choose();
+        GameController.Instance.LeaveLesson?.Invoke(next);
+    }
+
     /// <summary>The entry that leaves: asks first.</summary>
     private void KeyBackConfirmed()
     {
         Choose();
         if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
+        if (GameController.Instance.LeaveLesson is { } leave)
+        {
+            leave(null);
+            return;
+        }
         GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", LeaveOrAsk, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
     }
 

@@ -146,9 +146,21 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     {
         var difference = !isSameDie ? "diceRoll" : !AreSame(answer.PawnProgressArray, shown.PawnProgressArray) ? "pawnProgressArr" : !AreSame(answer.CaptureInfoArray, shown.CaptureInfoArray) ? "captureArray"
             : !HaveSameScores(answer, shown) ? "scoreMap" : Next(answer) != Next(shown) ? "nextIndex" : null;
-        if (difference == null) game.Confirm(answer);
+        if (difference == null)
+        {
+            game.Confirm(answer);
+            CorrectTimer(game, answer, shown);
+        }
         else Refuse(difference, shown, answer);
         return difference == null;
+    }
+
+    /// <summary>The server gives much more or less time for the next step than is shown.</summary>
+    private static void CorrectTimer(Game game, TurnAckPacket answer, TurnAckPacket shown)
+    {
+        if (game.IsGameOver || answer.Timer <= 0 || Math.Abs(answer.Timer - shown.Timer) <= Reserve) return;
+        ActionStopPlayerTimer.Create(shown.Index).RunAction();
+        ActionStartPlayerTimer.Create(game.CurrentIndex, answer.Timer, "simulation_timer_correction").RunAction();
     }
 
     /// <summary>In games for points.</summary>
@@ -167,7 +179,12 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private void Refuse(string difference, InGamePacket shown, InGamePacket answer)
     {
         TW.StatsController.CountV2("mismatch", (int)DuzuCache.ClientVersion, answer.GetType().Name, difference, "", "", controller.getCurrentGameInstanceId());
-        ApplicationController.ReportFailure(difference, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(answer));
+        var extra = JSONNode.Object();
+        extra["PawnPos"] = string.Join(',', controller.GetMyPlayer()?.PawnPos.Select(pawn => pawn.Value) ?? []);
+        extra["MyIndex"] = $"{controller.MyIndex}";
+        extra["PacketType"] = answer.GetType().Name;
+        extra["Counters"] = $"{controller.DiceProcessCounter}_{controller.DicePacketCounter}_{controller.PawnPacketCounter}_{controller.PawnProcessCounter}";
+        ApplicationController.ReportFailure(difference, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(answer), extra.ToString());
         Reset();
         controller.SendReinitializeRequest();
     }
