@@ -17,7 +17,6 @@ public sealed partial class GameController
             player.PutOn(packet);
             Run(ActionUpdateLooks.Create(player.Index));
         });
-        PaymentController.Instance.OnPackPurchaseComplete += SendPurchaseDoneRequest;
     }
 
     protected override void OnDestroyed()

@@ -52,6 +52,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
         SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
         GamePlayer.OnPowerupStateChanged += OnPowerupStateChanged;
+        PaymentController.Instance.OnPackPurchaseComplete += SendPurchaseDoneRequest;
     }
 
     private void OnPowerupStateChanged(string pid) => currentRule?.OnAnyPlayerPowerupStateChanged(pid);
@@ -59,6 +60,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void OnDisabled()
     {
         GamePlayer.OnPowerupStateChanged -= OnPowerupStateChanged;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= SendPurchaseDoneRequest;
         if (SceneController.NullableInstance is not { } scenes) return;
         scenes.OnGameSceneLoaded -= OnGameSceneLoaded;
         scenes.OnLobbySceneLoaded -= OnLobbySceneLoaded;
