@@ -13,17 +13,20 @@ public sealed class LadderSaleController : SaleController<LadderSaleController, 
     protected override void Initialize()
     {
         base.Initialize();
-        Changed += Remind;
+        Changed += () =>
+        {
+            Remind("ladder_sale", "ladderSale_daily_ln");
+            Remind(StarterLadderStoreCard.Id, "starterLadder_daily_ln");
+        };
     }
 
     /// <summary>Of a step that is free: on the next morning, should nobody have taken it.</summary>
-    private void Remind()
+    private void Remind(string id, string name)
     {
-        const string name = "ladderSale_daily_ln";
         var (now, text) = (Clock.UtcNow.ToLocalTime(), LanguageManager.Instance);
         var morning = now.Date + reminder_;
         var wait = (long)((morning > now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        if (Climbable("ladder_sale") is { } ladder && ladder.tiers[ladder.progressPointer].price == 0 && wait < ladder.timeLeft)
+        if (Climbable(id) is { } ladder && ladder.tiers[ladder.progressPointer].price == 0 && wait < ladder.timeLeft)
             _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, text.GetText(ladder.title), text.GetText("LS_FREE_REWARD_LOGIN_CLAIM")) { DeltaTime = wait });
         else _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
     }

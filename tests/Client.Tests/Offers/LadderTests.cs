@@ -57,4 +57,22 @@ public sealed class LadderTests : OnlineLobby
         Assert.Equal(6000, Player.Coins);
         Assert.False(LobbyEntries.LadderSale.IsThere());
     }
+
+    [Fact]
+    public void Each_ladder_reminds_of_what_is_free()
+    {
+        void Know()
+        {
+            var known = LadderSaleController.Instance.Refresh();
+            Await(() => known.IsCompleted);
+        }
+        SetContent("ladders", """{ "starter_ladder": { "title": "STARTER_LADDER", "newForDays": 14, "tiers": [{ "rewards": [[{ "coins": 300 }]] }] } }""");
+        Know();
+        Assert.Contains("starterLadder_daily_ln", DuzuCache.LnInfo);
+        Assert.DoesNotContain("ladderSale_daily_ln", DuzuCache.LnInfo);
+        SetLadder(days: 3);
+        Know();
+        Assert.DoesNotContain("starterLadder_daily_ln", DuzuCache.LnInfo);
+        Assert.Contains("ladderSale_daily_ln", DuzuCache.LnInfo);
+    }
 }
