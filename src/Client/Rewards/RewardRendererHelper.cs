@@ -31,7 +31,7 @@ public static class RewardRendererHelper
             RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
             RewardType.GOLDPASS_DISCOUNT => new(Picture(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
             RewardType.FREE_POWERUP => new(Picture(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
-            RewardType.NO_ADS => new("Art/no-ads", reward.quantity < 0 ? "" : Utils.FormatOneTime(86_400 * reward.quantity), kind + "_PERK", "RARE"),
+            RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
             RewardType.xp_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "COIN_BOOSTER", "RARE"),

@@ -36,7 +36,7 @@ public sealed partial class TokkaraPassReward
     public string keyVal = "";
     public string powerupDiscount = "";
     public int freePowerupDailyLimit;
-    /// <summary>Hours of voice chat.</summary>
+    /// <summary>Hours of voice chat or without clips; below 0 for ever.</summary>
     public int duration;
     public JSONNode voiceChatBalance = JSONNode.None;
     public RewardType chestType;
@@ -155,8 +155,7 @@ public sealed partial class TokkaraPassReward
             Perk.NO_ADS => RewardType.NO_ADS,
             _ => type,
         };
-        // Days; -1 for ever.
-        if (perk == Perk.NO_ADS) quantity = node["days"].Int;
+        if (perk == Perk.NO_ADS) duration = 24 * node["days"].Int;
         var meta = node["meta"][$"{(int)perk}"];
         if (perk == Perk.GOLDPASS_DISCOUNT)
         {

@@ -3,12 +3,10 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
-public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
+public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 340, LeastCardWidth = 300, ScrollTime = .4f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
-    /// <summary>So much of a section has to be on the page for so long before it counts as looked at.</summary>
-    private const float SeenPart = .8f, SeenTime = 1.5f, SeenBeat = .5f;
 
     private readonly record struct Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
 
@@ -24,7 +22,6 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private List<Line> lines_ = [];
     private string wanted_ = "";
     private int columns_ = 3;
-    private readonly Dictionary<string, float> looked_ = [];
     private string recommended_ = "";
 
     protected override void OnCreated()
@@ -86,22 +83,28 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Rebuild()
     {
-        var first = StoreController.Instance.Offers.storePriorityList;
-        var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere)).OrderBy(section => first.IndexOf(section.Name) is >= 0 and var place ? place : first.Count).ToList();
-        if (panel_.IsBroad)
-        {
-            foreach (var (section, view) in besides_) view.SetActive(sections.Contains(section));
-            foreach (var section in sections.Where(section => section.BroadView.Length > 0 && !besides_.ContainsKey(section)).ToArray()) besides_[section] = Views.Create(section.BroadView, Side.Object);
-            // What is for sale comes first: there is little room below one another.
-            sections = [.. sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab).ThenBy(section => section.View.Length > 0)];
-        }
-        lines_ = [.. sections.SelectMany(Lines)];
-        // The rail says it already.
-        if (panel_.IsBroad && lines_ is [{ Goods: null, Section: { View: "", Rules: "" } top }, ..] && LobbyEntries.Ask(top.SecondsLeft) == 0 && LobbyEntries.Ask(top.Note, "") == "") lines_.RemoveAt(0);
+        var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
+        lines_ = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(Lines)];
+        if (panel_.IsBroad && lines_ is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) lines_.RemoveAt(0);
         // All stay where they are while something is searched.
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(lines_.Count == 0);
         Page.Count = lines_.Count;
+    }
+
+    /// <summary>What the server names comes first.</summary>
+    private static int Priority(StoreSection section) =>
+        StoreController.Instance.Offers.storePriorityList is var first && first.IndexOf(section.Name) is >= 0 and var place ? place : first.Count;
+
+    /// <summary>A heading that only repeats what the rail says.</summary>
+    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0 && LobbyEntries.Ask(section.Note, "") == "";
+
+    /// <summary>In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes first.</summary>
+    private IEnumerable<StoreSection> SetAside(List<StoreSection> sections)
+    {
+        foreach (var (section, view) in besides_) view.SetActive(sections.Contains(section));
+        foreach (var section in sections.Where(section => section.BroadView.Length > 0)) if (!besides_.ContainsKey(section)) besides_[section] = Views.Create(section.BroadView, Side.Object);
+        return sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab).ThenBy(section => section.View.Length > 0);
     }
 
     private IEnumerable<Line> Lines(StoreSection section)
@@ -163,35 +166,6 @@ public sealed class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < lines_.Count - 1) end += Page.Spacing.Y + Length(++index);
         var chosen = $"{lines_[index].Section.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
-    }
-
-    /// <summary>Each section and each bundle once, until the game is closed.</summary>
-    private void CountSeen()
-    {
-        if (wanted_.Length > 0) return;
-        foreach (var (section, view) in besides_) Look(section, view, view.ActiveSelf);
-        var (from, to, end) = (Page.View.Offset.Y, Page.View.Offset.Y + Page.View.Frame.Height, 0f);
-        foreach (var section in lines_.Index().GroupBy(line => line.Item.Section, line => line.Index))
-        {
-            var start = end;
-            end += section.Sum(line => Length(line) + Page.Spacing.Y);
-            var length = end - start - Page.Spacing.Y;
-            Look(section.Key, views_.GetValueOrDefault(section.Key), Math.Min(to, end - Page.Spacing.Y) - Math.Max(from, start) >= SeenPart * length);
-        }
-    }
-
-    private void Look(StoreSection section, SceneObject? view, bool isSeen)
-    {
-        Look("section_visible", section.Name, isSeen);
-        if (view?.GetComponent<BundleShelf>() is not { } shelf) return;
-        // Whatever isn't in front any more begins anew.
-        foreach (var pack in BundleShelf.Packs) Look("bundle_visible", pack.id, isSeen && pack.id == shelf.Current);
-    }
-
-    private void Look(string what, string name, bool isSeen)
-    {
-        looked_[name] = isSeen ? looked_.GetValueOrDefault(name) + SeenBeat : 0;
-        if (looked_[name] >= SeenTime && StoreController.Instance.SeenSections.Add(name)) TW.StatsController.CountV2("purchase", 1, what, name);
     }
 
     private float Length(int line) => lines_[line] switch { { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight, { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
