@@ -40,6 +40,6 @@ public sealed class QuestRewardGrantGratification
                 if (await Claim.Take<QuestAnswer>(button, "/user/collectQuestEndReward") is not { } answer) return;
                 isOfferingLeft_ = false;
                 Quest.Take(answer.quest);
-            }), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+            }), LobbyAction.IsLobbyFree);
     }
 }

@@ -27,6 +27,12 @@ public sealed class SubscriptionTests : OnlineLobby
         stage.Advance(1);
         Tap("buyButton");
         Tap("PayButton");
+        // What comes at once is shown with what is to follow.
+        Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
+        Assert.Superset(new HashSet<string> { "30", "Each day's cash waits for you in your inbox." }, play.Texts.ToHashSet());
+        stage.Advance(1);
+        Tap("CollectButton");
+        Await(() => Player.Cash == 80 && !IsShown(POPUPS.DUZU_REWARD_POPUP));
         Await(() => Waiting.Length > 0);
         Assert.Equal(80, Service<PlayerStore>().Find(Player.Pid)!.Cash);
         Assert.Equal([10], Waiting);

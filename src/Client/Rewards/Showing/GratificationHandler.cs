@@ -28,7 +28,7 @@ public sealed class GratificationHandler : Component
         Clear();
     }
 
-    private void Clear()
+    public void Clear()
     {
         celebration_?.Destroy();
         title_?.Destroy();

@@ -15,6 +15,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     private Func<Button, Task> onCollect_ = static _ => Task.CompletedTask;
     private SceneObject? titleGo_;
     private string rewards_ = "";
+    private Routine? showing_;
 
     protected override void OnCreated() => Cards.Leaving += () => Reveal(false);
 
@@ -37,10 +38,15 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     public void OnPopupEnable()
     {
         CollectButton.Interactable = true;
-        StartRoutine(Show());
+        showing_ = StartRoutine(Show());
     }
 
-    public void OnPopupDisable() => Cards.Show([]);
+    public void OnPopupDisable()
+    {
+        showing_?.Stop();
+        Celebration.Clear();
+        Cards.Show([]);
+    }
 
     private IEnumerator Show()
     {
