@@ -18,8 +18,15 @@ public sealed class QuestRewardGrantGratification
         TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.Event.id, $"{milestone}");
         var (rewards, number) = (Quest.Event.milestones[milestone - 1].UncollectedRewards, new Dictionary<string, string> { ["NUM"] = $"{milestone}" });
         ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), new() { descriptionToken = "QUEST_MILESTONE_DONE", descriptionArgs = number },
-            button => Collect(button, milestone, 0)).RunAction();
+            async button =>
+            {
+                if (await Collect(button, milestone, 0) && milestone == Quest.Event.milestones.Length && !Quest.Event.hasPass) OfferPass();
+            }).RunAction();
     }
+
+    /// <summary>Whoever has come to the end without it sees, back in the lobby, what the pass still brings.</summary>
+    private static void OfferPass() =>
+        ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
 
     private static async Task<bool> Collect(Button button, int milestone, int task, Frame? from = null, bool closes = true)
     {
