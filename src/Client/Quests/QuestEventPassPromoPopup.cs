@@ -57,13 +57,3 @@ public static partial class RewardSteps
     });
     public static readonly bool QuestPassOpens = Shown.Add(QuestEventPassPromoPopup.ShowOpening, order: 1);
 }
-
-public static partial class StoreSections
-{
-    public static readonly StoreSection QuestPass = new()
-    {
-        Name = "quest_pass", Tab = StoreTab.Coins, Order = 2, Token = "QUEST_TITLE",
-        Goods = () => QuestController.Instance is { Event.hasPass: false } quest && quest.GetEventState() is QuestEventState.SHOW_FIRST_UNLOCK or QuestEventState.EVENT_STARTED
-            ? [new() { Name = LanguageManager.Instance.GetText("QUEST_PASS"), PackageId = QuestPacks.Pass, Picture = "Art/crown", Price = BundleController.PriceOf(QuestPacks.Pass, quest.Event.passPrice), Buy = _ => ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction() }] : [],
-    };
-}
