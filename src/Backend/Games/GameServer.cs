@@ -69,6 +69,10 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     /// <summary>Who has opened a private table would like to play there with these.</summary>
     public event Action<string, IReadOnlyCollection<string>>? Challenged;
 
+    /// <summary>Whether somebody who has left a table can be asked to come back, and how they are.</summary>
+    public Func<string, bool> CanBeCalled { get; set; } = _ => false;
+    public Action<string, RematchCall> Call { get; set; } = (_, _) => { };
+
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
@@ -112,7 +116,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
             var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart) : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
-            if (!table.HasPlaceFor(apart) || player.Coins < table.Kind.Bet) return null;
+            if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || player.Coins < table.Kind.Bet) return null;
             place = Take(table, player.Pid);
         }
         before?.GiveUp();
@@ -199,17 +203,19 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     {
         lock (lock_)
         {
-            table.IsDoorOpen = false;
+            (table.IsDoorOpen, table.Called) = (false, "");
             filling_.GetValueOrDefault(table.Kind)?.Remove(table);
             return table.Places.Count;
         }
     }
 
     /// <summary>Others may come to a table that plays again, beside those who are still there.</summary>
-    internal void OpenDoor(GameTable table, IEnumerable<Reservation> there)
+    /// <param name="called">Who alone may come; empty for everybody.</param>
+    internal void OpenDoor(GameTable table, IEnumerable<Reservation> there, string called = "")
     {
         lock (lock_)
         {
+            table.Called = called;
             table.Places.Clear();
             table.Places.AddRange(there);
             table.IsDoorOpen = true;

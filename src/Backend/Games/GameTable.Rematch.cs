@@ -19,14 +19,16 @@ public sealed partial class GameTable
             return;
         }
         if (State != RoomState.WAITING_FOR_REMATCH || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
-        var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid)).ToArray();
+        var gone = Kind is { IsTutorial: false, HasCode: false, Type: GameType.TYPE_1v1 } ? Array.Find(players_, player => !player.IsABot && !guests_.ContainsKey(player.Pid)) : null;
+        if (gone != null && (server_.Friends.AreApart(guest.Player.Pid, gone.Pid) || !server_.CanBeCalled(gone.Pid))) gone = null;
+        var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid) || player == gone).ToArray();
         if (others.Length < 2 || !OffersRematch)
         {
             messenger_.SendNoRematch(guest.Seat);
             return;
         }
         State = RoomState.REMATCH;
-        if (Kind.IsPrivate) server_.OpenDoor(this, guests_.Values.Select(other => other.Place));
+        if (Kind.IsPrivate || gone != null) server_.OpenDoor(this, guests_.Values.Select(other => other.Place), gone?.Pid ?? "");
         games_++;
         settled_.Clear();
         forfeits_.Clear();
@@ -40,6 +42,7 @@ public sealed partial class GameTable
             if (other.Line == null) WaitFor(other);
         }
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
+        if (gone != null) server_.Call(gone.Pid, new() { room = Id, name = guest.Player.Name, avatar = guest.Player.Avatar, rule = (int)Kind.Rule, type = (int)Kind.Type, bet = Kind.Bet, seconds = (int)(Settings.RematchTime / 1000) });
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 
@@ -81,6 +84,7 @@ public sealed partial class GameTable
         if (reason != null)
             foreach (var guest in guests_.Values.Where(guest => !room_.State.Players.ContainsKey(guest.Player.Pid)).ToArray())
                 messenger_.SendRematchDeclined(guest.Player.Pid, reason);
+        if (Called.Length > 0 && !guests_.ContainsKey(Called) && reason != null) messenger_.SendRematchDeclined(Called, reason);
         // A private table's host can still begin with whoever has come.
         if (Kind.IsPrivate) return;
         foreach (var guest in guests_.Values) server_.Release(guest.Place);

@@ -30,7 +30,7 @@ public sealed partial class GameTable
             Attach(known, line, "RA");
             return true;
         }
-        if (isGone_ || !IsOpen && State != RoomState.COUNTDOWN || Seated >= Kind.Seats)
+        if (isGone_ || !IsOpen && State != RoomState.COUNTDOWN && !(State == RoomState.REMATCH && Called == player.Pid) || Seated >= Kind.Seats)
         {
             server_.Release(place);
             return false;

@@ -27,6 +27,9 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>Who is here or on the way.</summary>
     internal readonly List<Reservation> Places = [];
     internal bool IsDoorOpen = true;
+    /// <summary>Who alone may come in, to play again; empty for everybody.</summary>
+    internal string Called = "";
+    internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
     /// <param name="apart">Those whom the player doesn't meet.</param>
     internal bool HasPlaceFor(HashSet<string> apart) => IsDoorOpen && Places.Count < Kind.Seats && !Places.Exists(place => apart.Contains(place.Pid));
 

@@ -66,7 +66,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[INSTANCE_ID] = table.Instance;
         mp[SESSION_KEY] = table.KeyOf(player);
         // Whoever has a seat at a private table that plays again waits as at a new one.
-        mp[ROOM_STATE] = (int)(table is { State: RoomState.REMATCH, Kind.IsPrivate: true } && player.Index >= 0 ? RoomState.WAITING_FOR_PLAYERS : table.State);
+        mp[ROOM_STATE] = (int)(table.State == RoomState.REMATCH && (table.Kind.IsPrivate || table.Called == player.Pid) && player.Index >= 0 ? RoomState.WAITING_FOR_PLAYERS : table.State);
         mp[GAME_TYPE] = (int)kind.Type;
         if (kind.HasCode) mp[PRIVATE_KEY] = table.Code;
         if (kind.WithFriend) mp[TEAM_PARTNER_TYPE] = (int)TeamPartnerType.FRIENDS;

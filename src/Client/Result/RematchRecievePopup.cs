@@ -20,13 +20,14 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     /// <param name="request">Who asks.</param>
     /// <param name="seconds">For which the offer stands.</param>
     /// <param name="answer">Called once, also when the time is over.</param>
-    public void Initialize(RematchRequestAckPacket request, long seconds, Action<bool> answer)
+    /// <param name="source">Where the player is.</param>
+    public void Initialize(RematchRequestAckPacket request, long seconds, Action<bool> answer, string source = "result_screen")
     {
         (responseCallback, betamountValue) = (answer, request.BetAmount);
         ProfilePic.Show("", request.Avatar);
         Body.UpdateTokenAndRefresh("REMATCH_INVITE_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount) });
         timerPanel.Init(new() { EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => Answer(false) });
-        TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", "result_screen", "", GameController.Instance.getCurrentGameInstanceId());
+        TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", GameController.Instance.getCurrentGameInstanceId());
     }
 
     private void OnAcceptPressed()

@@ -1,0 +1,13 @@
+using Duzu.Backend.Games;
+
+namespace Duzu.Backend.Presence;
+
+/// <summary>Who has gone to the lobby after a game hears there that the other would like to play again.</summary>
+public sealed class RematchCalls : Feature
+{
+    public RematchCalls(GameServer games, Routers routers)
+    {
+        games.CanBeCalled = pid => routers.StatusOf(pid).Status == PlayerStatus.STAUS_LOBBY;
+        games.Call = (pid, call) => routers.Tell(pid, call);
+    }
+}

@@ -1,0 +1,18 @@
+using Duzu.Backend.Presence;
+
+namespace Duzu.Tests;
+
+public sealed class RematchCallTests : OnlineLobby
+{
+    [Fact]
+    public void Who_is_called_back_from_the_lobby_to_a_table_that_has_gone_is_told_so()
+    {
+        Await(() => Service<Routers>().Tell(Player.Pid, new RematchCall { room = "gone", name = "Clover", bet = 500, rule = 1, type = 1, seconds = 20 }));
+        Await(() => IsShown(POPUPS.REMATCH_RECIEVER));
+        stage.Advance(1);
+        Assert.Contains(play.Texts, text => text.Contains("Clover"));
+        Tap("acceptButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LIVESERVER_CONNECTION_ISSUE_TEXT")));
+        Assert.Equal(5000, Player.Coins);
+    }
+}
