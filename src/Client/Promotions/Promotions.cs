@@ -75,7 +75,7 @@ public static partial class StoreSections
     /// <summary>The precious thing that is sold for money in these days.</summary>
     public static readonly StoreSection Exclusive = new()
     {
-        Name = "exclusive", Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY",
+        Name = "exclusive", Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY", Order = -1,
         SecondsLeft = () => BundleController.Instance.At("legendary").Select(BundleController.Instance.SecondsLeft).FirstOrDefault(),
         Goods = () => from pack in BundleController.Instance.At("legendary").Concat(BundleController.Instance.Gone("legendary"))
                       let thing = BundleItemCard.Read(pack.items)[0]
