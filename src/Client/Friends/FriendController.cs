@@ -204,6 +204,12 @@ public static partial class ProfileButtons
         },
     };
 
+    public static readonly ProfileButton Remove = new()
+    {
+        Name = "remove", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT", IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
+        Press = person => FriendController.Instance.AskToRemove(person.pid, person.name),
+    };
+
     public static readonly ProfileButton Block = new()
     {
         Name = "block", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
