@@ -2,6 +2,20 @@ using TWDiskCache;
 
 namespace Duzu;
 
+public sealed class ProfileCachePolicy
+{
+    public long refreshIntervalSec = 86_400;
+    /// <summary>Those that were fetched under a lower one are fetched again.</summary>
+    public int profileVersion;
+}
+
+/// <summary>The server may say otherwise.</summary>
+public sealed class ProfileServiceConfig
+{
+    public int initialBatchSize = 50, refetchDebounceMs = 300;
+    public ProfileCachePolicy defaultPolicy = new();
+}
+
 /// <summary>
 /// Who other players are, by their ids. What the device has seen is there at once; what is new or a day old is asked of the server, many
 /// at a time, and then told by <see cref="ProfileUpdated"/>.
@@ -14,14 +28,13 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         /// <summary>Null when nobody has that id.</summary>
         public UserProfileData? Data;
         public long FetchedAtUnix;
+        public int Version;
     }
-
-    private const int BatchSize = 50;
-    private const float UntilAsked = .3f;
-    private const long RefreshAfter = 86_400;
 
     private readonly DiskCache<CacheRecord> store_ = new(new() { KeySelector = record => record.Key, FileName = "profiles.json", MaxItems = 5000 });
     private readonly HashSet<string> queued_ = [], inFlight_ = [];
+
+    public ProfileServiceConfig Cfg { get; set; } = new();
 
     public event Action<IReadOnlyCollection<string>>? ProfileUpdated;
 
@@ -33,15 +46,17 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
     /// <summary>Those that are known by now.</summary>
     public Dictionary<string, UserProfileData> Get(params IReadOnlyCollection<string> pids)
     {
-        var (known, now) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow());
-        queued_.UnionWith(pids.Where(pid => pid.Length > 0 && !inFlight_.Contains(pid) && !(known.TryGetValue(pid, out var record) && now - record.FetchedAtUnix <= RefreshAfter)));
-        if (queued_.Count > 0)
+        var (known, now, before) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow(), queued_.Count);
+        queued_.UnionWith(pids.Where(pid => pid.Length > 0 && !inFlight_.Contains(pid) && !(known.TryGetValue(pid, out var record) && IsFresh(record, now))));
+        if (queued_.Count > before)
         {
             Cancel(nameof(Ask));
-            Schedule(Ask, UntilAsked);
+            Schedule(Ask, Cfg.refetchDebounceMs / 1000f);
         }
         return known.Values.Where(record => record.Data != null).ToDictionary(record => record.Key, record => record.Data!);
     }
+
+    private bool IsFresh(CacheRecord record, long now) => now - record.FetchedAtUnix <= Cfg.defaultPolicy.refreshIntervalSec && record.Version >= Cfg.defaultPolicy.profileVersion;
 
     /// <summary>Waits for the server where it must; null when nobody has that id, or there is no answer in time.</summary>
     public async Task<UserProfileData?> Find(string pid, float patience)
@@ -67,7 +82,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         string[] pids = [.. queued_];
         queued_.Clear();
         inFlight_.UnionWith(pids);
-        foreach (var batch in pids.Chunk(BatchSize)) Log.Watch(Fetch(batch));
+        foreach (var batch in pids.Chunk(Math.Max(1, Cfg.initialBatchSize))) Log.Watch(Fetch(batch));
     }
 
     private async Task Fetch(string[] pids)
@@ -78,7 +93,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
             // Without an answer they're asked for again when somebody next wants them.
             if (!answer.Success || answer.Payload?.profiles is not { } profiles) return;
             var (known, now) = (profiles.ToDictionary(profile => profile.pid), Utils.SecondsNow());
-            foreach (var pid in pids) store_.Upsert(new() { Key = pid, Data = known.GetValueOrDefault(pid), FetchedAtUnix = now });
+            foreach (var pid in pids) store_.Upsert(new() { Key = pid, Data = known.GetValueOrDefault(pid), FetchedAtUnix = now, Version = Cfg.defaultPolicy.profileVersion });
             _ = Task.Run(store_.Save);
         }
         finally { inFlight_.ExceptWith(pids); }
@@ -94,4 +109,8 @@ public sealed partial class UserGetResponseData
 public static partial class LoginSteps
 {
     public static readonly bool LentAvatars = Login.Add(answer => ProfileServiceController.Instance.LentAvatars = answer.user.lentAvatars);
+    public static readonly bool ProfileService = Extended.Add(answer =>
+    {
+        if (answer.dataNode["profileResolve"] is { IsObject: true } config) ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config);
+    });
 }

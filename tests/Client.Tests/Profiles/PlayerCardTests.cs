@@ -76,4 +76,18 @@ public sealed class PlayerCardTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.Zero;
         base.Dispose();
     }
+
+    [Fact]
+    public void The_server_says_when_everybody_is_asked_for_again()
+    {
+        string? Name() => ProfileServiceController.Instance.Get(other_.Pid).GetValueOrDefault(other_.Pid)?.name;
+        Await(() => Name() == other_.Name);
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET name = 'Zoe' WHERE pid = $pid", ("$pid", other_.Pid)));
+        stage.Advance(1);
+        Assert.Equal(other_.Name, Name());
+        SetContent("extended", """{ "profileResolve": { "defaultPolicy": { "profileVersion": 1 } } }""");
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby && Name() == "Zoe");
+    }
 }
