@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>Everything there is to own, a kind at a time.</summary>
 public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
+    /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
+    private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 3;
     [Bound] private Toggle[] Kind = null!, Rarity = null!;
     [Bound] private Label Name = null!, Reason = null!;
     [Bound] private CellList List = null!;
@@ -23,6 +25,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         layout_ = Object.GetComponentInChildren<InventoryLayout>(true)!;
+        foreach (var button in Actions.Object.GetComponentsInChildren<Button>(true)) button.Frame.Height = DetailsButtonHeight;
         layout_.Changed += ShowList;
         layout_.Deck.Chosen = layout_.Chosen;
         layout_.Chosen.Cancelled += () => layout_.Deck.Cancel();
@@ -186,7 +189,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         Large.Play(card);
         Name.UpdateTokenAndRefresh(card.Item.Title);
         Reason.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
-        Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI);
         Actions.Show(card);
+        Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI && Actions.Object.Children.Count(row => row.ActiveSelf) <= MaxActionsBelowReason);
     }
 }

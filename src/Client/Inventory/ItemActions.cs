@@ -67,7 +67,8 @@ public sealed class ItemActions : Component
         WatchText.UpdateTokenAndRefresh(inventory.IsLentForClips(card) ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
 
         var rental = inventory.RentalPrice(card);
-        Borrow.Object.SetActive(rental != null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
+        // Nobody pays for what a few clips lend.
+        Borrow.Object.SetActive(rental != null && !inventory.IsLentForClips(card) && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
         SetPrice(rental, BorrowCurrency, BorrowCost);
         if (rental != null) BorrowText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(inventory.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration / 1000) });
         ShowTime();
