@@ -97,7 +97,6 @@ public sealed partial class GameController : AbstractController<GameController>,
             serverConnHandler_.Close();
             serverConnHandler_.Object.Destroy();
         }
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= SendPurchaseDoneRequest;
         base.Reset();
     }
 }
