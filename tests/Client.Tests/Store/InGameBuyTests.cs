@@ -41,10 +41,12 @@ public sealed class InGameBuyTests : OnlineLobby
         JoinTable();
         PlayUntil(() => play.Find("buyButton") != null);
         stage.Advance(.5);
+        // The next one costs as much and holds less.
+        var amount = StoreController.Instance.Offers.cash[0].amount;
         Tap("buyButton");
         Tap("PayButton");
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.Cash > 0);
         Await(() => play.Find("buyButton") == null);
-        Assert.Equal(StoreController.Instance.Offers.cash[0].amount, GameController.Instance.Game!.GetMyPlayer()!.Cash);
+        Assert.Equal(amount, GameController.Instance.Game!.GetMyPlayer()!.Cash);
     }
 }
