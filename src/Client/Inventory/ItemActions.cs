@@ -90,7 +90,7 @@ public sealed class ItemActions : Component
         var left = card_.IsOwned ? 0 : inventory.RentalSecondsLeft(card_.Kind, card_.AssetId);
         var isOffered = left == 0 && inventory.IsLentForClips(card_);
         TimeLeft.SetActive(left > 0 || isOffered);
-        if (isOffered) Time.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(inventory.LoanForClipsSecondsLeft) });
+        if (isOffered) Time.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(inventory.LoanForClipsSecondsLeft).Trim() });
         else Time.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
