@@ -13,6 +13,19 @@ public sealed class PiggyWalletConfig
     public List<string> price = [];
 }
 
+/// <summary>Whether prizes feed the pig.</summary>
+public sealed class PiggySetting
+{
+    public bool piggyEnabled;
+    /// <summary>Where it was changed.</summary>
+    public string piggySwitchSource = "";
+}
+
+public sealed class PiggySettingChangeResponse
+{
+    public bool piggy_turned_on;
+}
+
 /// <summary>Breaks the pig that the player sees, with its coins and its price: another device may have broken it already.</summary>
 public sealed class BreakPiggy
 {

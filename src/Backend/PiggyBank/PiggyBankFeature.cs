@@ -13,6 +13,8 @@ public sealed class PiggyState : PlayerState
     /// <summary>The last day on which one was broken, in days since 1970, and how many.</summary>
     public long day;
     public int breaks;
+    /// <summary>The player doesn't want it fed.</summary>
+    public bool isOff;
 }
 
 /// <summary>A pig that eats a share of every prize. What is in it belongs to whoever pays for the hammer.</summary>
@@ -36,11 +38,16 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
 
     private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
-    public override void Map(Routes routes) => routes.Change("/piggy/break", Break);
+    public override void Map(Routes routes)
+    {
+        routes.Change("/piggy/break", Break);
+        routes.Change("/user/onPiggySettingsChanged", Switch);
+    }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        user["piggy_wallet"] = Read(call.Player).coins;
+        var pig = Read(call.Player);
+        (user["piggy_wallet"], user["piggy_turned_on"]) = (pig.coins, !pig.isOff);
         user["piggy_wallet_config"] = Records.ToNode(pigs_.Always.Levels);
         user["minBetMandateRakeConfig"] = Records.ToNode(Enum.GetValues<RuleType>().ToDictionary(rule => (int)rule, _ => pigs_.Always.HighBet));
     }
@@ -58,6 +65,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
     {
         if (!result.Won || players.Find(result.Pid) is not { } player) return;
         var state = Read(player);
+        if (state.isOff) return;
         var (pigs, room) = (pigs_.Always, Math.Max(0, pigs_.Always.Of(player).maxVal - state.coins));
         state.coins += Math.Min(room, (long)(result.Prize * (result.Bet < pigs.HighBet ? pigs.Share : pigs.HighShare)));
         states.Save(state);
@@ -68,6 +76,14 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
         var state = states.Read<PiggyState>(player.Pid);
         if (state.coins == 0) state.coins = pigs_.Always.Of(player).defaultVal;
         return state;
+    }
+
+    private PiggySettingChangeResponse Switch(ApiCall call)
+    {
+        var state = Read(call.Player);
+        state.isOff = !call.Read<PiggySetting>().piggyEnabled;
+        states.Save(state);
+        return new() { piggy_turned_on = !state.isOff };
     }
 
     private BrokenPiggy Break(ApiCall call)

@@ -16,6 +16,15 @@ public sealed class PiggyController : AbstractController<PiggyController>
     /// <summary>And the player hasn't seen it so.</summary>
     public bool IsNewlyFull => DuzuCache.EnableLobbyPiggyRedDot && IsPiggyFull();
 
+    /// <summary>Without an answer it stays as it was.</summary>
+    public async Task<bool> SetPiggyEnabled(bool enabled, string source)
+    {
+        var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting { piggyEnabled = enabled, piggySwitchSource = source });
+        if (answer.Success) DuzuCache.PiggyEnabled = answer.Payload!.piggy_turned_on;
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        return DuzuCache.PiggyEnabled;
+    }
+
     public void OnBroken(BrokenPiggy broken)
     {
         UserController.GetCurrentUser()!.SetPiggyWallet(broken.wallet);
@@ -23,8 +32,15 @@ public sealed class PiggyController : AbstractController<PiggyController>
     }
 }
 
+public sealed partial class UserGetResponseData
+{
+    public bool piggy_turned_on = true;
+}
+
 public static partial class LoginSteps
 {
+    public static readonly bool PiggySetting = Login.Add(answer => { if (!answer.OfflineUser) DuzuCache.PiggyEnabled = answer.user.piggy_turned_on; });
+
     public static readonly bool PiggyShares = Extended.Add(answer =>
     {
         if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player) player.TkPiggyContriMultipliers = shares;

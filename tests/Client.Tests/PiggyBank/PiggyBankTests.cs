@@ -43,6 +43,22 @@ public sealed class PiggyBankTests : OnlineLobby
     }
 
     [Fact]
+    public void A_pig_that_is_switched_off_eats_nothing()
+    {
+        void Switch(bool on)
+        {
+            var answer = PiggyController.Instance.SetPiggyEnabled(on, "settings");
+            Await(() => answer.IsCompleted);
+        }
+        Switch(false);
+        Win(500, 900);
+        Assert.Equal((false, (5400, 50, 100)), (DuzuCache.PiggyEnabled, Owned));
+        Switch(true);
+        Win(500, 900);
+        Assert.Equal((true, (5800, 50, 325)), (DuzuCache.PiggyEnabled, Owned));
+    }
+
+    [Fact]
     public void Whoever_sees_an_older_pig_or_cannot_pay_keeps_everything()
     {
         // Another device has broken it since.
