@@ -15,6 +15,7 @@ internal sealed class SettingsSample : ISample
         CommunitySample.Name();
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
         // The fullest it can be.
+        foreach (var row in view.GetComponentsInChildren<SettingRow>(true).Skip(1)) row.Object.SetActive(true);
         foreach (var part in new[] { "LinkAccounts", "SignOutButton", "DeleteAccountButton" }) view.FindDeep(part)!.SetActive(true);
     }
 }

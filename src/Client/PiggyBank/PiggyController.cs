@@ -17,12 +17,11 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public bool IsNewlyFull => DuzuCache.EnableLobbyPiggyRedDot && IsPiggyFull();
 
     /// <summary>Without an answer it stays as it was.</summary>
-    public async Task<bool> SetPiggyEnabled(bool enabled, string source)
+    public async Task SetPiggyEnabled(bool enabled, string source)
     {
         var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting { piggyEnabled = enabled, piggySwitchSource = source });
         if (answer.Success) DuzuCache.PiggyEnabled = answer.Payload!.piggy_turned_on;
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        return DuzuCache.PiggyEnabled;
     }
 
     public void OnBroken(BrokenPiggy broken)
@@ -45,6 +44,15 @@ public static partial class LoginSteps
     {
         if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player) player.TkPiggyContriMultipliers = shares;
     });
+}
+
+public static partial class SettingSwitches
+{
+    public static readonly SettingSwitch Piggy = new()
+    {
+        Name = "piggy", Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS", IsThere = () => PiggyController.Instance.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame(),
+        IsOn = () => DuzuCache.PiggyEnabled, Set = on => PiggyController.Instance.SetPiggyEnabled(on, "settings"),
+    };
 }
 
 public static partial class LobbyEntries

@@ -3,34 +3,35 @@ namespace Duzu;
 /// <summary>What players can set, and the ways to help. A switch writes its setting at once; there is nothing to save.</summary>
 public sealed class PreferenceView : Component
 {
-    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, piggyToggleButton = null!, boardShowOffToggleButton = null!;
+    [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
+    [Bound] private SettingRow Row = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!, communityButton = null!;
     [Bound] private Badge communityBadge = null!;
-    [Bound] private SceneObject linkAccounts = null!, piggySetting = null!, ColourSelection = null!;
+    [Bound] private SceneObject linkAccounts = null!, Rows = null!, ColourSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
+
+    private readonly List<SettingRow> rows_ = [];
 
     protected override void OnCreated()
     {
         LanguageManager.OnLanguageSet += SetLanguageText;
+        foreach (var setting in SettingSwitches.All)
+        {
+            rows_.Add(Views.Copy(Row, Rows));
+            rows_[^1].Show(setting);
+        }
         Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
         Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
         Follow(chatToggleButton, "chat", "chat", on => DuzuCache.ChatEnabled = on);
         Follow(giftToggleButton, "gift", "gift", on => DuzuCache.GiftEnabled = on);
-        Follow(piggyToggleButton, "piggy", "settings_piggy", on => Log.Watch(SetPiggy(on)));
         Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on => DuzuCache.BoardShowOffFeatureToggleOn = on);
         Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
     }
 
-    private async Task SetPiggy(bool on)
-    {
-        var isOn = await PiggyController.Instance.SetPiggyEnabled(on, "settings");
-        if (piggyToggleButton.Exists()) piggyToggleButton.SetSilently(isOn);
-    }
-
     protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= SetLanguageText;
 
-    private static void Follow(Toggle toggle, string button, string setting, Action<bool> set) => toggle.Changed += on =>
+    internal static void Follow(Toggle toggle, string button, string setting, Action<bool> set) => toggle.Changed += on =>
     {
         var now = on ? "on" : "off";
         TW.StatsController.CountV2("button", 1, "settings_" + button, now);
@@ -46,8 +47,7 @@ public sealed class PreferenceView : Component
         musicToggleButton.SetSilently(DuzuCache.MusicEnabled);
         chatToggleButton.SetSilently(DuzuCache.ChatEnabled);
         giftToggleButton.SetSilently(DuzuCache.GiftEnabled);
-        piggyToggleButton.SetSilently(DuzuCache.PiggyEnabled);
-        piggySetting.SetActive(PiggyController.Instance.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame());
+        foreach (var row in rows_) row.Refresh();
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
         SetLanguageText();

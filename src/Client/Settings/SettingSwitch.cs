@@ -1,0 +1,52 @@
+namespace Duzu;
+
+/// <summary>A switch that a feature has in the settings.</summary>
+public sealed class SettingSwitch
+{
+    /// <summary>"piggy", as statistics call it.</summary>
+    public required string Name { get; init; }
+    public required string Picture { get; init; }
+    public required string Token { get; init; }
+    public Func<bool> IsThere { get; init; } = () => true;
+    public required Func<bool> IsOn { get; init; }
+    /// <summary>Ends when it's settled, one way or the other.</summary>
+    public required Func<bool, Task> Set { get; init; }
+}
+
+/// <summary>
+/// Every feature adds its own in its folder, in a part of this class:
+/// <code>public static readonly SettingSwitch Piggy = new() { Name = "piggy", Token = ..., IsOn = () => ..., Set = on => ... };</code>
+/// </summary>
+public static partial class SettingSwitches
+{
+    public static IReadOnlyList<SettingSwitch> All => field ??= [.. typeof(SettingSwitches).GetFields().Select(row => row.GetValue(null)).OfType<SettingSwitch>()];
+}
+
+/// <summary>Its row in the settings.</summary>
+public sealed class SettingRow : Component
+{
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Name = null!;
+    [Bound] private Toggle Switch = null!;
+    private SettingSwitch setting_ = null!;
+
+    public void Show(SettingSwitch setting)
+    {
+        setting_ = setting;
+        Icon.Art = setting.Picture;
+        Name.UpdateTokenAndRefresh(setting.Token);
+        PreferenceView.Follow(Switch, setting.Name, "settings_" + setting.Name, on => Log.Watch(Set(on)));
+    }
+
+    public void Refresh()
+    {
+        Object.SetActive(setting_.IsThere());
+        Switch.SetSilently(setting_.IsOn());
+    }
+
+    private async Task Set(bool on)
+    {
+        await setting_.Set(on);
+        if (Switch.Exists()) Switch.SetSilently(setting_.IsOn());
+    }
+}
