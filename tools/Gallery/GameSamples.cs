@@ -123,6 +123,12 @@ internal abstract class ResultSample(string view) : ISample
         return result;
     }
 
+    protected static void OfferClip(SceneObject view, long coins, bool hasWon)
+    {
+        AdsController.Instance.Update(AdsController.RewardedPlacements.REGAIN_COINS, new() { limit = 3 });
+        view.GetComponentInChildren<GameClip>(true)!.Offer(coins, hasWon);
+    }
+
     public abstract void Fill(SceneObject view);
 }
 
@@ -131,6 +137,7 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
     public override void Fill(SceneObject view)
     {
         view.GetComponent<ResultPopup>()!.SetResults(Result(1), Pid, false, true, false, false, false, true, 20, false, true);
+        OfferClip(view, 2000, hasWon: true);
         var extras = view.GetComponentInChildren<ResultExtras>(true)!;
         extras.StartRoutine(Bring());
 
@@ -187,6 +194,7 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
         var result = Result(1);
         (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[3].Rank) = (1, 2000, 2);
         view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, false, 0);
+        OfferClip(view, 2000, hasWon: true);
     }
 }
 

@@ -4,6 +4,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -14,13 +15,36 @@ public sealed class LostStake : PlayerState
     /// <summary>The table at which it was lost last, and what can still be had back of it.</summary>
     public string game = "";
     public long coins;
+    /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
+    public long clip;
 }
 
-/// <summary>Whoever loses a stake can buy it back, all or a part of it, until the next one is lost: Content/recoverCoins.json.</summary>
+/// <summary>What a clip pays after a game, once: { "lastGame": true }.</summary>
+[RewardKey("lastGame")]
+public sealed class LastGameReward(PlayerStates states) : RewardKind<bool>
+{
+    protected override void Give(Grant grant, bool value)
+    {
+        var stake = states.Read<LostStake>(grant.Pid);
+        if (stake.clip == 0) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        var coins = stake.clip;
+        // What has come back can't be bought back, too.
+        (stake.coins, stake.clip) = (0, 0);
+        states.Save(stake);
+        grant.Give(Reward.Of(coins: coins));
+    }
+}
+
+/// <summary>
+/// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or doubles a prize: Content/recoverCoins.json.
+/// </summary>
 public sealed class RecoverCoinsFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
 {
+    /// <summary>The highest bet and prize that a clip pays.</summary>
+    private sealed record ClipLimits(long Bet, long Prize);
+
     /// <param name="Fewest">Less isn't worth a question.</param>
-    private sealed record Offer(long Fewest, RecoverCoinConfigData Prices) : IJsonOnDeserialized
+    private sealed record Offer(long Fewest, ClipLimits Clips, RecoverCoinConfigData Prices) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -44,13 +68,24 @@ public sealed class RecoverCoinsFeature(PlayerStates states, Purses purses, Cont
 
     public override void OnStakeLost(string pid, string game, long coins, JSONNode told)
     {
-        if (coins < offer_.Always.Fewest) return;
         var stake = states.Read<LostStake>(pid);
-        (stake.game, stake.coins) = (game, coins);
+        (stake.game, stake.coins, stake.clip) = (game, coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
         states.Save(stake);
+        if (coins < offer_.Always.Fewest) return;
         var bounds = told[PacketConstants.FID.RECOVER_COIN_META] = JSONNode.Object();
         (bounds["minAmount"], bounds["maxAmount"]) = (offer_.Always.Fewest, coins);
     }
+
+    public override void OnGameFinished(GameResult result)
+    {
+        if (result.Prize == 0) return;
+        var (stake, limits) = (states.Read<LostStake>(result.Pid), offer_.Always.Clips);
+        // Friends could let one another win.
+        stake.clip = result.Type != GameType.TYPE_PRIVATE && result.Bet <= limits.Bet && result.Prize <= limits.Prize ? result.Prize : 0;
+        states.Save(stake);
+    }
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["gameClip"] = states.Read<LostStake>(call.Pid).clip;
 
     private RecoverCoinClaimResponse Recover(ApiCall call)
     {
@@ -60,7 +95,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, Purses purses, Cont
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         purses.Spend(call.Pid, "lost coins", cash: wish.cashAmount);
         purses.Add(call.Pid, "lost coins", coins: wish.coinAmount);
-        stake.coins = 0;
+        (stake.coins, stake.clip) = (0, 0);
         states.Save(stake);
         return new() { coinAmount = (int)wish.coinAmount, cashAmount = (int)wish.cashAmount };
     }

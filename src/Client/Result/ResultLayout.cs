@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>In a broad window the winner stands at the left above the buttons, and the places stand at the right.</summary>
 public sealed class ResultLayout : Component
 {
-    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 420, LeastStage = .55f, WidestPanel = .88f, Spacing = 28;
+    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 420, AroundExtras = 120, BelowMain = 60, LeastStage = .55f, WidestPanel = .88f, Spacing = 28;
 
     [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
@@ -14,18 +14,18 @@ public sealed class ResultLayout : Component
     protected override void OnFrame()
     {
         // The winner's picture makes room for the rest.
-        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => part.Frame.Height + Spacing);
-        var scale = Math.Clamp(Math.Min((Main.Frame.Height - AroundMain - rest) / winners_.Height, Main.Frame.Width / winners_.Width), LeastStage, 1);
+        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object && part.Name != "Gap").Sum(part => part.Frame.Height + Spacing);
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        var scale = Math.Clamp(Math.Min((Main.Frame.Height - AroundMain - (isBroad ? AroundExtras : 0) - rest) / winners_.Height, Main.Frame.Width / winners_.Width), LeastStage, 1);
         (stage_.Height, winners_.Scale) = (winners_.Height * scale, new(scale));
         var panel = GetComponent<PopupComponent>()!.Content!;
-        var isBroad = PopupLayer.IsBroad(Frame.Size);
         panel.Frame.Scale = new(isBroad ? Math.Min(WidestPanel, (Frame.Height - AroundPanel) / panel.Frame.Height) : 1);
         var place = isBroad ? Side : Main;
         if (panel.Parent == place) return;
         panel.SetParent(place, false);
         panel.Frame.Width = isBroad ? 1000 : 1184;
         Object.FindDeep("RecoverCoinOuter")!.Frame.Width = isBroad ? 860 : 1184;
-        Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
+        Main.Frame.Stretch(right: isBroad ? SideWidth : 0, bottom: isBroad ? -BelowMain : 0);
         Choice.Width = isBroad ? 860 : 1184;
         Choice.AnchoredPosition = isBroad ? new(-SideWidth / 2, 56) : new(0, 120);
         Object.FindDeep("CoinsLayer")!.Frame.AnchoredPosition = new(isBroad ? -240 : 402, -48);

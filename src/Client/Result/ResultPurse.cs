@@ -15,10 +15,11 @@ public sealed class ResultPurse : Component
     [Bound] private SceneObject LevelLayer = null!;
     [Bound] private SceneObject FlightLayer = null!;
     [Bound] private RecoverCoinSection recoverCoinInner = null!, recoverCoinOuter = null!;
+    [Bound] private GameClip Clip = null!;
 
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_;
-    private bool isFlying_, isRising_, isSettled_;
+    private bool isFlying_, isRising_, isSettled_, hasWon_;
     private string game_ = "";
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
     private bool isPaid_;
@@ -28,6 +29,7 @@ public sealed class ResultPurse : Component
     protected override void OnCreated()
     {
         foreach (var offer in Offers) offer.Recovered += coins => Fly(offer.Coins, coins);
+        Clip.Paid += coins => Fly(Clip.Frame, coins);
     }
 
     protected override void OnDestroyed() => Close();
@@ -42,6 +44,7 @@ public sealed class ResultPurse : Component
     /// <summary>The next game is being looked for: what the last one has cost stays lost.</summary>
     public void EndOffers()
     {
+        Clip.Object.SetActive(false);
         foreach (var offer in Offers) offer.Object.SetActive(false);
     }
 
@@ -64,7 +67,7 @@ public sealed class ResultPurse : Component
         Close();
         if (UserController.GetCurrentUser() is not { } user) return;
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
-        myCard_ = myCard;
+        (myCard_, hasWon_) = (myCard, mine is { Reward: > 0 });
         var me = GameController.Instance.GetMyPlayer();
         var game = GameController.Instance.getCurrentGameInstanceId();
         if (game != game_) (game_, isPaid_) = (game, false);
@@ -110,6 +113,8 @@ public sealed class ResultPurse : Component
     private void OnReceipt(ReceiptGetResponse receipt)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
+        // Nobody needs to pay for what a clip brings.
+        if (!isSettled_ && Clip.Offer(receipt.gameClip, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {

@@ -1,0 +1,33 @@
+using Duzu.Backend;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class GameClipTests : OnlineLobby
+{
+    [Theory]
+    [InlineData(190, "Double it for a clip")]
+    [InlineData(0, "Get")]
+    public void After_a_game_a_clip_pays_what_it_promises_and_then_is_gone(long prize, string offer)
+    {
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, prize > 0, 0));
+        if (prize == 0) Service<Features>().Tell(feature => feature.OnStakeLost(Player.Pid, "game", 100, JSONNode.Object()));
+        var result = new WinMeta { RewardsMeta = [new() { UserId = Player.Pid, Rank = prize > 0 ? 1 : 2, Reward = prize }, new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }] };
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
+        popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, true, false, false, false, false, 0, false, true);
+        PopupController.Instance.ShowPopup(popup);
+        Await(() => play.Find("Clip") != null);
+        stage.Advance(3);
+        Assert.StartsWith(offer, play.Find<Button>("Clip").Label!.Text, StringComparison.Ordinal);
+        var before = Player.Coins;
+        Tap("Clip");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => play.Find("Clip") == null);
+        FetchReceipt();
+        stage.Advance(3);
+        Assert.Equal(before + (prize > 0 ? prize : 100), Player.Coins);
+        Assert.Equal(Utils.GetLocaleNumber(Player.Coins), play.Text("CoinsValue"));
+        Assert.Null(play.Find("Clip"));
+    }
+}
