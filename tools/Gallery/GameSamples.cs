@@ -12,6 +12,7 @@ internal abstract class StartSample(string view, GameType table, bool isOffline 
 
     public virtual void Fill(SceneObject view)
     {
+        RerollToggleController.Instance.OnUserLogin(JSONNode.Parse("""{"reroll_opt_in": true, "pt": 2}"""));
         var start = view.GetComponentInChildren<OnlineStartPopUp>(true)!;
         if (table == GameType.TYPE_2v2) start.setGame2v2Online();
         if (table == GameType.TYPE_PRIVATE) start.setGamePartnerFriends(table);

@@ -53,7 +53,6 @@ public abstract partial class OnlineStartPopUp
     /// <summary>The highest bet that the player has the coins for.</summary>
     public void SelectAffordableBet() => UpdateBetAmount(Tiers.HighestAffordable());
 
-    public bool CheckForReRollOptIn() => RerollToggleController.Instance.GetReRollOptinVal();
     public abstract void OnEventEndRefresh();
 
     /// <summary>High bets put more into the piggy bank; a player hears it now and then.</summary>

@@ -18,6 +18,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
     [Bound] private Label RuleNote = null!;
     [Bound] private SceneObject joinLayer = null!;
     [Bound] private SceneObject VoiceChat = null!;
+    [Bound] private RerollSelection RerollSelection = null!;
     [Bound] protected Button StartButton = null!;
 
     protected RuleType ruleType_ { get; private set; } = RuleType.CLASSIC;
@@ -71,6 +72,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         };
         ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
         ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
+        RerollSelection.RerollToggle.RerollClicked += maxBetReference.ResetMaxBetUI;
     }
 
     protected override void OnStarted()
@@ -116,6 +118,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         ModeSelection.SetActive(!forOffline_);
         joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
         VoiceChat.SetActive(Current == Screen.Friends);
+        RerollSelection.Object.SetActive(!forOffline_ && RerollToggleController.Instance.GetReRollOptinVal());
         OnScreenChosen();
         ShowTab(isFirstTab);
         PlayClick();

@@ -1,4 +1,3 @@
-using System.Collections;
 using SkiaSharp;
 
 namespace Duzu;
@@ -7,7 +6,6 @@ namespace Duzu;
 public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
 {
     private const string TooHigh = "tooHigh", Best = "best";
-    private const float FeedbackStays = .85f;
 
     [Bound] private SceneObject BetSelection = null!;
     [Bound] private Label BetText = null!;
@@ -20,35 +18,20 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
     [Bound] private SceneObject levelupTextForEventsMultplier = null!;
 
-    [Bound] private SceneObject RerollSelection = null!;
-    [Bound] private RerollToggleComponent RerollToggle = null!;
-    [Bound] private Label feedBackLayerRef = null!;
-
     [Bound] private SceneObject ColourSelection = null!;
     [Bound] private PawnSelectionView PawnSelection = null!;
-
-    private Routine? feedback_;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         maxBetReference.OnMaxBetUIShow += ShowAsHighest;
         PawnSelection.PawnPicked += PickPawn;
-        RerollToggle.RerollClicked += maxBetReference.ResetMaxBetUI;
-        RerollToggle.FeedBack += SetFeedBack;
-    }
-
-    public override void OnPopupDisable()
-    {
-        base.OnPopupDisable();
-        StopFeedBack();
     }
 
     protected override void OnScreenChosen()
     {
         BetSelection.SetActive(!forOffline_);
         if (forOffline_) StartButton.Interactable = !IsJoining;
-        RerollSelection.SetActive(!forOffline_ && CheckForReRollOptIn());
         // At a private table everybody sees the same colours: the seat gives them.
         ColourSelection.SetActive(Current != Screen.Friends);
         PickPawn(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
@@ -118,27 +101,5 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     public override void OnEventEndRefresh()
     {
         if (!forOffline_) ShowEventMultipliers();
-    }
-
-    /// <summary>Says for a moment what has been switched on.</summary>
-    private void SetFeedBack(string token)
-    {
-        feedBackLayerRef.UpdateTokenAndRefresh(token);
-        feedBackLayerRef.Object.Parent!.SetActive(true);
-        feedback_?.Stop();
-        feedback_ = StartRoutine(HideFeedBack());
-    }
-
-    private IEnumerator HideFeedBack()
-    {
-        yield return Wait.RealSeconds(FeedbackStays);
-        StopFeedBack();
-    }
-
-    private void StopFeedBack()
-    {
-        feedback_?.Stop();
-        feedback_ = null;
-        feedBackLayerRef.Object.Parent!.SetActive(false);
     }
 }

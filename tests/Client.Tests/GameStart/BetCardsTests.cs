@@ -103,4 +103,13 @@ public sealed class BetCardsTests : LobbyWorld
         Open();
         Assert.Null(play.Find("nudge4P"));
     }
+
+    [Fact]
+    public void Who_wants_second_throws_can_say_so_here_too()
+    {
+        RerollToggleController.Instance.OnUserLogin(JSONNode.Parse("""{"reroll_opt_in": true, "pt": 2}"""));
+        Open();
+        Tap("RerollToggle");
+        Assert.True(RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
+    }
 }

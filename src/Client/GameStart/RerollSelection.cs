@@ -1,0 +1,22 @@
+namespace Duzu;
+
+/// <summary>Asks before a game whether the player wants second throws, and says for a moment that they are on.</summary>
+public sealed class RerollSelection : Component
+{
+    private const float FeedbackStays = .85f;
+
+    [Bound] public RerollToggleComponent RerollToggle = null!;
+    [Bound] private Label feedBackLayerRef = null!;
+
+    protected override void OnCreated() => RerollToggle.FeedBack += SetFeedBack;
+
+    private void SetFeedBack(string token)
+    {
+        feedBackLayerRef.UpdateTokenAndRefresh(token);
+        feedBackLayerRef.Object.Parent!.SetActive(true);
+        CancelAll();
+        Schedule(HideFeedBack, FeedbackStays);
+    }
+
+    private void HideFeedBack() => feedBackLayerRef.Object.Parent!.SetActive(false);
+}
