@@ -12,7 +12,7 @@ public partial class GamePlayer
 /// <summary>Lets gifts fly from seat to seat when the server says that they are paid.</summary>
 public sealed class TableGifts : Component
 {
-    private const float Rises = .25f, Flies = .7f, Plays = 1, Lands = .4f, Small = 56f / 150;
+    private const float Rises = .25f, Flies = .7f, Plays = 1, Lands = .4f, Small = 56f / 150, Between = .5f;
 
     private ComponentHolder holder_ = null!;
 
@@ -38,6 +38,12 @@ public sealed class TableGifts : Component
 
     private IEnumerator Fly(string id, PlayerComponent from, PlayerComponent to, GamePlayer receiver)
     {
+        var seat = to.Object.GetComponentInChildren<SeatGift>(true)!;
+        // Several for one player come one after the other.
+        var start = Math.Max(Clock.Time, seat.NextAt);
+        seat.NextAt = start + Between;
+        yield return Wait.Until(() => Clock.Time >= start);
+        if (receiver.IsPlayerLeave()) yield break;
         var (record, art) = (ConfigurationController.Instance.GiftConfiguration.GiftList[id], Art.Pictures.Find("gift", id)!);
         var gift = Views.Create<Animator>("Board/FlyingGift", holder_.WorldCanvas);
         gift.Object.FindDeep("Thing")!.GetComponent<Picture>()!.Art = art;
@@ -56,11 +62,14 @@ public sealed class TableGifts : Component
         var bits = gift.Object.GetComponentInChildren<ParticleEmitter>()!;
         bits.Arts = [art];
         bits.Burst();
-        yield return Wait.Seconds(Plays);
+        // The next one takes its place.
+        var end = Clock.Time + Plays;
+        seat.Playing = gift;
+        yield return Wait.Until(() => Clock.Time >= end || seat.Playing != gift);
         if (record.StayInGift)
         {
             frame.Scale(Small, Lands).Ease(Ease.InOutSine);
-            yield return frame.MoveThrough([to.Object.GetComponentInChildren<SeatGift>(true)!.Place], Lands, curved: false).Ease(Ease.InOutSine);
+            yield return frame.MoveThrough([seat.Place], Lands, curved: false).Ease(Ease.InOutSine);
             receiver.LastRecievedGift = id;
         }
         gift.Object.Destroy();
@@ -102,6 +111,10 @@ public sealed class SeatGift : Component
 
     public GiftShelf? Shelf { get; set; }
     public Vector2 Place => Box.Position;
+    /// <summary>When another gift may set out for this player.</summary>
+    public double NextAt { get; set; }
+    /// <summary>What is being marvelled at.</summary>
+    public Animator? Playing { get; set; }
 
     protected override void OnCreated()
     {

@@ -1,0 +1,30 @@
+using Engine;
+
+namespace Duzu.Tests.BoardViews;
+
+public sealed class TableGiftsTests : BoardWorld
+{
+    private int Flying => Table.WorldCanvas.Children.Count(thing => thing.GetComponent<Animator>() != null);
+
+    [Fact]
+    public void Gifts_for_one_player_come_one_after_the_other()
+    {
+        Start(RuleType.CLASSIC, 4);
+        var (receiver, givers) = (Game.PlayersList[0], Game.PlayersList.Skip(1).ToArray());
+        void Give(GamePlayer from, string to) => GameController.Instance.ProcessMessage(new RoomPlayerGiftPacket { RoomId = Game.RoomId, FromUserId = from.Pid, ToUserId = to, GiftId = "1" });
+
+        foreach (var giver in givers) Give(giver, receiver.Pid);
+        stage.Advance(.2);
+        Assert.Equal(1, Flying);
+        stage.Advance(.5);
+        Assert.Equal(2, Flying);
+        stage.Advance(5);
+        Assert.Equal(0, Flying);
+        Assert.Equal("1", receiver.LastRecievedGift);
+
+        // One for everybody sets out to all of them at once.
+        Give(givers[0], "");
+        stage.Advance(.2);
+        Assert.Equal(3, Flying);
+    }
+}
