@@ -8,7 +8,6 @@ public partial class PopupController
     private const int MostHiddenAtOnce = 10;
 
     private readonly List<SceneObject> popupStack_ = new(16);
-    private readonly Dictionary<int, Routine> hidePopupAfterDelayRoutines = [];
     private Canvas? HUDCanvas_;
     private PopupComponent? PopupForHUD_;
     private int PreviousSortOrder_;
@@ -83,7 +82,6 @@ public partial class PopupController
         // A second hide would hand the instance out twice.
         if (!popup.Exists() || !popup.IsActive) return false;
         TWLogger.Log("PopupController::HidePopup start " + popup.PopupName);
-        CancelHidePopupAfterDelay(popup.PopUpHashId);
         popupStack_.Remove(popup.Object);
         DimOnce();
         popup.HideInternal();
@@ -97,11 +95,6 @@ public partial class PopupController
         var dimming = popupStack_.Where(p => p.Exists() && p.GetComponent<PopupComponent>()!.OverLay.Exists()).ToArray();
         foreach (var popup in dimming)
             if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade) shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<PopupHud>() != null;
-    }
-
-    public void CancelHidePopupAfterDelay(int nameHash)
-    {
-        if (hidePopupAfterDelayRoutines.Remove(nameHash, out var routine)) routine.Stop();
     }
 
     public void HideAllActivePopups()

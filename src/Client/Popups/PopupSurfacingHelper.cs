@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/piggy_bank" whatever the
-/// lobby's entry of that name opens.
+/// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle
+/// there, "/piggy_bank" whatever the lobby's entry of that name opens.
 /// </summary>
 public static class PopupSurfacingHelper
 {
@@ -15,14 +15,14 @@ public static class PopupSurfacingHelper
         switch (name)
         {
             case null or "": return;
-            case "store": ActionShowStore.Create(place.ElementAtOrDefault(2) ?? "", "promo").RunAction(); break;
+            case "store": ActionShowStore.Create(place.Skip(2).LastOrDefault(part => part.Length > 0) ?? "", "promo").RunAction(); break;
             case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
             default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => Plain(entry.Name) == Plain(name) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
         }
     }
 
-    private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", var plain => plain };
+    private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", "event" => "quest", var plain => plain };
 }
 
 public static partial class LinkRoutes

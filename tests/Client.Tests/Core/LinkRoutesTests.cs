@@ -27,6 +27,14 @@ public sealed class LinkRoutesTests : OnlineLobby
     }
 
     [Fact]
+    public void A_link_can_name_a_bundle_of_the_store()
+    {
+        Open("promo=/store/bundles/bundle_lantern");
+        stage.Advance(3);
+        Assert.Equal("bundle_lantern", PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BundleShelf>()!.Current);
+    }
+
+    [Fact]
     public void A_sealed_link_leads_where_the_plain_one_does_and_shows_nothing()
     {
         var link = SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { ["promo"] = "/inbox", ["name"] = "Zoë" });
