@@ -157,6 +157,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         // A host's wishes are in the options.
         var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);
         if (!GameTypeConfiguration.Packed.Modes.ContainsKey((GameType)mode)) return null;
+        // Friends play each for themselves or in teams; a newcomer's table asks for two, and shows places for all.
+        if (isPrivate && mode != (int)GameType.TYPE_2v2) mode = (int)GameType.TYPE_PRIVATE;
         var type = isPrivate ? GameType.TYPE_PRIVATE : (GameType)mode;
         return new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
     }

@@ -15,13 +15,15 @@ public sealed partial class GameTable
     {
         var now = thread_.MillisecondsNow;
         if (!room_.IsActive() || from.Seat.Index < 0 || now - from.LastGift < GiftPause || !Settings.Gifts.TryGetValue(gift, out var price)) return;
-        var (receivers, deaf) = (new List<LocalGamePlayer>(), server_.Talk.DeafTo(from.Player.Pid));
+        var (meant, deaf) = (new List<LocalGamePlayer>(), server_.Talk.DeafTo(from.Player.Pid));
         foreach (var player in room_.State.SeatedPlayers)
-            if (player != from.Seat && (toAll || player.Pid == toPid) && !deaf.Contains(player.Pid)) receivers.Add(player);
-        if (receivers.Count == 0 || !server_.Gifts.Pay(from.Player.Pid, gift, price, receivers.Count)) return;
+            if (player != from.Seat && (toAll || player.Pid == toPid)) meant.Add(player);
+        var receivers = meant.FindAll(player => !deaf.Contains(player.Pid));
+        if (meant.Count == 0 || receivers.Count > 0 && !server_.Gifts.Pay(from.Player.Pid, gift, price, receivers.Count)) return;
         from.LastGift = now;
         from.Player = server_.Players.Find(from.Player.Pid)!;
         foreach (var player in receivers) lastGifts_[player.Pid] = gift;
-        messenger_.SendGift(from.Seat, from.Player, gift, toAll ? "" : toPid);
+        // Who is muted sees their gift arrive, for nothing, and isn't told.
+        messenger_.SendGift(from.Seat, from.Player, gift, toAll ? "" : toPid, isSeen: receivers.Count > 0);
     }
 }

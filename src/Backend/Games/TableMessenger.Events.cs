@@ -92,7 +92,8 @@ public sealed partial class TableMessenger
     }
 
     /// <param name="toPid">Empty for everybody else.</param>
-    public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid)
+    /// <param name="isSeen">By others than the giver.</param>
+    public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid, bool isSeen)
     {
         var mp = Start();
         mp[USER_ID] = from.Pid;
@@ -100,7 +101,8 @@ public sealed partial class TableMessenger
         mp[REWARD_ID] = gift;
         mp[CASH_IN_HAND] = account.Coins;
         mp[GEMS] = account.Cash;
-        SendToListeners(from, "PG", mp);
+        if (isSeen) SendToListeners(from, "PG", mp);
+        else Send(Room, from, "PG", mp);
     }
 
     public void SendPurse(LocalGamePlayer player, Player account)

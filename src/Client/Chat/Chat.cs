@@ -77,8 +77,12 @@ public sealed class Chat : Component
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
         }
         if (!ReferenceEquals(deck_, InventoryController.Instance.PlayerEmojiDeck)) ShowDeck();
+        if (isChoosing_ && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) isChoosing_ = false;
         Arrange();
     }
+
+    /// <summary>A press anywhere else closes what can be chosen.</summary>
+    private bool IsForChoosing(Vector2 place) => new[] { Above, EmojiLayer, EmojiButton, ChatButton }.Any(part => part.Contains(place));
 
     private void ShowDeck()
     {

@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>A line that shows for a moment and goes by itself.</summary>
 public class Toast : PopupBase
 {
+    private const float AboveBottom = 330;
+
+    [Bound] private Frame Line = null!;
     [Bound] public Label MessageText = null!;
     private float visibleSeconds = 2;
     private Routine? autoHide_;
@@ -15,6 +18,9 @@ public class Toast : PopupBase
     public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)
     {
         MessageText.UpdateTokenAndRefresh(token, args);
+        Line.AnchoredPosition = new(0, AboveBottom);
+        // At an upright table the dice are there; below them is the line that tells what to do.
+        if (ActionController.Instance.componentHolder_ is { } table && table.Exists() && table.InGameHudComponent.GetComponent<TableLayout>()!.Advice.Position is { X: 0 } advice) Line.Position = advice;
         if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
     }

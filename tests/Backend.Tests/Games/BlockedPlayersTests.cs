@@ -43,7 +43,9 @@ public sealed class BlockedPlayersTests
         ben.Say(new SocialMessagePacket("hello", false, ben.Pid, ""));
         Assert.Equal((0, 1), (Count<SocialInPacket>(ada), Count<SocialInPacket>(cleo)));
         ben.Say(new SendGiftActionPacket("1", false, ada.Pid));
-        Assert.Equal(4900, world.CoinsOf(ben));
+        Assert.Equal((4900, 1, 0), (world.CoinsOf(ben), Count<RoomPlayerGiftPacket>(ben), Count<RoomPlayerGiftPacket>(cleo)));
+        var later = world.Time.MillisecondsNow + 600;
+        world.PassUntil(() => world.Time.MillisecondsNow >= later);
         // A round for everybody is paid for those who get it.
         ben.Say(new SendGiftActionPacket("1", true, ""));
         Assert.Equal(4860, world.CoinsOf(ben));

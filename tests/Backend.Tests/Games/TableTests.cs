@@ -226,7 +226,8 @@ public sealed class TableTests : IDisposable
     public void Friends_meet_at_a_private_table_by_its_code()
     {
         var (host, friend, stranger) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
-        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 500);
+        // As newcomers do; there is a seat for each friend all the same.
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_1v1, 500);
         var room = host.Last<RoomJoinAckPacket>();
         Assert.Matches("^[A-Z0-9]{7}$", room.PrivateKey);
         var table = world_.Server.FindPrivateTable(room.PrivateKey.ToLowerInvariant(), friend.Pid)!;

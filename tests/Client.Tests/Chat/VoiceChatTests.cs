@@ -57,8 +57,13 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => IsShown(POPUPS.VOICE_STORE_POPUP));
         stage.Advance(1);
         Tap("CashButton");
+        stage.Advance(1);
+        Tap("PrimaryButton");
         Await(() => AVController.Instance.VoiceChatInfo.games == 1);
         Assert.Equal(47, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+        // It was bought for this table.
+        Await(() => !IsShown(POPUPS.VOICE_STORE_POPUP));
+        Assert.True(OnGameAVManager.Instance.IsWanted);
 
         PaymentController.Instance.Purchase("voice_week", "test");
         stage.Advance(1);

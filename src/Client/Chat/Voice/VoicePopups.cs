@@ -62,7 +62,12 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnWatchAds() => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.VOICE_CHAT_REWARD, () => Log.Watch(Voice.Refresh()));
 
-    private Task OnBuyWithCash(Button button) => Voice.BuyGame(button);
+    private void OnBuyWithCash(Button button)
+    {
+        var price = Voice.VoiceChatInfo.cash;
+        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, price)) ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, price, false, "voice_cash").RunAction();
+        else ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_BUY_CONFIRM", () => Log.Watch(Voice.BuyGame(button)), twoButtons: true, bodyArgs: new() { ["NUM"] = $"{price}" }).RunAction();
+    }
 }
 
 /// <summary>In the popup that opens a private table: whether friends are to talk there.</summary>
@@ -70,6 +75,8 @@ public sealed class VoiceChatPopup : Component
 {
     [Bound] private Toggle VoiceTick = null!;
     [Bound] private Label VoiceValidText = null!;
+    /// <summary>The player wanted to talk, and had nothing left for it.</summary>
+    private bool waits_;
 
     /// <summary>"3 tables left", or for how long.</summary>
     public static string BalanceText => AVController.Instance.SecondsLeft is > 0 and var seconds
@@ -82,8 +89,8 @@ public sealed class VoiceChatPopup : Component
     {
         OnGameAVManager.Instance.IsWanted = false;
         Object.SetActive(AVController.Instance.IsEligibleForVoiceChat());
-        VoiceTick.SetSilently(false);
-        AVController.Instance.Changed += ShowBalance;
+        VoiceTick.SetSilently(waits_ = false);
+        AVController.Instance.Changed += OnBalanceChanged;
         ShowBalance();
         Schedule(ShowBalance, 1, 1);
     }
@@ -91,10 +98,19 @@ public sealed class VoiceChatPopup : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        if (AVController.NullableInstance is { } voice) voice.Changed -= ShowBalance;
+        if (AVController.NullableInstance is { } voice) voice.Changed -= OnBalanceChanged;
     }
 
     private void ShowBalance() => VoiceValidText.UpdateTextAndRefresh(BalanceText);
+
+    private void OnBalanceChanged()
+    {
+        ShowBalance();
+        if (!waits_ || !AVController.Instance.CanOpenTable) return;
+        waits_ = false;
+        VoiceTick.SetSilently(OnGameAVManager.Instance.IsWanted = true);
+        PopupController.Instance.HidePopup(POPUPS.VOICE_STORE_POPUP);
+    }
 
     private void OnTicked(bool isOn)
     {
@@ -103,6 +119,7 @@ public sealed class VoiceChatPopup : Component
         if (isOn && !AVController.Instance.CanOpenTable)
         {
             VoiceTick.SetSilently(isOn = false);
+            waits_ = true;
             ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
         }
         OnGameAVManager.Instance.IsWanted = isOn;
