@@ -20,7 +20,7 @@ public class Toast : PopupBase
         MessageText.UpdateTokenAndRefresh(token, args);
         Line.AnchoredPosition = new(0, AboveBottom);
         // At an upright table the dice are there; below them is the line that tells what to do.
-        if (ActionController.Instance.componentHolder_ is { } table && table.Exists() && table.InGameHudComponent.GetComponent<TableLayout>()!.Advice.Position is { X: 0 } advice) Line.Position = advice;
+        if (ActionController.Instance.componentHolder_ is { } table && table.Exists() && table.InGameHudComponent.GetComponent<TableLayout>()!.Advice is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
         if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
     }
