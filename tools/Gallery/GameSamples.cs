@@ -147,6 +147,8 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
             yield return Wait.EndOfFrame;
             yield return extras.Bring("Art/chest-gold", "Gold chest");
             yield return extras.Bring("Art/piggy-bank", "+225");
+            QuestSample.Play();
+            extras.AddCard("Widgets/QuestResultCard");
         }
     }
 }
@@ -195,6 +197,8 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
         var result = Result(1);
         (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[3].Rank) = (1, 2000, 2);
         view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, false, 0);
+        QuestSample.Play();
+        view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/QuestResultCard");
         OfferClip(view, 2000, hasWon: true);
     }
 }

@@ -18,6 +18,15 @@ internal class QuestSample : ISample
         """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "cash": 8 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } }, "assets": { "reward": { "dice": { "id": ["9"] } } } }""",
     ];
 
+    /// <summary>A game has just brought two tasks further.</summary>
+    internal static void Play()
+    {
+        Take();
+        foreach (var task in QuestController.Instance.Event.milestones[2].tasks[..2]) task.progress -= 2;
+        QuestController.Instance.OnGameStarted(null);
+        Take();
+    }
+
     protected static void Take() => QuestController.Instance.Take(new()
     {
         id = "1", name = "QUEST_SIXES", story = "QUEST_SIXES_STORY", theme = "Art/quest-scene-sixes", endsIn = 62 * Hour, passPrice = 2.99, hasUnlocked = true,

@@ -79,6 +79,7 @@ public sealed class MilestoneTask : Component
     [Bound] private Looks Prize = null!;
     [Bound] private SceneObject CompleteLayer = null!, SkipButton = null!;
     private int milestoneId_, taskId_;
+    private bool isAfterGame_;
     private EventTask task_ = null!;
 
     public void Initialize(int milestoneId, int taskId)
@@ -100,6 +101,15 @@ public sealed class MilestoneTask : Component
         GetComponent<Button>()!.Interactable = !task_.hasCollected;
     }
 
+    /// <summary>It tells what the game has added, and leads to the quest.</summary>
+    public void ShowAfterGame(QuestGain gain)
+    {
+        isAfterGame_ = true;
+        Initialize(gain.MilestoneId, gain.TaskId);
+        Condition.UpdateTextAndRefresh($"+{gain.Added}");
+        SkipButton.SetActive(false);
+    }
+
     /// <summary>What games must be like to count.</summary>
     private IEnumerable<string> Conditions()
     {
@@ -117,7 +127,8 @@ public sealed class MilestoneTask : Component
         else
         {
             SoundManager.Instance.PlayClickSound();
-            QuestPopup.Play(task_);
+            if (isAfterGame_) ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+            else QuestPopup.Play(task_);
         }
     }
 }

@@ -14,6 +14,9 @@ public enum QuestEventState
 
 public enum MilestoneState { UNDEFINED = 0, LOCKED = 1, COMPLETED = 2, CURRENT = 3, NOT_COMPLETED = 4 }
 
+/// <summary>How much further the last game has brought a task.</summary>
+public readonly record struct QuestGain(int MilestoneId, int TaskId, EventTask Task, int Added);
+
 /// <summary>The quest of the week, as the server has last told it.</summary>
 public sealed class QuestController : AbstractController<QuestController>
 {
@@ -23,12 +26,33 @@ public sealed class QuestController : AbstractController<QuestController>
 
     private long toldAt_;
     private bool isAsking_;
+    /// <summary>What all tasks had reached when the last game began.</summary>
+    private (string Quest, int[][] Progress) beforeGame_ = ("", []);
     private readonly QuestRewardGrantGratification rewards_ = new();
 
     public DuzuEvent Event { get; private set; } = new();
     public event Action? Changed;
 
-    protected override void Initialize() => Schedule(FollowTime, 1, Beat);
+    protected override void Initialize()
+    {
+        Schedule(FollowTime, 1, Beat);
+        GameController.Instance.GameStarted += OnGameStarted;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
+        base.OnDestroyed();
+    }
+
+    public void OnGameStarted(Game? game) => beforeGame_ = (Event.id, [.. Event.milestones.Select(milestone => milestone.tasks.Select(task => task.progress).ToArray())]);
+
+    public IEnumerable<QuestGain> AddedByGame => beforeGame_.Quest != Event.id ? [] :
+        from milestone in Event.milestones.Index()
+        from task in milestone.Item.tasks.Index()
+        let added = task.Item.progress - beforeGame_.Progress[milestone.Index][task.Index]
+        where added > 0
+        select new QuestGain(milestone.Index + 1, task.Index + 1, task.Item, added);
 
     public void Take(DuzuEvent quest)
     {
@@ -118,7 +142,8 @@ public sealed class QuestController : AbstractController<QuestController>
     /// <summary>What a game counts as a whole is known after it.</summary>
     private void ShowGame(DuzuEvent before)
     {
-        if (before.id != Event.id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP)) return;
+        // The result has a card for it.
+        if (before.id != Event.id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
         foreach (var (was, now) in before.milestones.SelectMany(milestone => milestone.tasks).Zip(Event.milestones.SelectMany(milestone => milestone.tasks)))
             if (now.deed is QuestDeed.Play or QuestDeed.Win && now.progress > was.progress) ShowProgress(now, was.progress);
     }

@@ -12,8 +12,20 @@ public sealed class ResultExtras : Component
     [Bound] private SceneObject Thing = null!;
     private readonly List<Frame> landed_ = [];
 
+    private SceneObject Cards => Object.Parent!.FindDeep("Cards")!;
+
+    public SceneObject AddCard(string view)
+    {
+        Cards.SetActive(true);
+        var card = Views.Create(view, Cards);
+        Utils.PunchScale(card, .04f, .3f);
+        return card;
+    }
+
     public void Clear()
     {
+        foreach (var card in Cards.Children.ToArray()) card.Destroy();
+        Cards.SetActive(false);
         foreach (var thing in Frame.Object.Children.Where(thing => thing != Thing).ToArray()) thing.Destroy();
         landed_.Clear();
     }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>In a broad window the winner stands at the left above the buttons, and the places stand at the right.</summary>
 public sealed class ResultLayout : Component
 {
-    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 420, AroundExtras = 120, BelowMain = 60, LeastStage = .55f, WidestPanel = .88f, Spacing = 28;
+    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 360, AroundExtras = 120, LeastStage = .55f, WidestPanel = .88f, Spacing = 28;
 
     [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
@@ -24,10 +24,10 @@ public sealed class ResultLayout : Component
         if (panel.Parent == place) return;
         panel.SetParent(place, false);
         panel.Frame.Width = isBroad ? 1000 : 1184;
-        Object.FindDeep("RecoverCoinOuter")!.Frame.Width = isBroad ? 860 : 1184;
-        Main.Frame.Stretch(right: isBroad ? SideWidth : 0, bottom: isBroad ? -BelowMain : 0);
+        foreach (var name in new[] { "RecoverCoinOuter", "Cards" }) Object.FindDeep(name)!.Frame.Width = isBroad ? 860 : 1184;
+        Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
         Choice.Width = isBroad ? 860 : 1184;
-        Choice.AnchoredPosition = isBroad ? new(-SideWidth / 2, 56) : new(0, 120);
+        Choice.AnchoredPosition = new(isBroad ? -SideWidth / 2 : 0, 60);
         Object.FindDeep("CoinsLayer")!.Frame.AnchoredPosition = new(isBroad ? -240 : 402, -48);
         // The house says it too, and the others have room for their words only.
         Choice.Object.FindDeep("LobbyBtn")!.FindDeep("Label")!.SetActive(!isBroad);

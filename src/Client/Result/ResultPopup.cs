@@ -197,6 +197,8 @@ public static class ResultPopups
 {
     private static readonly int[] all_ = [POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V2, POPUPS.RESULT_POPUP_2V2];
 
+    public static bool IsShown => all_.Any(PopupController.Instance.IsActive);
+
     public static void Hide()
     {
         foreach (var popup in all_) PopupController.Instance.HidePopup(popup);

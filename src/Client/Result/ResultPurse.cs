@@ -51,7 +51,11 @@ public sealed class ResultPurse : Component
     /// <summary>The result isn't shown any more.</summary>
     public void Close()
     {
-        if (UserController.NullableInstance is { } users) users.OnUserReceiptGetResponse -= OnReceipt;
+        if (UserController.NullableInstance is { } users)
+        {
+            users.OnUserReceiptGetResponse -= OnReceipt;
+            users.RemoveEconomyUpdateListener(OnPurseChanged);
+        }
         CancelAll();
         EndOffers();
         foreach (var coin in FlightLayer.Children.ToArray()) coin.Destroy();
@@ -67,6 +71,7 @@ public sealed class ResultPurse : Component
         Close();
         if (UserController.GetCurrentUser() is not { } user) return;
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
+        UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         (myCard_, hasWon_) = (myCard, mine is { Reward: > 0 });
         var me = GameController.Instance.GetMyPlayer();
         var game = GameController.Instance.getCurrentGameInstanceId();
@@ -124,6 +129,9 @@ public sealed class ResultPurse : Component
         }
         Settle();
     }
+
+    /// <summary>Something was collected beside the result.</summary>
+    private void OnPurseChanged(EconomyUpdateEventArgs change) => Settle();
 
     /// <summary>The bar fills up before the new level begins.</summary>
     private void RiseTo(long xp)

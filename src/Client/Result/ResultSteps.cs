@@ -14,6 +14,9 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extra
     /// <param name="art">"Art/chest-gold".</param>
     /// <param name="text">A few letters below it: "+250".</param>
     public IEnumerator? Bring(string art, string text) => extras?.Bring(art, text);
+
+    /// <summary>Puts a view below the places, where it stays as long as the result. Null when that has gone.</summary>
+    public SceneObject? AddCard(string view) => extras.Exists() && extras.IsRunning ? extras.AddCard(view) : null;
 }
 
 /// <summary>

@@ -130,6 +130,29 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void The_result_shows_what_a_game_has_added_and_what_is_done_is_collected_there()
+    {
+        SetOut();
+        Play(1, false);
+        Tap("BackButton");
+        stage.Advance(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Play(1, true);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
+        popup.GetComponent<ResultPopup>()!.SetResults(new() { RewardsMeta = [new() { UserId = Player.Pid, Rank = 1 }, new() { UserId = "you", Rank = 2 }] }, Player.Pid, false, true, false, false, false, false, 0, false, true);
+        PopupController.Instance.ShowPopup(popup);
+        Await(() => play.Find("Task") != null);
+        stage.Advance(2);
+        Assert.Equal(("+1", "2 / 2"), (play.Text("Condition"), play.Text("ProgressString")));
+        var before = Player.Coins;
+        Tap("Task");
+        Await(() => play.Find("CompleteLayer") != null);
+        stage.Advance(3);
+        Assert.Equal((before + 1, Utils.GetLocaleNumber(before + 1)), (Player.Coins, play.Text("CoinsValue")));
+    }
+
+    [Fact]
     public void A_banner_at_the_table_tells_how_far_a_throw_has_brought_the_player()
     {
         SetOut("Six");

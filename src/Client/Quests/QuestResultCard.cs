@@ -1,0 +1,55 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>Below a result: the tasks of the quest that the game has brought further. What is done is collected here.</summary>
+public sealed class QuestResultCard : Component
+{
+    [Bound] private MilestoneTask Task = null!;
+    private readonly List<MilestoneTask> rows_ = [];
+
+    private static QuestController Quest => QuestController.Instance;
+
+    /// <summary>Not more than there is room for: what can be collected comes first.</summary>
+    public int Rows { get; set; } = 1;
+
+    protected override void OnEnabled()
+    {
+        Quest.Changed += Refresh;
+        Refresh();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (QuestController.NullableInstance is { } quest) quest.Changed -= Refresh;
+    }
+
+    public void Refresh()
+    {
+        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.hasCollected).ThenByDescending(added => (float)added.Task.progress / added.Task.quantity).Take(Rows).ToArray();
+        while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Object));
+        for (var i = 0; i < rows_.Count; i++)
+        {
+            rows_[i].Object.SetActive(i < tasks.Length);
+            if (i < tasks.Length) rows_[i].ShowAfterGame(tasks[i]);
+        }
+    }
+}
+
+public static partial class ResultSteps
+{
+    private const float UntilQuestIsTold = 4;
+
+    public static readonly bool Quest = Add(game => QuestController.Instance.GetEventState() == QuestEventState.EVENT_STARTED && !GameController.Instance.IsOffline() ? ShowQuest(game, QuestController.Instance.Event) : null, order: 2);
+
+    private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
+    {
+        // What a game counts as a whole comes with the receipt.
+        var until = Clock.Time + UntilQuestIsTold;
+        yield return Wait.Until(() => QuestController.Instance.Event != before || Clock.Time > until);
+        if (!QuestController.Instance.AddedByGame.Any() || game.AddCard("Widgets/QuestResultCard") is not { } card) yield break;
+        var quest = card.GetComponent<QuestResultCard>()!;
+        quest.Rows = game.Result.RewardsMeta.Count > 2 ? 1 : 2;
+        quest.Refresh();
+    }
+}
