@@ -38,7 +38,7 @@ public sealed class LastGameReward(PlayerStates states) : RewardKind<bool>
 /// <summary>
 /// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or doubles a prize: Content/recoverCoins.json.
 /// </summary>
-public sealed class RecoverCoinsFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
+public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, ContentFiles content) : Feature
 {
     /// <summary>The highest bet and prize that a clip pays.</summary>
     private sealed record ClipLimits(long Bet, long Prize);
@@ -68,6 +68,8 @@ public sealed class RecoverCoinsFeature(PlayerStates states, Purses purses, Cont
 
     public override void OnStakeLost(string pid, string game, long coins, JSONNode told)
     {
+        // An account can be deleted while its game goes on.
+        if (players.Find(pid) == null) return;
         var stake = states.Read<LostStake>(pid);
         (stake.game, stake.coins, stake.clip) = (game, coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
         states.Save(stake);

@@ -10,8 +10,10 @@ public sealed class QuestResultCard : Component
 
     private static QuestController Quest => QuestController.Instance;
 
-    /// <summary>Not more than there is room for: what can be collected comes first.</summary>
-    public int Rows { get; set; } = 1;
+    /// <summary>Few have played, which leaves room.</summary>
+    public bool HasRoom { get; set; }
+
+    protected override void OnRectChanged() => Refresh();
 
     protected override void OnEnabled()
     {
@@ -26,7 +28,9 @@ public sealed class QuestResultCard : Component
 
     public void Refresh()
     {
-        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.hasCollected).ThenByDescending(added => (float)added.Task.progress / added.Task.quantity).Take(Rows).ToArray();
+        var rows = HasRoom && !PopupLayer.IsBroad(Object.GetComponentInParent<PopupComponent>()!.Frame.Size) ? 2 : 1;
+        // What can be collected comes first.
+        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.hasCollected).ThenByDescending(added => (float)added.Task.progress / added.Task.quantity).Take(rows).ToArray();
         while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Object));
         for (var i = 0; i < rows_.Count; i++)
         {
@@ -49,7 +53,7 @@ public static partial class ResultSteps
         yield return Wait.Until(() => QuestController.Instance.Event != before || Clock.Time > until);
         if (!QuestController.Instance.AddedByGame.Any() || game.AddCard("Widgets/QuestResultCard") is not { } card) yield break;
         var quest = card.GetComponent<QuestResultCard>()!;
-        quest.Rows = game.Result.RewardsMeta.Count > 2 ? 1 : 2;
+        quest.HasRoom = game.Result.RewardsMeta.Count <= 2;
         quest.Refresh();
     }
 }

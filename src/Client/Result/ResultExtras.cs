@@ -14,8 +14,10 @@ public sealed class ResultExtras : Component
 
     private SceneObject Cards => Object.Parent!.FindDeep("Cards")!;
 
-    public SceneObject AddCard(string view)
+    public SceneObject? AddCard(string view)
     {
+        // Lost coins can be had back only now, and below many players there is no room for both.
+        if (Object.Parent!.FindDeep("RecoverCoinOuter")!.ActiveSelf && Object.Parent!.GetComponentsInChildren<ResultCard>(false).Count() > 2) return null;
         Cards.SetActive(true);
         var card = Views.Create(view, Cards);
         Utils.PunchScale(card, .04f, .3f);
