@@ -20,8 +20,10 @@ public partial class PopupController
     public bool IsOnTop(SceneObject popup) => popupStack_.LastOrDefault(p => p.Exists()) == popup;
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0;
 
+    /// <summary>Of what a scene lifts above the rest of it: tips on the board, say.</summary>
+    private const int HighestOfScene = 1;
     /// <summary>Above everything that shows: the order of the next popup.</summary>
-    private int activePopupId_ => 1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id).Append(HUDCanvas_.Exists() ? HUDCanvas_!.Order : 0).Max();
+    private int activePopupId_ => 1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id).Append(HUDCanvas_.Exists() ? Math.Max(HUDCanvas_!.Order, HighestOfScene) : HighestOfScene).Max();
 
     public bool ShowPopup(SceneObject? popup, bool backmostPopup = false, TrackingData? statOverride = null, Action? upDateAction = null, bool stopEntryAnimation = false)
     {
