@@ -47,8 +47,8 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
             Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
             stage.Advance(1);
         }
-        stage.Advance(1);
-        Tap("AcceptText");
+        // Banners take turns, and this one may be on its way out.
+        play.Find("AcceptText")!.GetComponentInParent<Button>()!.Click();
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP) && OnGameAVManager.Instance.IsTalking);
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.loadLobbyScene(true);
