@@ -11,12 +11,23 @@ public static partial class Utils
         _ => "",
     };
 
+    private static GamePlayer? PlayerAtTheTable => GameController.NullableInstance?.Game?.GetPlayerById(UserController.GetCurrentUser()?.Pid ?? "");
+
     /// <summary>Currencies won in the middle of a game show at once.</summary>
     public static void ApplyGameEconomyRewardUiEvent(DuzuRewards rewards)
     {
-        if (GameController.NullableInstance?.Game is not { } game || game.GetPlayerById(UserController.GetCurrentUser()?.Pid ?? "") is not { } player) return;
-        player.Coins += rewards.coins;
-        player.Cash += rewards.cash;
+        if (PlayerAtTheTable is { } player) ShowAtTheTable(player, new(player.Coins + rewards.coins, player.Cash + rewards.cash, 0));
+    }
+
+    /// <summary>The table may have told of it already: nothing is counted twice.</summary>
+    public static void ShowPurseAtTheTable()
+    {
+        if (PlayerAtTheTable is { } player) ShowAtTheTable(player, UserController.Instance.Purse.Owned);
+    }
+
+    private static void ShowAtTheTable(GamePlayer player, Money money)
+    {
+        (player.Coins, player.Cash) = (money.Coins, money.Cash);
         ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameHud.Create());
     }
 

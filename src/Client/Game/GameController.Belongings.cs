@@ -19,12 +19,6 @@ public sealed partial class GameController
         });
     }
 
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= SendPurchaseDoneRequest;
-        base.OnDestroyed();
-    }
-
     /// <summary>The table looks again at what the player has.</summary>
     private void SendPurchaseDoneRequest(string pack, bool isGiven)
     {

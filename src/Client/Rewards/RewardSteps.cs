@@ -14,5 +14,5 @@ public static partial class RewardSteps
     public static ShowSteps<DuzuRewards> Shown => shown_ ??= new();
 
     /// <summary>At a table the purse stands beside the player's seat.</summary>
-    public static readonly bool AtTheTable = Granted.Add(Utils.ApplyGameEconomyRewardUiEvent);
+    public static readonly bool AtTheTable = Granted.Add(_ => Utils.ShowPurseAtTheTable());
 }
