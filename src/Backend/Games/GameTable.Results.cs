@@ -50,7 +50,7 @@ public sealed partial class GameTable
     internal void TellOfLoss(string pid, JSONNode told)
     {
         var lost = Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode || server_.Players.Find(pid) == null || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
+        if (lost == 0 || Kind.HasCode || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
     }
 
