@@ -22,6 +22,7 @@ public sealed class BundleItemCard : Component
         var isOneChest = reward is { type: TokkaraPassReward.RewardType.chest, quantity: <= 1 };
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
         Amount.Object.SetActive(token.Length == 0 || ShowsNames);
+        Amount.Wraps = token.Length > 0;
         if (token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
         else Amount.UpdateTokenAndRefresh(token);
         GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);

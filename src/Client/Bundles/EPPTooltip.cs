@@ -8,8 +8,8 @@ public partial class ComponentHolder
 }
 
 /// <summary>
-/// A newcomer's offer, beside the player's purse at a table: once in an online game it slides in while others play, and it's gone
-/// when the player's own turn begins.
+/// A newcomer's offer at the player's own seat: once in an online game it slides in while others play, and it's gone when the
+/// player's own turn begins.
 /// </summary>
 public sealed class EPPTooltip : Component
 {
@@ -27,7 +27,7 @@ public sealed class EPPTooltip : Component
     private bool wasShown_;
 
     /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
-    public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: >= FirstGames } ? null
+    public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames } ? null
         : BundleController.Instance.At("starter").Concat(BundleController.Instance.At("first")).FirstOrDefault(pack => pack.nextIn == 0);
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
@@ -51,12 +51,32 @@ public sealed class EPPTooltip : Component
         TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.id);
 
         Tweens.Kill(eppTooltipRect);
-        holder_.InGameHudComponent.PlaceAtCash(Frame, eppTooltipRect);
+        Arrange(isBroad: holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(eppTooltipRect));
         var home = eppTooltipRect.AnchoredPosition;
         eppTooltipRect.AnchoredPosition = home with { X = home.X - Aside };
         eppTooltipRect.Object.SetActive(true);
         new Sequence().Append(eppTooltipRect.MoveAnchoredX(home.X, SlideTime).Ease(Ease.OutCubic)).Wait(StayTime)
-            .Append(eppTooltipRect.MoveAnchoredX(home.X + Aside, SlideTime).Ease(Ease.InCubic)).Append(Dismiss).Target(eppTooltipRect);
+            .Append(eppTooltipRect.MoveAnchoredX(home.X - Aside, SlideTime).Ease(Ease.InCubic)).Append(Dismiss).Target(eppTooltipRect);
+    }
+
+    private void Arrange(bool isBroad)
+    {
+        const float title = 44, count = 36, gap = 10;
+        var top = purchaseText.Object.ActiveSelf ? title + count + gap : title + gap;
+        if (isBroad)
+        {
+            Plate.Frame.Put(0, 0, 500, title);
+            purchaseText.Frame.Put(0, title, 558, count);
+            Items.Frame.Put(0, top, 558, 236 - top);
+            buyButton.Frame.Put(0, 246, 558, 90);
+        }
+        else
+        {
+            Items.Frame.Put(0, 0, 560, 172);
+            Plate.Frame.Put(584, 0, 220, title);
+            purchaseText.Frame.Put(584, title, 280, count);
+            buyButton.Frame.Put(584, 84, 280, 88);
+        }
     }
 
     private void Dismiss() => eppTooltipRect.Object.SetActive(false);

@@ -3,17 +3,22 @@ namespace Duzu;
 /// <summary>At an online table: how long power-ups are free, or the way to it. Now and then it tells who uses them that there is such a thing.</summary>
 public sealed class PowerPlayInGame : Component
 {
+    /// <summary>In their first games people learn to play.</summary>
+    private const int GamesBefore = 3;
+
     [Bound] private SceneObject Pill = null!, RedDot = null!;
     [Bound] private Label TimeText = null!, Rules = null!, Price = null!;
-    /// <summary>Small enough to play on beside it.</summary>
-    [Bound] private Frame Offer = null!;
+    /// <summary>Where the power-ups open, so that one can play on beside it.</summary>
+    [Bound] private Frame Offer = null!, Card = null!;
     [Bound] private SceneObject Cash = null!;
     [Bound] private Button BuyBtn = null!;
+
     private string match_ = "";
     private int nudges_;
 
     private static PowerPlayController Power => PowerPlayController.Instance;
     private static long Today => Utils.SecondsNow() / 86_400;
+    private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
 
     protected override void OnEnabled()
     {
@@ -27,11 +32,18 @@ public sealed class PowerPlayInGame : Component
         CancelAll();
     }
 
+    protected override void OnFrame()
+    {
+        if (!Offer.Object.ActiveSelf) return;
+        if (Table.PowerupLayer.IsOpen) Close();
+        else Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Offer);
+    }
+
     private void Refresh()
     {
         var (game, runs) = (GameController.Instance.Game, Power.IsRewardCollected());
         var me = game is { IsOfflineGame: false, IsGameOver: false } && game.IsActive() ? game.GetMyPlayer() : null;
-        Pill.SetActive(me is { PowerUps: not null } && Power.IsFeatureFreePowerUpActive());
+        Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
         RedDot.SetActive(!runs && DuzuCache.PowerPlaySeenOn != Today);
@@ -63,7 +75,7 @@ public sealed class PowerPlayInGame : Component
 
     private void Tell(string token)
     {
-        Toast.Show(token, new() { ["TIME"] = Utils.FormatOneTime(Power.Data.minutes * 60) });
+        Table.InGameHudComponent.ShowHint(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.Data.minutes * 60) });
         Utils.PunchScale(Pill, .2f, .5f);
     }
 
@@ -81,9 +93,11 @@ public sealed class PowerPlayInGame : Component
             Cash.SetActive(Power.Data.cost > 0);
             if (Power.Data.cost > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.Data.cost));
             else Price.UpdateTokenAndRefresh("FREE_TOKEN");
+            Table.PowerupLayer.Close();
             Offer.Object.SetActive(true);
-            Offer.Scale = new(.8f);
-            Offer.Scale(1, .2f).Ease(Ease.OutBack);
+            Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Offer);
+            Card.Scale = new(.8f);
+            Card.Scale(1, .2f).Ease(Ease.OutBack);
         }
     }
 

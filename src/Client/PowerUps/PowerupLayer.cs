@@ -13,8 +13,6 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
-    private const float Upright = 216, Wide = 380;
-
     [Bound] private Frame Overlay = null!;
     [Bound] private Grid Options = null!;
     [Bound] private PowerToggle Option = null!;
@@ -41,6 +39,9 @@ public sealed partial class PowerupLayer : Component
         return null;
     }
 
+    /// <summary>Something is to be chosen where they open.</summary>
+    internal bool IsOpen => Overlay.Object.IsActive || Dice.IsActive;
+
     /// <summary>The die waits for the player's throw.</summary>
     private bool MayChoose =>
         Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
@@ -49,7 +50,7 @@ public sealed partial class PowerupLayer : Component
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        table_ = holder_.InGameHudComponent.GetComponent<TableLayout>()!;
+        table_ = holder_.InGameHudComponent.Layout;
         foreach (var seat in holder_.PlayerController.playerComponents_)
         {
             var power = Views.Create<SeatPower>("Board/SeatPower", seat.Object);
@@ -139,23 +140,7 @@ public sealed partial class PowerupLayer : Component
         GoOnTeaching();
     }
 
-    /// <summary>In place of the line that tells what to do; in a broad window above the seat.</summary>
-    private void Arrange(Frame part)
-    {
-        var seats = holder_.PlayerController.playerComponents_;
-        var (board, own, above) = (holder_.boardComponent.Frame.WorldBounds, seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
-        if (own.Right > board.X)
-        {
-            Options.Columns = toggles_.Count(toggle => toggle.Object.ActiveSelf);
-            (part.Scale, part.Size) = (Vector2.One, new(table_.Advice.Width, Upright));
-            part.Position = table_.Advice.Position + new Vector2(0, 10);
-            return;
-        }
-        var scale = own.Width / seats[0].Frame.Width;
-        Options.Columns = 3;
-        (part.Scale, part.Size) = (new(scale), new(own.Width / scale, Wide));
-        part.Position = new(own.Center.X, Math.Min((own.Top + above.Y) / 2, own.Top + (Wide / 2 + 32) * scale));
-    }
+    private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : toggles_.Count(toggle => toggle.Object.ActiveSelf);
 
     /// <summary>Shows what the match says about prices and levels.</summary>
     public void Refresh()
@@ -200,7 +185,7 @@ public sealed partial class PowerupLayer : Component
         if (Overlay.Object.IsActive && chosen_ == "0" && toggles_.Find(toggle => toggle.IsNew) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
     }
 
-    private void Close()
+    internal void Close()
     {
         Overlay.Object.SetActive(false);
         if (chosen_ == "0") return;

@@ -7,6 +7,8 @@ public sealed partial class QuestPopup
 
     [Bound] private Frame Plate = null!, Clock = null!, Ladder = null!, Prizes = null!, Offer = null!;
 
+    private const float LeastPrize = 200, LargestPrize = 250;
+
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
 
@@ -14,6 +16,7 @@ public sealed partial class QuestPopup
     {
         if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
         else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
+        ArrangePrizes();
     }
 
     private void ArrangeUpright(float left, float width, float height)
@@ -40,6 +43,19 @@ public sealed partial class QuestPopup
         Sheet.Frame.Put(Margin, top, width - 2 * Margin - Gap - side, foot - top);
         Prizes.Put(width - Margin - side, top, side, foot - top - Gap - ButtonHeight);
         CollectButton.Frame.Put(width - Margin - side, foot - ButtonHeight, side, ButtonHeight);
+    }
+
+    /// <summary>In as few rows as have room for what is written on them.</summary>
+    private void ArrangePrizes()
+    {
+        const float beside = 64, above = 132;
+        var gap = PrizeRow.Spacing;
+        var (width, height) = (Prizes.Width - beside, Prizes.Height - above);
+        var count = Math.Max(1, prizes_.Count(prize => prize.Object.ActiveSelf));
+        var most = (int)((width + gap.X) / (LeastPrize + gap.X));
+        var rows = (count + most - 1) / most;
+        PrizeRow.Columns = (count + rows - 1) / rows;
+        PrizeRow.Cell = new(Math.Min(LargestPrize, (width + gap.X) / PrizeRow.Columns - gap.X), (height + gap.Y) / rows - gap.Y);
     }
 
     private void PutScene(float width, float top)

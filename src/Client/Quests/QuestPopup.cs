@@ -7,9 +7,10 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private Label EventName = null!, EventTimer = null!, PrizesTitle = null!;
     [Bound] private Picture Scene = null!;
-    [Bound] private SceneObject Milestones = null!, PrizeRow = null!, PassButton = null!;
+    [Bound] private SceneObject Milestones = null!, PassButton = null!;
     [Bound] private MilestoneButton Milestone = null!;
     [Bound] private MilestoneCard Sheet = null!;
+    [Bound] private Grid PrizeRow = null!;
     [Bound] private QuestPrize PrizeCell = null!;
     [Bound] private Button CollectButton = null!;
 
@@ -87,12 +88,13 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var free = TokkaraPassReward.DeserializeBulk(Chosen.reward);
         var all = free.Concat(TokkaraPassReward.DeserializeBulk(Chosen.passReward)).ToArray();
-        while (prizes_.Count < all.Length) prizes_.Add(Views.Copy(PrizeCell, PrizeRow));
+        while (prizes_.Count < all.Length) prizes_.Add(Views.Copy(PrizeCell, PrizeRow.Object));
         for (var i = 0; i < prizes_.Count; i++)
         {
             prizes_[i].Object.SetActive(i < all.Length);
             if (i < all.Length) prizes_[i].Init(all[i], i >= free.Count, i < free.Count ? Chosen.hasCollected : Chosen.hasCollectedPass);
         }
+        ArrangePrizes();
         PrizesTitle.UpdateTokenAndRefresh(Chosen is { hasCollected: true, HasUncollectedRewards: false } ? "QUEST_COLLECTED" : "QUEST_FOR_ALL_TASKS");
         PassButton.SetActive(!Quest.Event.hasPass);
     }

@@ -8,14 +8,14 @@ public partial class ComponentHolder
 }
 
 /// <summary>
-/// The smallest pack of cash, beside the player's purse at a table. It comes while others play, when the player can't pay the next
+/// The smallest pack of cash, at the player's own seat. It comes while others play, when the player can't pay the next
 /// power-up, and not often; it goes when the player's own turn begins. Newcomers have an offer of their own there.
 /// </summary>
 public sealed class InGameBuyToolTip : Component
 {
     private const float ShowTime = .3f, PunchTime = 1.5f;
 
-    [Bound] private Frame Bubble = null!;
+    [Bound] private Frame Bubble = null!, Card = null!;
     [Bound] private Label lowCashText = null!, actualPriceTextView = null!, crossedPriceTextView = null!;
     [Bound] private SceneObject crossedTextGo = null!;
     [Bound] private Button buyButton = null!;
@@ -66,10 +66,10 @@ public sealed class InGameBuyToolTip : Component
         buyButton.Label!.Text = BundleController.PriceOf(pack_.id, pack_.price);
         TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "enabled");
 
-        holder_.InGameHudComponent.PlaceAtCash(Frame, Bubble);
+        holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
         Bubble.Object.SetActive(true);
-        Bubble.Scale = Vector2.Zero;
-        Bubble.Scale(1, ShowTime).Ease(Ease.OutBack).OnComplete(() => Utils.PunchScale(buyButton.Object, .2f, PunchTime));
+        Card.Scale = Vector2.Zero;
+        Card.Scale(1, ShowTime).Ease(Ease.OutBack).OnComplete(() => Utils.PunchScale(buyButton.Object, .2f, PunchTime));
     }
 
     private void Dismiss() => Bubble.Object.SetActive(false);

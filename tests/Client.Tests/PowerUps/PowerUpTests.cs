@@ -167,6 +167,10 @@ public sealed class PowerUpTests : OnlineLobby
 
         Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
         play.Advance(1.1);
+        // Newcomers have enough to learn.
+        Assert.Null(play.Find("Pill"));
+        Player.GamesPLayed = 4;
+        play.Advance(1.1);
         Tap("Pill");
         play.Advance(.3);
         Tap("BuyBtn");

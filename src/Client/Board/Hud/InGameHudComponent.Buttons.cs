@@ -35,7 +35,7 @@ public sealed partial class InGameHudComponent
         Buttons = buttons;
         BurgerMenu.CloseMenu();
         var (menu, sound, cash) = (BurgerMenu.Button, SoundButton.Frame, CashLeftLayer.Frame);
-        var table = GetComponent<TableLayout>()!;
+        var table = Layout;
         var areAtFoot = buttons is TableButtons.Strip or TableButtons.Bar;
         BottomMenu.Object.SetActive(buttons == TableButtons.Strip);
         SoundButton.Object.SetActive(buttons != TableButtons.Bar);
@@ -93,18 +93,6 @@ public sealed partial class InGameHudComponent
         var packs = StoreController.Instance.Offers;
         CashLayer.SetActive(packs.cash.Count > 0);
         CoinLeftLayer.SetActive(packs.cash.Count == 0 && packs.coins.Count > 0);
-    }
-
-    /// <summary>Brings an offer of cash to where the player's own is.</summary>
-    public void PlaceAtCash(Frame tip, Frame bubble)
-    {
-        const float aside = 110, away = 20;
-        var cash = CashLeftLayer.Frame.WorldBounds;
-        var (isAtFoot, isLeft) = (cash.Center.Y < 0, cash.Center.X < 0);
-        tip.Position = new(cash.Center.X, isAtFoot ? cash.Top : cash.Y);
-        bubble.AnchorMin = bubble.AnchorMax = new(.5f, isAtFoot ? 0 : 1);
-        bubble.Pivot = new(isLeft ? 0 : 1, isAtFoot ? 0 : 1);
-        bubble.AnchoredPosition = new(isLeft ? -aside : aside, isAtFoot ? away : -away);
     }
 
     /// <summary>The player has to act: what is open closes, but never under a finger.</summary>

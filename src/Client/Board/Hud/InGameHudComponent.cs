@@ -28,6 +28,7 @@ public sealed partial class InGameHudComponent : Component
     [Bound] private SceneObject[] InviteButtons = null!;
 
     public BurgerMenu BurgerMenu => GetComponent<BurgerMenu>()!;
+    public TableLayout Layout => GetComponent<TableLayout>()!;
 
     protected override void OnStarted()
     {

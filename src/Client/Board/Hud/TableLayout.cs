@@ -84,6 +84,28 @@ public sealed class TableLayout : Component
         Foot.AnchoredPosition = new(0, (window_.Y - board.Y) / 2 + fromEdge - AboveAdvice - Foot.Height);
     }
 
+    /// <summary>
+    /// Puts what opens for a while where it covers no seat and no pawn: over the line that tells what to do or, in a broad window,
+    /// above the player's own seat.
+    /// </summary>
+    /// <returns>The window is broad: the part is narrower and higher there.</returns>
+    public bool PlaceAtOwnSeat(Frame part)
+    {
+        const float upright = 216, broad = 380, aboveSeat = 32;
+        var seats = holder_.PlayerController.playerComponents_;
+        var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
+        if (own.Right > holder_.boardComponent.Frame.WorldBounds.X)
+        {
+            (part.Scale, part.Size) = (Vector2.One, new(Advice.Width, upright));
+            part.Position = Advice.Position + new Vector2(0, 10);
+            return false;
+        }
+        var scale = own.Width / seats[0].Frame.Width;
+        (part.Scale, part.Size) = (new(scale), new(own.Width / scale, broad));
+        part.Position = new(own.Center.X, Math.Min((own.Top + above.Y) / 2, own.Top + (broad / 2 + aboveSeat) * scale));
+        return true;
+    }
+
     private void PlaceSeats(float scale, float fromEdge)
     {
         foreach (var seat in holder_.PlayerController.playerComponents_)
