@@ -1,5 +1,6 @@
 using Duzu.Backend.Players;
 using Duzu.Tests.Content;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -21,9 +22,18 @@ public sealed class PowerUpTests : OnlineLobby
 
     private void AwaitTurn() => Await(() =>
     {
+        // Few games end so early that nothing of it has happened.
+        if (IsShown(POPUPS.GAME_RESULT_POPUP)) PlayAnother();
         if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
         return GameController.Instance.IsMyTurn() && GameController.Instance.Game!.GetMyPlayer()!.IsInDiceRoll && Seat.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false };
     });
+
+    private void PlayAnother()
+    {
+        SceneController.Instance.loadLobbyScene(true);
+        play.Advance(2);
+        Begin(3);
+    }
 
     private void Choose(int place)
     {
@@ -142,15 +152,15 @@ public sealed class PowerUpTests : OnlineLobby
     {
         DuzuCache.KnowsPowerups = true;
         Begin(3);
-        var tray = Table.PowerupLayer.Object.GetComponentInChildren<PowerToggle>(true)!.Object.Parent!;
+        SceneObject Tray() => Table.PowerupLayer.Object.GetComponentInChildren<PowerToggle>(true)!.Object.Parent!;
         do
         {
             AwaitTurn();
             play.Advance(.2);
-            if (!tray.IsActive) play.Tap(Seat.DiceRef.Object);
+            if (!Tray().IsActive) play.Tap(Seat.DiceRef.Object);
         }
-        while (!tray.IsActive);
-        Assert.Equal(4, tray.GetComponentsInChildren<PowerToggle>().Count());
+        while (!Tray().IsActive);
+        Assert.Equal(4, Tray().GetComponentsInChildren<PowerToggle>().Count());
     }
 
     [Fact]
