@@ -85,7 +85,7 @@ internal static class Road
             Console.WriteLine($"{played,3} games: {objects,6:0.0} MB of objects, {process,5:0} MB in all");
             if (played == games) return;
             game.Tap("NextBtn");
-            game.Until(seen => !seen.Any(s => s.Is("ResultPopUp/HeaderText/Text")), "the next game");
+            game.Until(seen => !Hand.ShowsResult(seen), "the next game");
         }
     }
 

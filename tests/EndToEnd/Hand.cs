@@ -7,7 +7,9 @@ public sealed class Hand(WindowDriver window)
 {
     public int Throws { get; private set; }
 
-    public void PlayToTheEnd(double seconds = 100) => Play(seen => seen.Any(s => s.Is("ResultPopUp/HeaderText/Text")), "the result", seconds);
+    public void PlayToTheEnd(double seconds = 100) => Play(ShowsResult, "the result", seconds);
+
+    public static bool ShowsResult(IReadOnlyList<Sight> seen) => seen.Any(s => s.Is("LobbyBtn"));
 
     public void Throw(int times, double seconds = 30)
     {

@@ -115,3 +115,18 @@ public static partial class LoginSteps
 {
     public static readonly bool Rerolls = Settled.Add(answer => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]));
 }
+
+public static partial class SettingSwitches
+{
+    /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
+    public static readonly SettingSwitch SecondThrow = new()
+    {
+        Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_TOKEN", IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
+        IsOn = () => RerollToggleController.Instance.GetCurrentGameValue(),
+        Set = on =>
+        {
+            RerollToggleController.Instance.UpdateRerollToggle(on);
+            return Task.CompletedTask;
+        },
+    };
+}
