@@ -47,8 +47,9 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
             Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
             stage.Advance(1);
         }
-        // Banners take turns, and this one may be on its way out.
-        play.Find("AcceptText")!.GetComponentInParent<Button>()!.Click();
+        // Another banner may be on its way in or out.
+        var banner = stage.Scenes.FindComponents<Label>(false).Last(label => label.Text.Contains("is here, too")).Object.GetComponentInParent<PopupComponent>()!;
+        banner.Object.FindDeep("AcceptText")!.GetComponentInParent<Button>()!.Click();
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP) && OnGameAVManager.Instance.IsTalking);
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.loadLobbyScene(true);
