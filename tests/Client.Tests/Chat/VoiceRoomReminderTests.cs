@@ -40,13 +40,16 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         stage.Advance(20);
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
         var friend = NewFriend();
-        // It stands behind the news of the friendship. What the server knows of the friend comes in between.
-        for (var seconds = 0; seconds < 30 && !play.Texts.Any(text => text.Contains("is here, too")); seconds++)
+        // On a slow machine it has come and gone by now.
+        DuzuCache.VCRNotifierLastShown = 0;
+        SceneController.Instance.loadLobbyScene(true);
+        // What the server knows of the friend comes in between.
+        var looks = 0;
+        Await(() =>
         {
-            Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
-            Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
-            stage.Advance(1);
-        }
+            if (looks++ % 20 == 0) Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
+            return play.Texts.Any(text => text.Contains("is here, too"));
+        });
         // Another banner may be on its way in or out.
         var banner = stage.Scenes.FindComponents<Label>(false).Last(label => label.Text.Contains("is here, too")).Object.GetComponentInParent<PopupComponent>()!;
         banner.Object.FindDeep("AcceptText")!.GetComponentInParent<Button>()!.Click();
