@@ -55,7 +55,7 @@ public sealed class TablesPlayer
     public static async Task<JSONNode> Ask(string address, string path, params (string Key, string Value)[] form)
     {
         var answer = await http_.PostAsync(address + path, new FormUrlEncodedContent(form.Select(field => KeyValuePair.Create(field.Key, field.Value))));
-        return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+        return JSONNode.Parse(await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync());
     }
 
     public async Task Send(string text)

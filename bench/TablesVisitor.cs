@@ -9,7 +9,7 @@ public sealed class TablesVisitor
 {
     private const int Rest = 10_000;
     /// <summary>What pays comes first, and once a day.</summary>
-    private static readonly string[] visits_ = ["/store/gift", "/user/grantDailyBonus", "/user/eventHubChest", "/user/chests", "/user/getUserExtendedInfo", "/user/tokkarapass/data"];
+    private static readonly string[] visits_ = ["/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest", "/user/chests", "/user/getUserExtendedInfo", "/user/tokkarapass/data"];
 
     private readonly string address_, pid_, token_;
     private readonly TcpClient link_ = new();
@@ -59,7 +59,7 @@ public sealed class TablesVisitor
             for (var visit = 0; ; visit++, await Task.Delay(Rest))
             {
                 var clock = Stopwatch.StartNew();
-                await TablesPlayer.Ask(address_, visits_[visit % visits_.Length], ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}"));
+                await TablesPlayer.Ask(address_, visits_[visit % visits_.Length], ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}"), ("assetType", "coins"));
                 Answers.Add(clock.Elapsed.TotalMilliseconds);
             }
         }
