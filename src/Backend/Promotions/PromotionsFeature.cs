@@ -13,23 +13,35 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
     /// <param name="FromLevel">For whom it is: from that level on,</param>
     /// <param name="PoorerThan">with fewer coins,</param>
     /// <param name="Unpaid">who has never paid for anything.</param>
-    private sealed record Promotion(PromoData Shows, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) : IJsonOnDeserialized
+    private abstract record ForSome(Recurring? When, int FromLevel, long PoorerThan, bool Unpaid)
+    {
+        public bool IsFor(Player player, bool hasPaid) =>
+            (When is not { } when || when.At(ServerTime.Now) != null) && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= FromLevel && (PoorerThan == 0 || player.Coins < PoorerThan) && !(Unpaid && hasPaid);
+    }
+
+    private sealed record Promotion(PromoData Shows, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) : ForSome(When, FromLevel, PoorerThan, Unpaid), IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
             if (Shows is not { id.Length: > 0 } || Shows.url.Length > 0 && Shows.url[0] != '/' && !Shows.url.StartsWith("https://", StringComparison.Ordinal)) throw new JsonException("A promotion has a name, and leads to a place of the game or a page");
         }
-
-        public bool IsFor(Player player, bool hasPaid) =>
-            (When is not { } when || when.At(ServerTime.Now) != null) && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= FromLevel && (PoorerThan == 0 || player.Coins < PoorerThan) && !(Unpaid && hasPaid);
     }
 
-    private sealed record Wall(Promotion[] Promotions);
+    /// <param name="Url">What the lobby's tile for offers leads to.</param>
+    private sealed record SaleButton(string Url, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) : ForSome(When, FromLevel, PoorerThan, Unpaid);
+
+    private sealed record Wall(Promotion[] Promotions, SaleButton[]? SaleButton = null);
 
     private readonly Content<Wall> wall_ = content.Open<Wall>("promotions");
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["promotions"] = Tell(call);
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["promotions"] = Tell(call);
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var hasPaid = orders.Of(call.Pid).Count > 0;
+        if (wall_.Always.SaleButton?.FirstOrDefault(button => button.IsFor(call.Player, hasPaid)) is { } named) answer["lobbySaleButtonUrl"] = named.Url;
+    }
 
     private JSONNode Tell(ApiCall call)
     {

@@ -1,24 +1,38 @@
 namespace Duzu;
 
-/// <summary>One place in the lobby for all offers: they take turns.</summary>
+/// <summary>One place in the lobby for all offers: the one that the server names, or else they take turns.</summary>
 public sealed class LobbySaleButton : Component
 {
-    private const float Beat = .5f, Turn = 5, FadeTime = .25f;
+    private const float Beat = .5f, Turn = 5, WordTime = 2.5f, SlideTime = .35f, FadeTime = .25f;
 
     [Bound] private LobbyCards Cards = null!;
-    private int shown_;
+    [Bound] private SceneObject RedDot = null!;
+    [Bound] private SceneObject Ribbon = null!;
+    /// <summary>The one that is read, and the one that comes next.</summary>
+    [Bound] private Label[] Word = [];
+    private int shown_, word_;
+
+    private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;
 
     protected override void OnEnabled()
     {
         Schedule(Refresh, 0, Beat);
         Schedule(Next, Turn, Turn);
+        Schedule(NextWord, WordTime, WordTime);
     }
 
     protected override void OnDisabled() => CancelAll();
 
     private void Refresh()
     {
-        if (Cards.Show([.. LobbyEntries.Running(LobbyPlace.Offer)])) Show(0);
+        var named = Server.Named;
+        if (Cards.Show(named != null ? [named] : [.. LobbyEntries.Running(LobbyPlace.Offer)]))
+        {
+            Show(0);
+            Ribbon.SetActive(named != null);
+            (Word[0].Text, word_) = (Server.Words[0], 0);
+        }
+        RedDot.SetActive(named != null && Server.ShouldShowRedDot);
         // As its neighbours: below a season's strip there is no room for names.
         Cards.SetNamed(!LobbyEntries.Running(LobbyPlace.Season).Any());
     }
@@ -36,12 +50,25 @@ public sealed class LobbySaleButton : Component
         shown_ = index;
         foreach (var (i, card) in Cards.Objects.Index()) card.SetActive(i == index);
     }
+
+    private void NextWord()
+    {
+        if (!Ribbon.IsActive || Server.Words is not { Count: > 1 } words) return;
+        word_ = (word_ + 1) % words.Count;
+        var width = Ribbon.Frame.Width;
+        Word[1].Text = words[word_];
+        Word[1].Frame.AnchoredPosition = new(width, 0);
+        Word[0].Frame.MoveAnchored(new(-width, 0), SlideTime);
+        Word[1].Frame.MoveAnchored(new(0, 0), SlideTime);
+        (Word[0], Word[1]) = (Word[1], Word[0]);
+    }
 }
 
 public static partial class LobbyEntries
 {
     public static readonly LobbyEntry Offers = new()
     {
-        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", IsThere = () => Running(LobbyPlace.Offer).Any(), Open = () => { },
+        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", Open = () => { },
+        IsThere = () => Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
     };
 }

@@ -55,6 +55,32 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
+    public void The_lobby_leads_to_the_offer_that_the_server_names()
+    {
+        void Name(string url)
+        {
+            SetContent("promotions", $$"""{ "promotions": [{ "shows": { "id": "legendary", "view": "LegendaryPromoPopup", "title": "PROMO_LEGENDARY", "place": "legendary" } }], "saleButton": [{ "url": "/store/cash", "poorerThan": 1 }, { "url": "{{url}}" }] }""");
+            UserController.Instance.StartExtendedUserDataGet();
+            Await(() => LobbySaleButtonController.Instance.CurrentButtonUrl == url);
+            play.Advance(1);
+        }
+
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        Name("/store/exclusive");
+        FetchReceipt();
+        Await(() => play.Texts.Contains("NEW"));
+        Assert.True(play.Find("RedDot")!.IsActive);
+        Tap("sale_button");
+        Assert.Contains("$12", play.Texts);
+        Tap("CloseButton");
+        Assert.False(play.Find("RedDot")?.IsActive == true);
+        // Where there are no bundles, no link leads: the others take turns.
+        Name("/store/bundles");
+        Assert.Null(play.Find("sale_button"));
+    }
+
+    [Fact]
     public void Who_runs_low_hears_of_it_later_and_only_once()
     {
         const string poor = """{ "shows": { "id": "small", "title": "PROMO_SMALL_PACKS", "reminder": "ELP_NOTIFICATION" }, "poorerThan": 6000 }""";

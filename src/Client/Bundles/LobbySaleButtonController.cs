@@ -1,0 +1,74 @@
+namespace Duzu;
+
+public enum LobbySaleButtonType { None, Bundles, Cash, Coins, Exclusive }
+
+/// <summary>Which offer the server wants in the lobby's tile. As long as there is such an offer, the others don't take turns with it.</summary>
+public sealed class LobbySaleButtonController : AbstractController<LobbySaleButtonController>
+{
+    private const string Kingdom = "lobby_quick_redirection";
+
+    private static readonly Dictionary<LobbySaleButtonType, LobbyEntry> entries_ = new()
+    {
+        [LobbySaleButtonType.Bundles] = Entry("Art/bundle", "SALE_BUTTON_BUNDLES", "berry", () => BundleShelf.Packs.Any()),
+        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.CashSale.IsThere),
+        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.CoinSale.IsThere),
+        [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Legendary.IsThere),
+    };
+
+    private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere) =>
+        new() { Name = "sale_button", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = colour, IsThere = isThere, Open = () => Instance.Follow() };
+
+    /// <summary><see cref="LobbySaleButtonType.None"/> while the server leaves it to the offers.</summary>
+    public LobbySaleButtonType CurrentButtonType { get; private set; }
+    public string CurrentButtonUrl { get; private set; } = "";
+
+    /// <summary>Null when there is nothing to see where the link leads.</summary>
+    public LobbyEntry? Named => entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry : null;
+
+    /// <summary>Until the player has followed it; another one is new again.</summary>
+    public bool ShouldShowRedDot => DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";
+
+    /// <summary>What is said on it, in turn.</summary>
+    public IReadOnlyList<string> Words => CurrentButtonType switch
+    {
+        LobbySaleButtonType.Cash => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.CashSale.Note!()],
+        LobbySaleButtonType.Coins => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.CoinSale.Note!()],
+        LobbySaleButtonType.Exclusive => [Word("NEW_TOKEN_CAPITAL")],
+        _ => [Word("OFFER_TOKEN_CAPITAL")],
+    };
+
+    private static string Word(string token) => LanguageManager.Instance.GetText(token);
+
+    /// <param name="url">"/store/coins"; a place that isn't known leads to the bundles.</param>
+    public void OnUserLogin(string url)
+    {
+        (CurrentButtonUrl, CurrentButtonType) = url.Split('/') is not [_, _, var place, ..] ? ("", LobbySaleButtonType.None) : place.ToLowerInvariant() switch
+        {
+            "cash" => (url, LobbySaleButtonType.Cash),
+            "coins" => (url, LobbySaleButtonType.Coins),
+            "exclusive" => (url, LobbySaleButtonType.Exclusive),
+            "bundles" => (url, LobbySaleButtonType.Bundles),
+            _ => ("/store/bundles", LobbySaleButtonType.Bundles),
+        };
+        if (Named != null) TW.StatsController.CountV2("button_state", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
+    }
+
+    private void Follow()
+    {
+        TW.StatsController.CountV2("button", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
+        DuzuCache.LobbySaleButtonType = $"{CurrentButtonType}";
+        PopupSurfacingHelper.OnPromoUIActionTrigger(CurrentButtonUrl);
+    }
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool LobbySaleButton = Extended.Add(answer => LobbySaleButtonController.Instance.OnUserLogin(answer.dataNode["lobbySaleButtonUrl"].Text));
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>What the lobby's tile for offers led to when the player last followed it.</summary>
+    public static string LobbySaleButtonType { get => lobbySaleButtonType_.Value; set => lobbySaleButtonType_.Value = value; }
+    private static readonly CacheValue<string> lobbySaleButtonType_ = Text(PerPlayer("tw:last_lobby _sale_button_type"));
+}
