@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>What the player has of voice chat, and what more of it costs. Whoever opens a private table with it pays; the friends there talk for nothing.</summary>
 public sealed class VoiceChatInfo
 {
+    /// <summary>Nobody needs to pay for it.</summary>
+    public bool isFree;
     /// <summary>Tables that can still be opened with it.</summary>
     public int games;
     /// <summary>Milliseconds in which any number can be.</summary>
@@ -18,6 +20,8 @@ public sealed class VoicePack
     public string pkgId = "";
     public double price;
     public int days;
+    /// <summary>What the same money buys without the sale; 0 when there is none.</summary>
+    public int usualDays;
 }
 
 /// <summary>Buys one table for the price that the player has read.</summary>

@@ -20,15 +20,14 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     public virtual void Dispose() => Directory.Delete(data_, true);
 
-    protected WindowDriver Start(int width = 640, int height = 1138, string player = "player")
+    /// <param name="settings">More of them, for this window.</param>
+    protected WindowDriver Start(int width = 640, int height = 1138, string player = "player", Dictionary<string, string>? settings = null)
     {
         // New players are in the lobby at once, without a first game.
         Directory.CreateDirectory(Path.Combine(BackendData, "content"));
         File.WriteAllText(Path.Combine(BackendData, "content", "firstGames.json"), """{ "games": [] }""");
-        var settings = new Dictionary<string, string>
-        {
-            ["DUZU_DATA"] = Path.Combine(data_, player), ["DUZU_BACKEND_DATA"] = BackendData, ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = $"{speed}", ["DUZU_CPU"] = "1",
-        };
+        settings ??= [];
+        foreach (var (name, value) in new[] { ("DUZU_DATA", Path.Combine(data_, player)), ("DUZU_BACKEND_DATA", BackendData), ("DUZU_SERVER", server_), ("DUZU_SPEED", $"{speed}"), ("DUZU_CPU", "1") }) settings[name] = value;
         if (!startsBackend) settings["DUZU_NO_BACKEND"] = "1";
         return new(Program, "Duzu", settings, width, height);
     }

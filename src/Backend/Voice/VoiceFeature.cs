@@ -22,17 +22,29 @@ public sealed class VoiceState : PlayerState
 /// <summary>Friends can talk at a private table when its host wishes it, who pays with the first game there.</summary>
 public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChannels channels, Database database, ContentFiles content) : Feature
 {
-    private sealed record Pack(string Id, double Price, int Days);
+    /// <param name="SaleDays">What it lasts while there is a sale; 0 when it takes no part.</param>
+    private sealed record Pack(string Id, double Price, int Days, int SaleDays = 0)
+    {
+        /// <summary>Who paid for more days gets them, also when the sale has ended meanwhile.</summary>
+        public string SaleId => $"{Id}+{SaleDays}";
+    }
 
-    private sealed record Offer(int Free, int Cash, Pack[] Packs) : IJsonOnDeserialized
+    private sealed record Offer(int Free, int Cash, Pack[] Packs, Recurring? Sale = null) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
             if (Free < 0 || Cash <= 0 || Packs.Any(pack => pack.Price <= 0 || pack.Days <= 0)) throw new JsonException("Voice chat has a price, and a pack lasts some days");
+            if (Packs.Any(pack => pack.SaleDays != 0 && pack.SaleDays <= pack.Days)) throw new JsonException("On sale a pack lasts longer");
         }
     }
 
+    /// <summary>The variant in which nobody pays.</summary>
+    private const int FreeForAll = 5;
+
     private readonly Content<Offer> offer_ = content.Open<Offer>("voice");
+    private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("voice.experiments");
+
+    private bool IsFree => experiments_.Always.GetValueOrDefault("duzu_voice_chat") == FreeForAll;
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
@@ -54,18 +66,26 @@ public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChanne
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["voiceChatInfo"] = Records.ToNode(Describe(call.Pid));
 
-    public override Reward? FindPack(string id) => Array.Find(offer_.Always.Packs, pack => pack.Id == id) is { } pack ? VoiceReward.Of(pack.Days) : null;
+    public override Reward? FindPack(string id)
+    {
+        foreach (var pack in offer_.Always.Packs)
+        {
+            if (pack.Id == id) return VoiceReward.Of(pack.Days);
+            if (pack.SaleDays > 0 && pack.SaleId == id) return VoiceReward.Of(pack.SaleDays);
+        }
+        return null;
+    }
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsPrivate ? new TableVoice(channels, CanOpen, Pay) : null;
 
     private int GamesLeft(VoiceState state) => Math.Max(0, offer_.Always.Free + state.games - state.used);
 
-    private bool CanOpen(string pid) => states.Read<VoiceState>(pid) is var state && (state.until > Now || GamesLeft(state) > 0);
+    private bool CanOpen(string pid) => IsFree || states.Read<VoiceState>(pid) is var state && (state.until > Now || GamesLeft(state) > 0);
 
     private bool Pay(string pid) => database.Change(() =>
     {
         var state = states.Read<VoiceState>(pid);
-        if (state.until > Now) return true;
+        if (IsFree || state.until > Now) return true;
         if (GamesLeft(state) == 0) return false;
         state.used++;
         states.Save(state);
@@ -75,9 +95,13 @@ public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChanne
     private VoiceChatInfo Describe(string pid)
     {
         var (state, offer) = (states.Read<VoiceState>(pid), offer_.Always);
+        var isSale = offer.Sale?.At(ServerTime.Now) != null;
         return new()
         {
-            games = GamesLeft(state), timeLeft = Math.Max(0, state.until - Now), cash = offer.Cash, packs = [.. offer.Packs.Select(pack => new VoicePack { pkgId = pack.Id, price = pack.Price, days = pack.Days })],
+            isFree = IsFree, games = GamesLeft(state), timeLeft = Math.Max(0, state.until - Now), cash = offer.Cash,
+            packs = [.. offer.Packs.Select(pack => isSale && pack.SaleDays > 0
+                ? new VoicePack { pkgId = pack.SaleId, price = pack.Price, days = pack.SaleDays, usualDays = pack.Days }
+                : new VoicePack { pkgId = pack.Id, price = pack.Price, days = pack.Days })],
         };
     }
 }

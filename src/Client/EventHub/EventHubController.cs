@@ -27,8 +27,22 @@ public sealed class EventHubController : AbstractController<EventHubController>
     public void OnLogin(JSONNode events, JSONNode chest)
     {
         nextClaimAt_ = chest.IsObject ? Utils.SecondsNow() + chest["secondsLeft"].Long : null;
+        var live = events.Select(LiveEvent.From).ToArray();
         LobbyEntries.Added.Clear();
-        LobbyEntries.Added.AddRange([.. events.Select(LiveEvent.From).SelectMany(Entries), ChestEntry()]);
+        LobbyEntries.Added.AddRange([.. live.SelectMany(Entries), ChestEntry()]);
+        foreach (var next in live) Remind(next);
+    }
+
+    /// <summary>While the game is in the background: when what has been announced begins, or in the morning, should it still run then.</summary>
+    private static void Remind(LiveEvent live)
+    {
+        if (live.GetState() != EventScheduleState.PROMOTION) return;
+        var wait = _TWSDK.NotificationHelper.UntilPolite(live.GetSecondsLeft());
+        if (Clock.UtcNow.AddMilliseconds(wait) >= live.endTime) return;
+        _TWSDK.TWSDKController.Instance.SetLocalNotification(new($"{live.eventId}_start_notification", LanguageManager.Instance.GetText(live.Token), LanguageManager.Instance.GetText(live.Info))
+        {
+            DeltaTime = wait, CustomData = new() { ["link"] = $"tokkara://open?promo=/{live.eventId}" },
+        });
     }
 
     /// <summary>In the lobby while it runs, and in the hub before.</summary>

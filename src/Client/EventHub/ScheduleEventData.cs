@@ -54,7 +54,3 @@ public static class EventSchedule
         _ => 0,
     };
 }
-
-public static class StateModelExtensions
-{
-}

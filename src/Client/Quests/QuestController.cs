@@ -66,17 +66,24 @@ public sealed class QuestController : AbstractController<QuestController>
         StoreController.Instance.Tell();
     }
 
-    /// <summary>While the game is in the background: when the next milestone opens, and a day before the end as long as there is something to do.</summary>
+    /// <summary>While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the end as long as there is something to do.</summary>
     private void Remind()
     {
         void At(string name, string text, long left)
         {
             if (left <= 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
-            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(Event.name), LanguageManager.Instance.GetText(text)) { DeltaTime = left });
+            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(Event.name), LanguageManager.Instance.GetText(text))
+            {
+                DeltaTime = left, CustomData = new() { ["link"] = "tokkara://open?promo=/quest" },
+            });
         }
 
-        var (isOn, next) = (GetEventState() == QuestEventState.EVENT_STARTED, Array.Find(Event.milestones, milestone => !milestone.isAvailable));
-        At("in_event_reminder_notification", "QUEST_REMIND_OPEN", isOn && next != null && Event.CurrentMilestone?.HasCompletedAllTasks == true ? next.opensIn : 0);
+        var isOn = GetEventState() == QuestEventState.EVENT_STARTED;
+        var (waits, left) = !isOn ? ("", 0)
+            : ReadyCount > 0 ? ("QUEST_REMIND_READY", Day)
+            : Event.CurrentMilestone is { HasCompletedAllTasks: false } ? ("QUEST_REMIND_TASKS", Day)
+            : Array.Find(Event.milestones, milestone => !milestone.isAvailable) is { } next ? ("QUEST_REMIND_OPEN", next.opensIn) : ("", 0);
+        At("in_event_reminder_notification", waits, left < Left(Event.endsIn) ? left : 0);
         At("event_end_reminder_notification", "QUEST_REMIND_END", isOn && !Event.milestones[^1].HasCompletedAllTasks ? Event.endsIn - Day : 0);
     }
 

@@ -3,12 +3,15 @@ namespace Engine;
 /// <summary>A sound that arrives piece by piece, such as somebody's voice over a line: mono, at <see cref="SoundClip.OutputRate"/>. Any thread may call.</summary>
 public sealed class SoundStream(SoundGroup group)
 {
-    /// <summary>What waits before it's heard evens out how unsteadily it arrives; what waits longer is too old to be heard.</summary>
-    private const int Ahead = SoundClip.OutputRate * 6 / 100, Most = SoundClip.OutputRate * 4 / 10;
+    /// <summary>What waits before it's heard evens out how unsteadily it arrives; what waits much longer is too old to be heard.</summary>
+    private const int Ahead = SoundClip.OutputRate * 6 / 100, Enough = 2 * Ahead, Most = SoundClip.OutputRate * 4 / 10;
+    /// <summary>After a line was held up, the voice is this much faster until it's back in time: nobody hears that, but a late answer.</summary>
+    private const float Hurry = 1.04f;
 
     private readonly Lock lock_ = new();
     private readonly Queue<float> waiting_ = new(Most);
     private bool isPlaying_;
+    private float before_, now_, between_;
 
     public void Write(ReadOnlySpan<float> samples)
     {
@@ -24,11 +27,17 @@ public sealed class SoundStream(SoundGroup group)
         lock (lock_)
         {
             isPlaying_ |= waiting_.Count >= Ahead;
+            var step = waiting_.Count > Enough ? Hurry : 1;
             for (var i = 0; isPlaying_ && i + 1 < output.Length; i += 2)
             {
-                if (!(isPlaying_ = waiting_.TryDequeue(out var sample))) break;
-                output[i] += sample * group.Gain;
-                output[i + 1] += sample * group.Gain;
+                for (between_ += step; isPlaying_ && between_ >= 1; between_--)
+                {
+                    before_ = now_;
+                    isPlaying_ = waiting_.TryDequeue(out now_);
+                }
+                var sample = (before_ + (now_ - before_) * between_) * group.Gain;
+                output[i] += sample;
+                output[i + 1] += sample;
             }
         }
     }

@@ -35,6 +35,8 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => GameController.Instance.IsActive());
         Assert.Equal((1, true), (Kept.used, OnGameAVManager.Instance.IsTalking));
 
+        // The game closes what is open when it comes.
+        Await(() => play.Find("Microphone") != null);
         OnGameAVManager.Instance.OnMicrophonePressed();
         stage.Advance(1);
         Tap("AllowButton");
@@ -70,5 +72,39 @@ public sealed class VoiceChatTests : OnlineLobby
         Tap("PayButton");
         Await(() => AVController.Instance.SecondsLeft > 6 * 86_400);
         Assert.InRange(Kept.until - Utils.MillisecondsNow(), 6 * 86_400_000L, long.MaxValue);
+    }
+
+    [Fact]
+    public void On_sale_the_same_money_buys_more_days_and_whoever_pays_after_it_still_gets_them()
+    {
+        void Sell(string begins) => SetContent("voice", $$"""{ "free": 0, "cash": 3, "packs": [{ "id": "voice_week", "price": 1, "days": 7, "saleDays": 10 }], "sale": { "begins": "{{begins}}", "hours": 9, "everyDays": 0 } }""");
+        Sell(DateTimeOffset.UtcNow.AddHours(-1).ToString("O", System.Globalization.CultureInfo.InvariantCulture));
+        ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
+        Await(() => play.Texts.Contains("10 days") && play.Texts.Contains("7 days"));
+        Sell("2001-01-01T00:00:00Z");
+        stage.Advance(1);
+        Tap("Pack");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => AVController.Instance.SecondsLeft > 9 * 86_400);
+        Assert.DoesNotContain("10 days", play.Texts);
+    }
+
+    [Fact]
+    public void Where_it_is_free_for_all_nobody_pays()
+    {
+        SetContent("voice.experiments", """{ "duzu_voice_chat": 5 }""");
+        var kept = Kept;
+        kept.used = 3;
+        backend.Database.Change(() => Service<PlayerStates>().Save(kept));
+        Log.Watch(AVController.Instance.Refresh());
+        Await(() => AVController.Instance.VoiceChatInfo.isFree);
+        OpenFriendsScreen();
+        Tap("VoiceTick");
+        Tap("StartButton");
+        Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
+        GameController.Instance.SendPacket(new GameStartActionPacket(false, 1), -1);
+        Await(() => GameController.Instance.IsActive());
+        Assert.Equal((3, true), (Kept.used, OnGameAVManager.Instance.IsTalking));
     }
 }

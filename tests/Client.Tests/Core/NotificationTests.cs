@@ -99,6 +99,7 @@ public sealed class NotificationTests : ClientWorld
         names.DeleteLocalNotification("other");
         stage.Advance(62);
         Assert.Equal(["New: "], desktop_.Shown);
+        Assert.Contains("local_notif_display/display/chest_open/local/7/", counted);
         desktop_.Press!();
         stage.Step(0);
         Assert.Contains("local_notif_interact/interact/chest_open/local/7/", counted);

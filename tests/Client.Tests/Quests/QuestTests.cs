@@ -45,6 +45,24 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_is_away_is_reminded_of_what_waits_in_the_quest_and_comes_to_it_by_a_press()
+    {
+        TW.LocalNotif.Forget();
+        TW.LNStatus? Reminder(string token) => TW.TWSDK.LNInstance is var all ? all.GetScheduledLocalNotifID().Select(id => all.GetLNInfoById(id)!).FirstOrDefault(planned => planned.message == LanguageManager.Instance.GetText(token)) : null;
+        Begin();
+        Open();
+        Assert.Null(Reminder("QUEST_REMIND_TASKS"));
+        Tap("CollectButton");
+        Await(() => Reminder("QUEST_REMIND_TASKS") != null && Reminder("QUEST_REMIND_END") != null);
+        PopupController.Instance.HideAllActivePopups();
+        Play(2, false);
+        Await(() => Reminder("QUEST_REMIND_READY") != null);
+        Assert.Null(Reminder("QUEST_REMIND_TASKS"));
+        TW.TWSDK.Instance.OnNotificationPressed(Reminder("QUEST_REMIND_READY")!);
+        Await(() => IsShown(POPUPS.QUEST_POPUP));
+    }
+
+    [Fact]
     public void Milestones_open_one_after_the_other_and_each_pays_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();

@@ -49,6 +49,32 @@ public sealed class MixerTests
     }
 
     [Fact]
+    public void A_voice_that_was_held_up_on_its_way_is_soon_back_in_time()
+    {
+        const float frame = .04f;
+        var stream = new SoundStream(player_.Mixer.Group("voice"));
+        player_.Mixer.Add(stream);
+        void Say(float level) => stream.Write([.. Enumerable.Repeat(level, (int)(frame * Rate))]);
+        int FramesUntilHeard(float level)
+        {
+            for (var frames = 1; ; frames++)
+            {
+                Say(level);
+                if (Hear(frame) == level) return frames;
+            }
+        }
+
+        for (var i = 0; i < 9; i++) Say(.1f);
+        Assert.InRange(FramesUntilHeard(.2f), 8, 11);
+        for (var i = 0; i < 300; i++)
+        {
+            Say(.3f);
+            Assert.NotEqual(0, Hear(frame));
+        }
+        Assert.InRange(FramesUntilHeard(.4f), 2, 4);
+    }
+
+    [Fact]
     public void Many_at_once_stay_in_range()
     {
         for (var i = 0; i < 50; i++) player_.Play(Flat(.9f, 1), "a", "sfx");

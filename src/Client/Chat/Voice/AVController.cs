@@ -41,9 +41,11 @@ public sealed class AVController : AbstractController<AVController>
 
     public static string NameOf(VoicePack pack) => LanguageManager.Instance.GetText("VOICE_PACK", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" });
 
+    public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{number}" });
+
     public long SecondsLeft => Math.Max(0, VoiceChatInfo.timeLeft - (Utils.MillisecondsNow() - takenAt_)) / 1000;
     /// <summary>The player can open a table where friends talk.</summary>
-    public bool CanOpenTable => SecondsLeft > 0 || VoiceChatInfo.games > 0;
+    public bool CanOpenTable => VoiceChatInfo.isFree || SecondsLeft > 0 || VoiceChatInfo.games > 0;
 
     /// <summary>Buys one table with cash.</summary>
     public async Task BuyGame(Button button)
@@ -82,10 +84,10 @@ public static partial class StoreSections
 {
     public static readonly StoreSection Voice = new()
     {
-        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(), SecondsLeft = () => AVController.Instance.SecondsLeft,
+        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.VoiceChatInfo.isFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
         Goods = () => AVController.Instance.VoiceChatInfo.packs.Select(pack => new StoreGoods
         {
-            Name = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" }), Picture = "Art/voice-room",
+            Name = AVController.Days(pack.days), Usual = pack.usualDays > 0 ? $"{pack.usualDays}" : "", Picture = "Art/voice-room",
             Price = BundleController.PriceOf(pack.pkgId, pack.price), Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "voicePackStoreCard"),
         }),
     };

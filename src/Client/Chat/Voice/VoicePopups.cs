@@ -35,6 +35,8 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Voice.Changed += Rebuild;
         Rebuild();
+        // A sale may have begun or ended since.
+        Log.Watch(Voice.Refresh());
     }
 
     public void OnPopupDisable()
@@ -53,7 +55,9 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var pack in info.packs)
         {
             var button = Views.Copy(Pack, Packs);
-            button.Object.FindDeep("Days")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" });
+            button.Object.FindDeep("Days")!.GetComponent<Label>()!.UpdateTextAndRefresh(AVController.Days(pack.days));
+            button.Object.FindDeep("UsualLine")!.SetActive(pack.usualDays > 0);
+            button.Object.FindDeep("Usual")!.GetComponent<Label>()!.UpdateTextAndRefresh(AVController.Days(pack.usualDays));
             button.Object.FindDeep("Money")!.GetComponent<Label>()!.Text = BundleController.PriceOf(pack.pkgId, pack.price);
             button.Clicked += () => PaymentController.Instance.Purchase(pack.pkgId, "voicePackStoreCard");
             packs_.Add(button);
@@ -79,7 +83,8 @@ public sealed class VoiceChatPopup : Component
     private bool waits_;
 
     /// <summary>"3 tables left", or for how long.</summary>
-    public static string BalanceText => AVController.Instance.SecondsLeft is > 0 and var seconds
+    public static string BalanceText => AVController.Instance.VoiceChatInfo.isFree ? LanguageManager.Instance.GetText("VOICE_FREE")
+        : AVController.Instance.SecondsLeft is > 0 and var seconds
         ? LanguageManager.Instance.GetText("VOICE_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(seconds).Trim() })
         : LanguageManager.Instance.GetText("VOICE_GAMES_LEFT", new Dictionary<string, string> { ["NUM"] = $"{AVController.Instance.VoiceChatInfo.games}" });
 

@@ -83,10 +83,10 @@ public sealed class LocalNotif
         {
             waiting_.Remove(entry.id);
             if (entry.repeat > 0) SendRepeatingNotification(entry.repeat, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
-            if (!DuzuCache.NotificationEnabled) continue;
-            TWObservable.Instance.ExecuteListener(new LNForegroundMsgCls(entry.data), TWObservableType.LocalNotif);
             // Nobody calls a player to the game who is in it.
-            if (!Application.HasFocus) Service.Show(entry.title, entry.message, () => TWSDK.Instance.EnqueueOnMainThread(() => TWSDK.Instance.OnNotificationPressed(entry)));
+            if (!DuzuCache.NotificationEnabled || Application.HasFocus) continue;
+            TWObservable.Instance.ExecuteListener(new LNForegroundMsgCls(entry.data), TWObservableType.LocalNotif);
+            Service.Show(entry.title, entry.message, () => TWSDK.Instance.EnqueueOnMainThread(() => TWSDK.Instance.OnNotificationPressed(entry)));
         }
     }
 

@@ -53,7 +53,8 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
     public void SetLocalNotification(Notification notification)
     {
         var name = notification.notificationName;
-        var data = new Dictionary<string, string>(notification.CustomData) { [MetaDataKey] = Records.WriteTyped(notification.metaData) };
+        var metaData = notification.metaData with { statDisplay = notification.metaData.statDisplay ?? new("local_notif_display", 1, "display", name, "local", "", "") };
+        var data = new Dictionary<string, string>(notification.CustomData) { [MetaDataKey] = Records.WriteTyped(metaData) };
         uniqueNotifications[name] = TWSDK.LNInstance.SendNotification(
             notification.DeltaTime, notification.Title, notification.ActionMessage, uniqueNotifications.GetValueOrDefault(name, -1), Records.WriteTyped(data));
         SaveNotificationToCache();
@@ -68,10 +69,13 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
 
     private void OnNotification(object? message)
     {
+        if (message is LNForegroundMsgCls shown && MetaDataOf(JSONNode.ParseOrNone(shown.data)) is { statDisplay: { } stat }) TW.StatsController.CountV2(stat.counter, stat.count, stat.kingdom, stat.phylum, stat.clazz, stat.family, stat.genus);
         if (message is not LNBackgroundMsgCls pressed) return;
         DeviceInfoController.Instance.SetDauSource("local_notif", "1");
         var data = JSONNode.ParseOrNone(pressed.data);
-        if (data[MetaDataKey].Text is { Length: > 0 } text && Records.ReadTyped<NotifMetaData>(text) is { } metaData) NotificationHelper.HandleLNOnClick(metaData);
+        if (MetaDataOf(data) is { } metaData) NotificationHelper.HandleLNOnClick(metaData);
         if (data["link"].Text is { Length: > 0 } link) ApplicationController.Instance.setAppLaunchURI(link);
     }
+
+    private static NotifMetaData? MetaDataOf(JSONNode data) => data[MetaDataKey].Text is { Length: > 0 } text ? Records.ReadTyped<NotifMetaData>(text) : null;
 }
