@@ -9,6 +9,8 @@ public sealed class TierReward
     public List<JSONNode> rewards = [];
     /// <summary>In dollars; 0 when it's free.</summary>
     public double price;
+    /// <summary>What all of it costs at least, one by one, in dollars.</summary>
+    public double worth;
     /// <summary>Clips to watch before it's free.</summary>
     public int clips;
     /// <summary>What payments go by, when it has a price.</summary>
@@ -20,6 +22,9 @@ public sealed class LadderSale
 {
     /// <summary>What it's asked for by, and the token of its name.</summary>
     public string id = "", title = "";
+    /// <summary>The bundle with its own look; empty for the usual one.</summary>
+    public string theme = "";
+    public int themeVersion;
     public List<TierReward> tiers = [];
     /// <summary>The one that comes next; as many as there are when all have been taken.</summary>
     public int progressPointer;

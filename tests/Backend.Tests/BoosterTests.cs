@@ -13,6 +13,7 @@ public sealed class BoosterTests
         foreach (var client in new[] { boosted, plain }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
         world.PassUntil(() => boosted.Game!.IsActive());
         Assert.Equal((7, 0, 5, 1), (boosted.Me.PowerupCount, boosted.Me.PowerupPrice, plain.Me.PowerupCount, plain.Me.PowerupPrice));
+        Assert.Equal((true, false), (boosted.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster), plain.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
         Assert.Equal((2, 1), (boosted.Game!.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.BoosterXpFactor));
 
         world.PassUntil(() => boosted.Game.IsGameOver && plain.Game.IsGameOver);

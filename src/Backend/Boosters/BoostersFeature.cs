@@ -60,6 +60,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
 
     public override void OnGameStarts(string pid, Perks perks)
     {
+        perks.Boosters = [.. stock.Kinds.Keys.Where(type => stock.Effect(pid, type) > 0)];
         perks.XpFactor = XpFactorFor(pid);
         perks.StakeBack = stock.Effect(pid, BoosterStock.Stakes);
         perks.PowerUpPrices = [.. new int[stock.Effect(pid, BoosterStock.PowerUps)], .. perks.PowerUpPrices];

@@ -103,18 +103,10 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
                 id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left ?? 0, isOver = isOver, timesBought = orders.TimesBought(bundle.Id),
                 items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
                 gifts = [.. (bundle.Gifts ?? []).Select(item => item.For(has).ToNode())],
-                worth = bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => Worth(item.For(has))) + (bundle.Options ?? []).Select(item => Worth(item.For(has))).Order().Take(bundle.Required).Sum(), nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
+                worth = bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (bundle.Options ?? []).Select(item => prices.Worth(item.For(has))).Order().Take(bundle.Required).Sum(), nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
             });
         }
         return packs;
-    }
-
-    /// <summary>What it costs alone; 0 when it isn't sold alone.</summary>
-    private double Worth(Reward reward)
-    {
-        var money = reward.ToNode();
-        return prices.Dollars(money["coins"].Long, money["cash"].Long)
-            + reward.Things().Sum(thing => thing.Price.purchaseWithNew switch { PurchaseType.CASH => prices.Dollars(0, thing.Price.amount), PurchaseType.COINS => prices.Dollars(thing.Price.amount, 0), _ => 0 });
     }
 
     /// <summary>Milliseconds, 0 for ever, and null when the player isn't offered it.</summary>

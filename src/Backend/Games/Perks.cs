@@ -7,6 +7,8 @@ public sealed class Perks(int[] powerUpPrices)
     public int XpFactor = 1;
     /// <summary>Percent of the stake that come back when the game is lost.</summary>
     public int StakeBack;
+    /// <summary>The kinds that work in this game, for players to see.</summary>
+    public int[] Boosters = [];
     /// <summary>In cash, of the first, the second ... in the game.</summary>
     public int[] PowerUpPrices = powerUpPrices;
     /// <summary>Whatever else they cost.</summary>

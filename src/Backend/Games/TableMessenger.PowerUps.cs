@@ -19,6 +19,8 @@ public sealed partial class TableMessenger
         foreach (var (id, level) in table.PowerUps.Levels) (kinds[id] = JSONNode.Object())["levelUnlock"] = $"{level}";
         (node["powerupCount"], node["powerupPrice"], node["nextPowerupPrice"]) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
         node["freePowerupPerkClaimed"] = table.PerksOf(player.Pid).HasGift;
+        var boosters = node["bActive"] = JSONNode.Object();
+        foreach (var type in table.PerksOf(player.Pid).Boosters) boosters[$"{type}"] = true;
     }
 
     /// <summary>What whoever threw has left, and pays for the next one.</summary>

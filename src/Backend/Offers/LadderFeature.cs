@@ -25,16 +25,23 @@ public sealed class LadderState : PlayerState
 }
 
 /// <summary>Rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
-public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, ContentFiles content) : Feature
+public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content) : Feature
 {
     /// <param name="Price">In dollars; 0 when it's free.</param>
     /// <param name="Clips">To be watched before it's free.</param>
     /// <param name="Rewards">Each with what takes its place for whoever has it already.</param>
     private sealed record Tier(Reward[][] Rewards, double Price = 0, int Clips = 0);
 
+    /// <summary>What a ladder holds at one of its times.</summary>
+    /// <param name="Theme">Its folder in Themes: a scene, what its rails are made of, and its name.</param>
+    private sealed record Edition(Tier[] Tiers, string Theme = "", int ThemeVersion = 1);
+
+    /// <param name="Editions">Each time has the next one.</param>
     /// <param name="NewForDays">For newcomers in place of a time for all: so long after their first login.</param>
-    private sealed record Ladder(string Title, Tier[] Tiers, Recurring When = default, int NewForDays = 0) : IJsonOnDeserialized
+    private sealed record Ladder(string Title, Edition[] Editions, Recurring When = default, int NewForDays = 0) : IJsonOnDeserialized
     {
+        public Edition At(int time) => Editions[time % Editions.Length];
+
         /// <summary>Null when the player isn't offered it.</summary>
         public (int Time, TimeSpan Left)? For(Player player)
         {
@@ -46,15 +53,18 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         public void OnDeserialized()
         {
             if (When.Hours <= 0 && NewForDays <= 0) throw new JsonException("A ladder has its time");
-            if (Tiers.Length == 0 || Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Price < 0 || tier.Clips < 0 || tier.Price > 0 && tier.Clips > 0)) throw new JsonException("Every step of a ladder brings something");
-            if (Tiers[0].Price > 0) throw new JsonException("The first step is free");
+            if (Editions.Length == 0 || Editions.Any(edition => edition.Tiers.Length == 0 || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Price < 0 || tier.Clips < 0 || tier.Price > 0 && tier.Clips > 0))) throw new JsonException("Every step of a ladder brings something");
+            if (Editions.Any(edition => edition.Tiers[0].Price > 0)) throw new JsonException("The first step is free");
         }
     }
+
+    private const string Themes = "laddersale";
 
     private readonly Content<Dictionary<string, Ladder>> ladders_ = content.Open<Dictionary<string, Ladder>>("ladders");
 
     public override void Map(Routes routes)
     {
+        routes.MapBundles(Themes);
         routes.Read("/ladders", call => Tell(call.Pid));
         routes.Change("/ladders/collect", Collect);
         routes.Change("/ladders/clip", call =>
@@ -75,7 +85,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         var state = states.Read<LadderState>(call.Pid);
         if (!ladders_.Always.TryGetValue(wanted.ladder, out var ladder) || ladder.For(call.Player) is not { } on) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
         var climb = At(state, wanted.ladder, on.Time);
-        if (climb.tier != wanted.tierId || ladder.Tiers.ElementAtOrDefault(climb.tier) is not { Price: 0 } next) throw new ApiException(ReturnCode.Error, "LADDER_HAS_MOVED");
+        if (climb.tier != wanted.tierId || ladder.At(on.Time).Tiers.ElementAtOrDefault(climb.tier) is not { Price: 0 } next) throw new ApiException(ReturnCode.Error, "LADDER_HAS_MOVED");
         return (state, climb, wanted.ladder, next);
     }
 
@@ -93,7 +103,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (order.Pack.Split('.') is not [var name, var time, var number] || !ladders_.Always.TryGetValue(name, out var ladder)) return null;
-        if (!int.TryParse(time, CultureInfo.InvariantCulture, out var when) || !int.TryParse(number, CultureInfo.InvariantCulture, out var tier) || ladder.Tiers.ElementAtOrDefault(tier) is not { Price: > 0 } sold) return null;
+        if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when) || !int.TryParse(number, CultureInfo.InvariantCulture, out var tier) || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: > 0 } sold) return null;
         var state = states.Read<LadderState>(order.Pid);
         if (At(state, name, when) is { } climb && climb.time == when && climb.tier == tier)
         {
@@ -122,14 +132,15 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         foreach (var (name, ladder) in ladders_.Always)
         {
             if (ladder.For(player) is not { } on) continue;
-            var climb = At(state, name, on.Time);
+            var (climb, edition) = (At(state, name, on.Time), ladder.At(on.Time));
             sales.ladders.Add(new()
             {
-                id = name, title = ladder.Title, progressPointer = climb.tier, tierAdProgress = climb.clips, timeLeft = (long)on.Left.TotalMilliseconds,
-                tiers = [.. ladder.Tiers.Select((tier, i) => new TierReward
+                id = name, title = ladder.Title, progressPointer = climb.tier, tierAdProgress = climb.clips, timeLeft = (long)on.Left.TotalMilliseconds, theme = edition.Theme, themeVersion = edition.ThemeVersion,
+                tiers = [.. edition.Tiers.Select((tier, i) =>
                 {
                     // What was taken is theirs, and shown all the same.
-                    rewards = [.. (i < climb.tier ? tier.Rewards.Select(item => item[0]) : Contents(pid, tier)).Select(reward => reward.ToNode())], price = tier.Price, clips = tier.Clips, packId = tier.Price > 0 ? $"{name}.{on.Time}.{i}" : "",
+                    var rewards = i < climb.tier ? [.. tier.Rewards.Select(item => item[0])] : Contents(pid, tier);
+                    return new TierReward { rewards = [.. rewards.Select(reward => reward.ToNode())], price = tier.Price, worth = rewards.Sum(prices.Worth), clips = tier.Clips, packId = tier.Price > 0 ? $"{name}.{on.Time}.{i}" : "" };
                 })],
             });
         }

@@ -25,7 +25,7 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
     public long SecondsUntilNext(BundlePackData pack) => SecondsLeft(pack.nextIn);
 
     /// <summary>"−35%" off what its parts cost, rounded in the player's favour; empty for hardly anything.</summary>
-    public static string SavingOf(BundlePackData pack) => pack.worth > 0 && (int)((1 - pack.price / pack.worth) * 20) * 5 is >= LeastSaving and var percent ? $"−{percent}%" : "";
+    public static string SavingOf(double price, double worth) => price > 0 && worth > 0 && (int)((1 - price / worth) * 20) * 5 is >= LeastSaving and var percent ? $"−{percent}%" : "";
 
     /// <summary>As the platform's store says it, where there is one.</summary>
     public static string PriceOf(string id, double dollars) =>

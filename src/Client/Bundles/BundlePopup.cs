@@ -24,7 +24,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         var rewards = BundleItemCard.Read(pack.items);
         Plate.UpdateTokenAndRefresh(pack.title);
         var text = LanguageManager.Instance;
-        Percent.Text = BundleController.SavingOf(pack);
+        Percent.Text = BundleController.SavingOf(pack.price, pack.worth);
         Saving.SetActive(Percent.Text.Length > 0);
         string[] notes =
         [

@@ -35,8 +35,10 @@ public sealed class BundleScene : Component
         }
     }
 
-    private static int Rank(TokkaraPassReward reward) =>
-        reward.IsMoney ? reward.type == TokkaraPassReward.RewardType.coins ? -1 : -2 : Array.IndexOf(rarities_, RewardRendererHelper.GetRenderValues(reward).Rarity);
+    /// <summary>What can be owned comes first, the rarest of it; money is last.</summary>
+    internal static int Rank(TokkaraPassReward reward) =>
+        reward.IsMoney ? reward.type == TokkaraPassReward.RewardType.coins ? -1 : -2
+            : Array.IndexOf(rarities_, RewardRendererHelper.GetRenderValues(reward).Rarity) + (reward.IsAssetReward ? rarities_.Length : 0);
 
     protected override void OnRectChanged() => Arrange();
 

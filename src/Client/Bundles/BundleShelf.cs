@@ -71,7 +71,7 @@ public sealed class BundleShelfCard : Component
         // What can be had once a day says when the next day begins.
         var isGone = pack.nextIn > 0;
         BuyButton.Object.SetActive(!isGone);
-        Percent.Text = isGone ? "" : BundleController.SavingOf(pack);
+        Percent.Text = isGone ? "" : BundleController.SavingOf(pack.price, pack.worth);
         Saving.SetActive(Percent.Text.Length > 0);
         Clock.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(pack) : BundleController.Instance.SecondsLeft(pack));
     }

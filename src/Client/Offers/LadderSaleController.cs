@@ -17,6 +17,8 @@ public sealed class LadderSaleController : SaleController<LadderSaleController, 
         {
             Remind("ladder_sale", "ladderSale_daily_ln");
             Remind(StarterLadderStoreCard.Id, "starterLadder_daily_ln");
+            // Its own look is there when somebody opens it.
+            foreach (var ladder in Sales.ladders) LadderTheme.Load(ladder, _ => { });
         };
     }
 

@@ -11,15 +11,18 @@ public static partial class POPUPS
 /// <summary>A ladder, from the foot up; a broad window has room for two halves of it.</summary>
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float RowHeight = 150, BroadRowHeight = 126, Gap = 20, BroadGap = 14, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1760;
+    private const int Prizes = 3;
+    private const float RowHeight = 144, BroadRowHeight = 116, Gap = 16, BroadGap = 12, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1760, HeaderHeight = 290, BroadHeaderHeight = 200;
 
-    [Bound] private Label Plate = null!, Sum = null!;
+    [Bound] private Label Plate = null!, Sum = null!, Progress = null!;
     [Bound] private OfferClock Clock = null!;
-    [Bound] private Frame Ladder = null!;
+    [Bound] private Frame Header = null!, Ladder = null!;
+    [Bound] private Picture Scene = null!, Rail = null!;
+    [Bound] private BundleScene Best = null!;
     [Bound] private LadderCardPrefab Card = null!;
-    [Bound] private SceneObject Rail = null!;
     private readonly List<LadderCardPrefab> cards_ = [];
-    private readonly List<SceneObject> rails_ = [];
+    private readonly List<Picture> rails_ = [];
+    private LadderTheme? theme_;
     private string id_ = "";
     private int pointer_;
 
@@ -43,6 +46,23 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
         pointer_ = int.MaxValue;
+        if (LadderSaleController.Instance.Find(id_) is not { } ladder)
+        {
+            Hide();
+            return;
+        }
+        Best.Show(BundleItemCard.Read(ladder.tiers.SelectMany(tier => tier.rewards)).OrderByDescending(BundleScene.Rank).Take(Prizes));
+        Dress(null);
+        LadderTheme.Load(ladder, theme =>
+        {
+            if (id_ == ladder.id) Dress(theme);
+        });
+    }
+
+    private void Dress(LadderTheme? theme)
+    {
+        theme_ = theme;
+        (Scene.Art, Scene.Image) = (theme?.Scene == null ? "Art/ladder-scene" : "", theme?.Scene);
         Refresh();
     }
 
@@ -58,8 +78,13 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        Plate.UpdateTokenAndRefresh(ladder.title);
-        Sum.UpdateTokenAndRefresh("LADDER_SUM", new Dictionary<string, string> { ["PRICE"] = BundleController.PriceOf("", ladder.tiers.Sum(tier => tier.price)) });
+        Plate.UpdateTokenAndRefresh(theme_?.Title ?? ladder.title);
+        var sold = ladder.tiers.FindAll(tier => tier.price > 0);
+        Sum.UpdateTokenAndRefresh(sold.Exists(tier => BundleController.SavingOf(tier.price, tier.worth).Length > 0) ? "LADDER_SUM_SAVING" : "LADDER_SUM", new Dictionary<string, string>
+        {
+            ["PRICE"] = BundleController.PriceOf("", sold.Sum(tier => tier.price)), ["WORTH"] = BundleController.PriceOf("", Math.Floor(sold.Sum(tier => tier.worth))),
+        });
+        Progress.UpdateTextAndRefresh($"{ladder.progressPointer}/{ladder.tiers.Count}");
         Clock.Count(() => LadderSaleController.Instance.SecondsLeft(ladder), Hide);
         while (cards_.Count < ladder.tiers.Count) cards_.Add(Views.Copy(Card, Ladder.Object));
         foreach (var (i, card) in cards_.Index()) card.Show(ladder, i);
@@ -75,6 +100,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (cards_.Count == 0) return;
         var isBroad = PopupLayer.IsBroad(Frame.Size);
         PopupComponent.Content!.Frame.Width = isBroad ? BroadWidth : UprightWidth;
+        Header.Height = isBroad ? BroadHeaderHeight : HeaderHeight;
         var (columns, height, gap) = isBroad ? (2, BroadRowHeight, BroadGap) : (1, RowHeight, Gap);
         var rows = (cards_.Count + columns - 1) / columns;
         Ladder.Height = rows * (height + gap) + gap;
@@ -84,12 +110,13 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
             card.Frame.Size = new(width - 2 * RailWidth, height);
             card.Frame.AnchoredPosition = new(i / rows * (width + Side) + RailWidth, i % rows * (height + gap) + gap);
         }
-        while (rails_.Count < 2 * columns) rails_.Add(Rail.Copy(Ladder.Object));
+        while (rails_.Count < 2 * columns) rails_.Add(Views.Copy(Rail, Ladder.Object));
         foreach (var (i, rail) in rails_.Index())
         {
-            rail.SetActive(i < 2 * columns);
-            rail.MoveToBack();
-            rail.Frame.AnchoredPosition = new(i / 2 * (width + Side) + i % 2 * (width - RailWidth), 0);
+            rail.Object.SetActive(i < 2 * columns);
+            rail.Object.MoveToBack();
+            (rail.Art, rail.Image) = (theme_?.Rail == null ? "Art/ladder-rail" : "", theme_?.Rail);
+            rail.Frame.AnchoredPosition = new(i / 2 * (width + Side) + i % 2 * (width - RailWidth) + RailWidth / 2, 0);
         }
     }
 }
@@ -97,9 +124,9 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>One step: what it brings, and what it takes when it's its turn.</summary>
 public sealed class LadderCardPrefab : Component
 {
-    [Bound] private SceneObject Rewards = null!, Locked = null!, Taken = null!;
+    [Bound] private SceneObject Rewards = null!, Locked = null!, Taken = null!, Saving = null!;
     [Bound] private BundleItemCard Reward = null!;
-    [Bound] private Label Price = null!;
+    [Bound] private Label Price = null!, Percent = null!;
     [Bound] private Button FreeButton = null!;
     [Bound] private OfferButton PaidButton = null!;
     private (LadderSale Ladder, int Tier) shown_;
@@ -119,6 +146,8 @@ public sealed class LadderCardPrefab : Component
         if (step.price > 0) Price.UpdateTextAndRefresh(BundleController.PriceOf(step.packId, step.price));
         else Tell(Price, step.clips, "LADDER_FREE");
         Price.Object.SetActive(!isNext);
+        Percent.Text = isTaken ? "" : BundleController.SavingOf(step.price, step.worth);
+        Saving.SetActive(Percent.Text.Length > 0);
         Locked.SetActive(!isTaken && !isNext);
         Taken.SetActive(isTaken);
         FreeButton.Object.SetActive(isNext && step.price == 0);

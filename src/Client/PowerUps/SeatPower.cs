@@ -16,6 +16,8 @@ public sealed class SeatPower : Component
     /// <summary>Behind it are power-ups that the player has never tried.</summary>
     [Bound] private SceneObject New = null!;
     [Bound] private Label Price = null!;
+    /// <summary>The booster that brings free ones in this game.</summary>
+    [Bound] private SceneObject Booster = null!;
 
     private Offers offer_;
     private string chosen_ = "0";
@@ -86,6 +88,7 @@ public sealed class SeatPower : Component
         if (price_ > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(price_));
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
         Left.Count = choosesNothing ? count_ : 0;
+        Booster.SetActive(choosesNothing && !isOut && GameController.Instance.Game?.GetMyPlayer()?.BoosterRoomData?.GetBoosterActiveStatus(BoosterType.PowerUpBooster) == true);
         Power.Color = Power.Color.WithAlpha((byte)(isOut ? 110 : 255));
     }
 

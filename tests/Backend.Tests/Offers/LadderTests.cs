@@ -7,9 +7,9 @@ public sealed class LadderTests : RunningBackend
 {
     /// <summary>Twice a day for an hour, a free step and two that are sold.</summary>
     private void SetLadder(double hoursAgo) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
-        { "l": { "title": "T", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo):O}}", "hours": 2, "everyDays": 1 }, "tiers": [
-          { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": 1 }, { "rewards": [[{ "coins": 100 }]], "price": 2 } ] },
-          "c": { "title": "T", "newForDays": 1, "tiers": [{ "rewards": [[{ "coins": 5 }]], "clips": 1 }] } }
+        { "l": { "title": "T", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo):O}}", "hours": 2, "everyDays": 1 }, "editions": [{ "tiers": [
+          { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": 1 }, { "rewards": [[{ "coins": 100 }]], "price": 2 } ] }] },
+          "c": { "title": "T", "newForDays": 1, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 5 }]], "clips": 1 }] }] } }
         """);
 
     [Fact]

@@ -3,8 +3,8 @@ namespace Duzu.Tests;
 public sealed class LadderTests : OnlineLobby
 {
     private void SetLadder(double days = 1) => SetContent("ladders", $$"""
-        { "ladder_sale": { "title": "LADDER_SALE", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "tiers": [
-          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": 1 }, { "rewards": [[{ "coins": 700 }]], "clips": 2 } ] } }
+        { "ladder_sale": { "title": "LADDER_SALE", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "editions": [{ "tiers": [
+          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": 1 }, { "rewards": [[{ "coins": 700 }]], "clips": 2 } ] }] } }
         """);
 
     private static int Step => LadderSaleController.Instance.Find("ladder_sale")!.progressPointer;
@@ -66,7 +66,7 @@ public sealed class LadderTests : OnlineLobby
             var known = LadderSaleController.Instance.Refresh();
             Await(() => known.IsCompleted);
         }
-        SetContent("ladders", """{ "starter_ladder": { "title": "STARTER_LADDER", "newForDays": 14, "tiers": [{ "rewards": [[{ "coins": 300 }]] }] } }""");
+        SetContent("ladders", """{ "starter_ladder": { "title": "STARTER_LADDER", "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }] }] } }""");
         Know();
         Assert.Contains("starterLadder_daily_ln", DuzuCache.LnInfo);
         Assert.DoesNotContain("ladderSale_daily_ln", DuzuCache.LnInfo);

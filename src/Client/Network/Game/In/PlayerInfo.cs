@@ -191,4 +191,6 @@ public sealed class BoosterActiveData
         foreach (var (type, active) in player["bActive"].Entries)
             if (int.TryParse(type, out var number)) BoosterActiveStatus[(BoosterType)number] = active.Bool;
     }
+
+    public bool GetBoosterActiveStatus(BoosterType type) => BoosterActiveStatus?.GetValueOrDefault(type) ?? false;
 }

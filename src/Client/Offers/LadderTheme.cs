@@ -1,0 +1,28 @@
+using SkiaSharp;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What a ladder is called at one of its times.</summary>
+public sealed class LadderSaleAssetConfig : LocalizeFeatureAsset
+{
+    /// <summary>A text.</summary>
+    public string title = "";
+}
+
+/// <summary>The look of a ladder at one of its times, which came later than this version of the game.</summary>
+public sealed record LadderTheme(string Title, SKImage? Scene, SKImage? Rail)
+{
+    private const string Type = "laddersale";
+
+    /// <param name="onLoaded">Called at once when it's there, and never for the usual look.</param>
+    public static void Load(LadderSale ladder, Action<LadderTheme> onLoaded)
+    {
+        if (ladder.theme.Length == 0) return;
+        AssetBundleRequestController.Instance.RequestAsset<LadderSaleAssetConfig>(new() { name = ladder.theme, type = Type, version = ladder.themeVersion }, config =>
+        {
+            var bundle = AssetBundleManager.getAssetBundle(ladder.theme);
+            onLoaded(new(config.title, bundle?.Picture("scene"), bundle?.Picture("rail")));
+        }, initializeLocalization: true);
+    }
+}
