@@ -88,7 +88,6 @@ public partial class GamePlayer
         profileMeta = record.profileMeta;
         QuestAssetUsed = record.questAssetUsed;
         QuestAssetUsedLevel = record.questAssetUsedLevel;
-        BoosterRoomData = record.BoosterRoomData;
         RerollEnabled = record.gamePrefServerPacket.RRE;
         LastRecievedGift = record.lastRecievedGift;
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;

@@ -43,6 +43,7 @@ public partial class GamePlayer
         PowerUps = record.Powerups ?? PowerUps;
         PowerupsUsed = 0;
         freePowerupPerkClaimed = record.freePowerupPerkClaimed;
+        BoosterRoomData = record.BoosterRoomData;
         SetPowerupCount(record.powerupCount, source);
         SetPowerupPrice(record.powerupPrice, source);
         NextPowerupPrice = record.NextPowerupPrice;
