@@ -21,6 +21,8 @@ public abstract class Feature
     public virtual void OnProfile(Player player, JSONNode profile) { }
     /// <summary>How a player's name shines for everybody: "gold" or "diamond"; empty when it doesn't.</summary>
     public virtual string FindNameLook(string pid) => "";
+    /// <summary>Which league the player is in; 0 without one.</summary>
+    public virtual int FindLeague(string pid) => 0;
     /// <summary>Somebody who wants to sit down at an online table is allowed to.</summary>
     public virtual bool MayPlay(string pid) => true;
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
@@ -104,6 +106,13 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
         var look = "";
         Tell(feature => { if (look.Length == 0) look = feature.FindNameLook(pid); });
         return look;
+    }
+
+    public int FindLeague(string pid)
+    {
+        var league = 0;
+        Tell(feature => league = Math.Max(league, feature.FindLeague(pid)));
+        return league;
     }
 
     /// <summary>How much the player still lacks for the next step of a feature's; null when there is none.</summary>

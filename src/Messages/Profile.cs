@@ -71,6 +71,8 @@ public sealed class PlayerProfileModel
     public int streak, bestStreak;
     /// <summary>What they play with, by kind.</summary>
     public Dictionary<string, string> things = [];
+    /// <summary>0 without one.</summary>
+    public int league;
     /// <summary>Progress and stars, as the player's own login tells them.</summary>
     public JSONNode achievementData = JSONNode.None;
     public string achievementId = "";

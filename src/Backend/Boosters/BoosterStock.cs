@@ -18,7 +18,7 @@ public sealed class BoostersState : PlayerState
 
 /// <param name="Cash">Price of one.</param>
 /// <param name="Minutes">What one lasts.</param>
-/// <param name="Factor">Times the experience, percent of a lost stake, or free power-ups a game.</param>
+/// <param name="Factor">Times the experience or the points of a league, percent of a lost stake, or free power-ups a game.</param>
 /// <param name="Most">Coins of a stake that come back.</param>
 public sealed record BoosterKind(int Cash, int Minutes, int Factor, int Most = 0) : IJsonOnDeserialized
 {
@@ -32,7 +32,7 @@ public sealed record BoosterKind(int Cash, int Minutes, int Factor, int Most = 0
 [Service]
 public sealed class BoosterStock(PlayerStates states, ContentFiles content)
 {
-    public const int Xp = 0, Stakes = 1, PowerUps = 2, MostSold = 5;
+    public const int Xp = 0, Stakes = 1, PowerUps = 2, League = 3, MostSold = 5;
     private const int ForCash = 3;
 
     private readonly Content<Dictionary<int, BoosterKind>> kinds_ = content.Open<Dictionary<int, BoosterKind>>("boosters");

@@ -34,7 +34,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Friendships Friends => friends;
     public Items Items => items;
     /// <summary>What others see of the player at a table.</summary>
-    internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid) };
+    internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid), League = features.FindLeague(pid) };
     /// <summary>The table where the player sits sees what they have on now.</summary>
     public void ShowLooks(string pid)
     {

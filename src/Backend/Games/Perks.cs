@@ -5,6 +5,8 @@ public sealed class Perks(int[] powerUpPrices)
 {
     /// <summary>Times the experience of everybody else.</summary>
     public int XpFactor = 1;
+    /// <summary>Times the points for the player's league.</summary>
+    public int LeagueFactor = 1;
     /// <summary>Percent of the stake that come back when the game is lost.</summary>
     public int StakeBack;
     /// <summary>The kinds that work in this game, for players to see.</summary>

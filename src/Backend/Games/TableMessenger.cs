@@ -154,6 +154,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         node["lastRecievedGift"] = table.LastGiftOf(player);
         if (table.Board is { } board) node[ASSET_OVERRIDES] = board;
         if (person.Looks is not { } looks) return;
+        node["league"] = looks.League;
         (node["questAssetUsed"], node["questAssetUsedLevel"]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
         (node["nameInGold"], node[NAME_IN_DIAMOND]) = (looks.Name == "gold", looks.Name == "diamond");
     }
@@ -166,6 +167,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[CASH_IN_HAND] = person.Coins;
         mp[PROFILE_META] = person.Profile;
         if (person.Looks is not { } looks) return;
+        mp["League"] = looks.League;
         (mp[QUEST_ASSET_USED], mp[QUEST_ASSET_USED_LEVEL]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
         (mp[NAME_IN_GOLD], mp[NAME_IN_DIAMOND]) = (looks.Name == "gold", looks.Name == "diamond");
     }

@@ -5,7 +5,8 @@ namespace Duzu.Backend.Inventory;
 
 /// <param name="Used">The ids of what is in use, by kind.</param>
 /// <param name="Name">"gold" or "diamond", for a name that shines.</param>
-public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "");
+/// <param name="League">0 without one.</param>
+public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "", int League = 0);
 
 /// <summary>What players own beside money. It changes only here, within a change.</summary>
 [Service]

@@ -17,6 +17,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
 
     public event Action? OnBoosterDataUpdated;
+    /// <summary>The player has switched one on.</summary>
+    public event Action<BoosterType>? Activated;
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
     public long CoinsBack { get; set; }
 
@@ -66,7 +68,12 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         return await Ask(button, "purchase", new { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType, cost = option.Cost });
     }
 
-    public Task<bool> ActivateBooster(BoosterType type, Button button) => Ask(button, "activate", new { btype = (int)type });
+    public async Task<bool> ActivateBooster(BoosterType type, Button button)
+    {
+        var isActive = await Ask(button, "activate", new { btype = (int)type });
+        if (isActive) Log.Tell(Activated, type);
+        return isActive;
+    }
 
     private async Task<bool> Ask(Button button, string what, object request)
     {

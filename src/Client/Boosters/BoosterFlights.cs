@@ -43,5 +43,6 @@ public static partial class RewardPreviewHandler
 {
     public static readonly bool XpBoosters = Add(TokkaraPassReward.RewardType.xp_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.XpBooster).RunAction());
     public static readonly bool CoinBoosters = Add(TokkaraPassReward.RewardType.recover_coins_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.RecoverCoinBooster).RunAction());
+    public static readonly bool LeagueBoosters = Add(TokkaraPassReward.RewardType.league_point_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.LeagueBooster).RunAction());
     public static readonly bool PowerUpBoosters = Add(TokkaraPassReward.RewardType.power_up_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.PowerUpBooster).RunAction());
 }

@@ -44,10 +44,12 @@ public sealed class ShareButton : Component
         if (!GameController.Instance.IsOffline()) UserController.Instance.SendWinResultShare(GameController.Instance.IsTeamGame() ? "2v2Result" : "Result");
     }
 
+    internal static string InviteLink => LinkConfigController.Instance.getLinkConfig().inviteNow1Link;
+
     internal static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)
     {
         var text = GameController.Instance.GetGameSummary().IsTournamentRoom() ? ConstantsDuzu.SHARE_MATCH_VICTORY_TOURNAMENT_TEXT
             : mine is { Rank: 1 } ? ConstantsDuzu.SHARE_MATCH_VICTORY_TEXT : ConstantsDuzu.SHARE_MATCH_TEXT;
-        return string.Format(CultureInfo.InvariantCulture, text, rule, table.GetDescription(), Utils.GetLocaleNumber(mine?.Reward ?? 0)) + LinkConfigController.Instance.getLinkConfig().inviteNow1Link;
+        return string.Format(CultureInfo.InvariantCulture, text, rule, table.GetDescription(), Utils.GetLocaleNumber(mine?.Reward ?? 0)) + InviteLink;
     }
 }

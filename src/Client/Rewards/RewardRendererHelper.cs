@@ -36,6 +36,7 @@ public static class RewardRendererHelper
             RewardType.xp_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "COIN_BOOSTER", "RARE"),
             RewardType.power_up_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "POWER_UP_BOOSTER", "RARE"),
+            RewardType.league_point_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "LEAGUE_BOOSTER", "RARE"),
             RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };

@@ -1,0 +1,51 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Leagues;
+
+/// <summary>What leagues there are, and what holds for all of them: Content/leagues.json.</summary>
+/// <param name="Begins">The first week; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
+/// <param name="Players">In a group. The computer plays for those who are missing.</param>
+/// <param name="JoinHours">So long a group takes people: who came later couldn't catch up.</param>
+/// <param name="ComputerNames">At least as many as there are players.</param>
+/// <param name="Leagues">The lowest first.</param>
+public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hours, int UnlockLevel, int Players, double JoinHours, LeaguePoints Points, string[] ComputerNames, League[] Leagues) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Hours <= 0 || Days * 24 <= Hours) throw new JsonException("A week ends before the next one begins");
+        if (ComputerNames.Distinct().Count() < Players) throw new JsonException("Everybody in a group has a name of their own");
+        if (Leagues.Length < 2 || Leagues[0].DownFrom != 0 || Leagues[^1].UpTo != 0) throw new JsonException("Nobody goes down from the lowest league, or up from the highest");
+        if (Leagues.Any(league => league.DownFrom != 0 && league.DownFrom <= league.UpTo)) throw new JsonException("Nobody goes up and down at once");
+    }
+
+    /// <summary>The one that runs or has run last; numbers begin with 1.</summary>
+    internal int NumberAt(DateTimeOffset time) => Math.Max(1, (int)Math.Floor((time - Begins).TotalDays / Days) + 1);
+    internal DateTimeOffset StartOf(int season) => Begins.AddDays(Days * (season - 1));
+    internal DateTimeOffset EndOf(int season) => StartOf(season).AddHours(Hours);
+}
+
+/// <param name="Win">By the kind of table.</param>
+/// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
+public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
+{
+    /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
+    public int Of(GameResult game) => Win.TryGetValue(game.Type, out var win) ? ((game.Won ? win : 0) + Home * game.Homes) * game.LeagueFactor : 0;
+}
+
+/// <param name="Name">A text and a badge.</param>
+/// <param name="UpTo">The last rank that goes up.</param>
+/// <param name="DownFrom">The first rank that goes down.</param>
+/// <param name="GamesADay">Of the keenest computer player.</param>
+/// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
+/// <param name="Promotion">For whoever goes up from here, on top.</param>
+public sealed record League(string Name, int UpTo, int DownFrom, double GamesADay, LeagueShare[] Prizes, Reward? Promotion = null)
+{
+    public Reward? PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo)?.Reward;
+    public int ChangeFor(long rank) => rank <= UpTo ? 1 : DownFrom > 0 && rank >= DownFrom ? -1 : 0;
+}
+
+/// <param name="UpTo">The last rank that gets it.</param>
+public sealed record LeagueShare(int UpTo, Reward Reward);

@@ -1,0 +1,186 @@
+namespace Duzu;
+
+public enum LeagueStage
+{
+    /// <summary>The player's level is too low.</summary>
+    Locked,
+    /// <summary>No game of this week has counted yet.</summary>
+    Unplaced,
+    Running,
+    /// <summary>The places are final, and the next week hasn't begun.</summary>
+    Cooldown,
+}
+
+/// <summary>The player's league and its group of this week, as the server has last told it.</summary>
+public sealed class LeagueController : AbstractController<LeagueController>, IEventMultiplierHandler
+{
+    /// <summary>Seconds between two looks at the clock.</summary>
+    private const float Beat = 5;
+
+    private long toldAt_;
+    private bool isAsking_, isOfferingResult_;
+    /// <summary>How the player stood when the last game began.</summary>
+    private (string Group, long Points, long Rank) beforeGame_ = ("", 0, 0);
+
+    public UserGetLeagueObject Leagues { get; private set; } = new();
+    public LeagueDef[] LeagueDefs { get; private set; } = [];
+    public event Action? Changed;
+
+    public int MyLeague => Math.Max(1, Leagues.league);
+    public LeagueDef? MyDef => GetLeagueDef(MyLeague);
+    public LeagueDef? GetLeagueDef(int league) => LeagueDefs.ElementAtOrDefault(league - 1);
+    public LeaguePlayerInfo? GetMyPlayerInfo() => Array.Find(Leagues.players, player => player.Pid == UserController.GetCurrentUser()?.Pid);
+
+    public static string BadgeOf(LeagueDef? league) => $"Art/league-{league?.Name ?? "copper"}";
+    public static string TokenOf(LeagueDef? league) => $"LEAGUES_{league?.Name}_TOKEN".ToUpperInvariant();
+
+    public new LeagueStage Stage =>
+        LeagueDefs.Length == 0 || (UserController.GetCurrentUser()?.Level ?? 0) < Leagues.levelToUnlock ? LeagueStage.Locked
+        : SecondsLeft <= 0 ? LeagueStage.Cooldown : Leagues.id.Length == 0 ? LeagueStage.Unplaced : LeagueStage.Running;
+
+    /// <summary>Until the week ends; below 0 when it has.</summary>
+    public long SecondsLeft => Left(Leagues.expiry);
+    public long SecondsToNext => Left(Leagues.nextIn);
+    private long Left(long time) => (time - (Utils.MillisecondsNow() - toldAt_)) / 1000;
+
+    protected override void Initialize()
+    {
+        Schedule(FollowTime, 1, Beat);
+        GameController.Instance.GameStarted += OnGameStarted;
+        BoosterController.Instance.Activated += OnBoosterActivated;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
+        BoosterController.Instance.Activated -= OnBoosterActivated;
+        base.OnDestroyed();
+    }
+
+    private static void OnBoosterActivated(BoosterType type)
+    {
+        if (type == BoosterType.LeagueBooster) LeagueRankingAnimation.Create().RunAction();
+    }
+
+    internal void OnGameStarted(Game? game) => beforeGame_ = (Leagues.id, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
+
+    /// <summary>What the last game has brought, and by how many places; none for the first game of a week, which finds a group.</summary>
+    public (long Points, long Places) AddedByGame
+    {
+        get
+        {
+            if (GetMyPlayerInfo() is not { } me) return default;
+            var isSame = beforeGame_.Group == Leagues.id;
+            return (me.Points - (isSame ? beforeGame_.Points : 0), isSame && beforeGame_.Rank > 0 ? beforeGame_.Rank - me.Rank : 0);
+        }
+    }
+
+    public void Take(UserGetLeagueObject leagues, LeagueDef[]? definitions = null)
+    {
+        (Leagues, toldAt_) = (leagues, Utils.MillisecondsNow());
+        LeagueDefs = definitions ?? LeagueDefs;
+        EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
+        OfferResult();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>Once a visit, until it's collected.</summary>
+    private void OfferResult()
+    {
+        if (isOfferingResult_ || Leagues.result == null) return;
+        isOfferingResult_ = true;
+        ActionController.Instance.RunActionOnCondition(ActionShowLeagueResultPopup.Create(), LobbyAction.IsLobbyFree);
+    }
+
+    /// <summary>After a long absence there may be another one.</summary>
+    internal void OnCollected(UserGetLeagueObject leagues)
+    {
+        isOfferingResult_ = false;
+        Take(leagues);
+    }
+
+    /// <summary>Somebody in the group has won points, and may have passed others.</summary>
+    internal void OnPoints(LeagueUpdatePacket news)
+    {
+        if (news.LeagueId != Leagues.id || Array.Find(Leagues.players, player => player.Pid == news.Pid) is not { } player || player.Points >= news.Points) return;
+        player.Points = news.Points;
+        Leagues.players = [.. Leagues.players.OrderByDescending(one => one.Points)];
+        for (var i = 0; i < Leagues.players.Length; i++) Leagues.players[i].Rank = i + 1;
+        Log.Tell(Changed);
+    }
+
+    public async Task Refresh()
+    {
+        if (await Server.Call<LeagueAnswer>("/league") is { Success: true } answer) Take(answer.Payload!.leagues);
+    }
+
+    /// <summary>The next week begins.</summary>
+    private void FollowTime()
+    {
+        if (!isAsking_ && LeagueDefs.Length > 0 && SecondsToNext <= 0 && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
+    }
+
+    private async Task Follow()
+    {
+        isAsking_ = true;
+        try { await Refresh(); }
+        finally { isAsking_ = false; }
+    }
+
+    public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && Stage is LeagueStage.Unplaced or LeagueStage.Running;
+
+    public bool CheckForDoubleUp(out float boosterMultiplier)
+    {
+        var isRunning = BoosterController.Instance.IsBoosterEffectActive(BoosterType.LeagueBooster);
+        boosterMultiplier = isRunning ? BoosterController.Instance.GetRewardValue(BoosterType.LeagueBooster) : 1;
+        return isRunning;
+    }
+}
+
+public sealed partial class UserGetResponseData
+{
+    public UserGetLeagueObject leagues = new();
+    public LeagueDef[] leagueDefs = [];
+}
+
+public partial class ReceiptGetResponse
+{
+    public UserGetLeagueObject? leagues;
+}
+
+public static partial class RouterMessages
+{
+    public static readonly bool LeaguePoints = Hear<LeagueUpdatePacket>(news => LeagueController.Instance.OnPoints(news));
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool Leagues = Login.Add(answer =>
+    {
+        if (!answer.OfflineUser) LeagueController.Instance.Take(answer.user.leagues, answer.user.leagueDefs);
+    });
+    public static readonly bool LeaguesNow = Receipt.Add(receipt =>
+    {
+        if (receipt.leagues is { } leagues) LeagueController.Instance.Take(leagues);
+    });
+}
+
+public static partial class LobbyEntries
+{
+    private static LeagueController League => LeagueController.Instance;
+
+    public static readonly LobbyEntry Leagues = new()
+    {
+        Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-copper", Face = () => LeagueController.BadgeOf(League.MyDef), Token = "LEAGUES_TITLE",
+        IsThere = () => League.Stage != LeagueStage.Locked, SecondsLeft = () => Math.Max(0, League.SecondsLeft), Open = () => ActionShowPopup.Create(POPUPS.LEAGUES_POPUP).RunAction(),
+    };
+
+    /// <summary>Newcomers find them among all events, with the level that opens them.</summary>
+    public static readonly LobbyEntry LockedLeagues = new()
+    {
+        Name = "league_locked", Place = LobbyPlace.Hub, Picture = "Art/league-copper", Token = "LEAGUES_TITLE", IsThere = () => League.LeagueDefs.Length > 0 && League.Stage == LeagueStage.Locked,
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", LeagueLevel), Open = () => LeagueInfoPopup.Show(1),
+    };
+
+    internal static Dictionary<string, string> LeagueLevel => new() { ["NUM"] = $"{League.Leagues.levelToUnlock}" };
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>A booster for league points begins: the league's badge comes to the middle, drinks it, and goes back to where it came from.</summary>
+public sealed class LeagueRankingAnimation : AbstractAction
+{
+    private const float Comes = 1, Stays = 3.92f, Goes = .55f, Glows = 1, Small = .35f;
+
+    public static LeagueRankingAnimation Create() => new();
+
+    public override bool IsQueueable() => true;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        foreach (var popup in new[] { POPUPS.BOOSTER_PREVIEW_POPUP, POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_CONGRATS_POPUP }) PopupController.Instance.HidePopup(popup);
+        if (PopupPool.instance?.HUDLayer is not { } layer || Home is not { } home)
+        {
+            OnComplete();
+            return;
+        }
+        var flight = Views.Create("Widgets/LeagueBoosterFlight", layer).GetComponent<LeagueBoosterFlight>()!;
+        flight.Show();
+        var badge = flight.Badge;
+        (badge.Position, badge.Scale) = (home.WorldBounds.Center, new(Small));
+        badge.Scale(1, Comes).Ease(Ease.OutBack);
+        new Sequence().Append(badge.MoveThrough([Vector2.Zero], Comes, curved: true).Ease(Ease.InOutSine)).Append(flight.Drink).Wait(Stays).Append(flight.Leave)
+            .Append(badge.MoveThrough([home.WorldBounds.Center], Goes, curved: true).Ease(Ease.InSine)).Join(badge.Scale(Small, Goes)).Append(() =>
+            {
+                flight.Object.Destroy();
+                Utils.PunchScale(home.Object, .15f, Glows);
+                OnComplete();
+            });
+    }
+
+    /// <summary>The booster's button beside the standing, or the league's in the lobby; null when neither is seen.</summary>
+    private static Frame? Home => PopupController.Instance.GetPopup(POPUPS.LEAGUES_POPUP, onlyIfActive: true) is { } popup ? popup.GetComponentInChildren<LeagueBoosterButton>()?.Frame
+        : ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentInChildren<LeagueLobbyButton>()?.Frame;
+}
+
+/// <summary>The badge on its way, with what it has to say in the middle.</summary>
+public sealed class LeagueBoosterFlight : Component
+{
+    [Bound] public Frame Badge = null!;
+    [Bound] private Picture Icon = null!;
+    [Bound] private Animator Middle = null!;
+    [Bound] private Label Factor = null!, Words = null!;
+
+    public void Show()
+    {
+        var boosters = BoosterController.Instance;
+        Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.MyDef);
+        Factor.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
+        Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds) });
+        Middle.Object.SetActive(false);
+    }
+
+    public void Drink()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
+        Middle.Object.SetActive(true);
+        Middle.Play("Drink");
+    }
+
+    public void Leave() => Middle.Object.SetActive(false);
+}

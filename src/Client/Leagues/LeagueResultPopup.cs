@@ -1,0 +1,95 @@
+using System.Collections;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>How a week has ended: the podium fills from the third to the first, then comes what the player gets.</summary>
+public sealed class LeagueResultPopup : PopupBase
+{
+    private const float BetweenWinners = .35f, Appears = .3f;
+
+    [Bound] private LeagueWinner[] Winners = null!;
+    [Bound] private Picture OldBadge = null!, NewBadge = null!;
+    [Bound] private SceneObject Arrow = null!;
+    [Bound] private Label LeagueChange = null!, PreviousRank = null!;
+    [Bound] private RewardCards Cards = null!;
+    [Bound] private Button CollectButton = null!;
+    private LeagueResults result_ = new();
+
+    private static LeagueController League => LeagueController.Instance;
+
+    public void SetResults(LeagueResults result)
+    {
+        result_ = result;
+        var (before, now) = (League.GetLeagueDef(result.newLeague - result.change)!, League.GetLeagueDef(result.newLeague)!);
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result.players.ElementAtOrDefault(i), before.GetRewardForRank(i + 1));
+        OldBadge.Art = LeagueController.BadgeOf(before);
+        OldBadge.Object.SetActive(result.change != 0);
+        Arrow.SetActive(result.change != 0);
+        NewBadge.Art = LeagueController.BadgeOf(now);
+        LeagueChange.UpdateTokenAndRefresh(result.change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = NameOf(now) });
+        PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result.rank}", ["NUM"] = Utils.GetLocaleNumber(result.points) });
+        Cards.Object.SetActive(Cards.Show(result.rewards.SelectMany(TokkaraPassReward.DeserializeBulk)));
+        CollectButton.Label!.UpdateTokenAndRefresh(result.rewards.Length > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
+        TW.StatsController.CountV2("popup", 1, "LeagueRewardPopup", "show", "cash", $"{result.rank}_{result.change switch { > 0 => "promote", < 0 => "demote", _ => "stay" }}", result.leagueId);
+        StartRoutine(FillPodium());
+    }
+
+    private static string NameOf(LeagueDef league) => LanguageManager.Instance.GetText(LeagueController.TokenOf(league));
+
+    private IEnumerator FillPodium()
+    {
+        foreach (var winner in Winners) winner.Frame.Scale = default;
+        NewBadge.Frame.Scale = default;
+        foreach (var winner in Winners.Reverse())
+        {
+            yield return Wait.Seconds(BetweenWinners);
+            winner.Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        }
+        yield return Wait.Seconds(BetweenWinners);
+        NewBadge.Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        if (result_.change > 0) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (Cards.Object.ActiveSelf) Cards.Deal();
+    }
+
+    /// <summary>Whoever just wants to go on gets it, too.</summary>
+    public override bool OnBack()
+    {
+        if (CollectButton.Interactable) CollectButton.Click();
+        return true;
+    }
+
+    private async Task OnCollectPressed(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "league_reward", result_.rewards.Length > 0 ? "collect_button" : "okay_button");
+        if (await Claim.Take<LeagueAnswer>(button, "/league/reward", new ClaimLeagueReward { leagueId = result_.leagueId }) is { } answer) League.OnCollected(answer.leagues);
+    }
+
+    /// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>
+    private void OnCameraPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "league_reward", "share_button");
+        SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
+        var args = new Dictionary<string, string> { ["LEAGUE"] = NameOf(League.GetLeagueDef(result_.newLeague)!), ["RANK"] = $"{result_.rank}" };
+        Utils.CopyToClipboard($"{LanguageManager.Instance.GetText(result_.change > 0 ? "LEAGUE_SHARE_UP" : "LEAGUE_SHARE", args)} {ShareButton.InviteLink}");
+        Toast.Show("INVITATION_COPIED");
+        UserController.Instance.SendWinResultShare("LeagueResult");
+    }
+}
+
+/// <summary>Shows how the player's last week has ended, in the lobby.</summary>
+public sealed class ActionShowLeagueResultPopup : PopupAction
+{
+    public static ActionShowLeagueResultPopup Create() => new();
+
+    public override void Start()
+    {
+        if (LeagueController.Instance.Leagues.result is not { } result) return;
+        PopupController.Instance.HidePopup(POPUPS.LEAGUES_POPUP);
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RESULT_POPUP, popup =>
+        {
+            PopupController.Instance.ShowPopup(popup);
+            popup?.GetComponent<LeagueResultPopup>()!.SetResults(result);
+        });
+    }
+}

@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int LEAGUES_POPUP = Add("Popups/Lobby/Leagues/LeaguesMainPopup");
+    public static readonly int LEAGUES_RULES_POPUP = Add("Popups/Lobby/Leagues/LeaguesInfoPopup");
+    public static readonly int LEAGUES_RESULT_POPUP = Add("Popups/Lobby/Leagues/LeaguesResultsPopup");
+}

@@ -1,0 +1,21 @@
+namespace Duzu;
+
+/// <summary>On a player's card: their league. A press tells what it brings.</summary>
+public sealed class ProfileLeague : Component, IProfilePart
+{
+    private int league_;
+
+    public void Show(PlayerProfileModel person)
+    {
+        var leagues = LeagueController.Instance;
+        league_ = person.pid == UserController.GetCurrentUser()?.Pid && leagues.Stage != LeagueStage.Locked ? leagues.MyLeague : person.league;
+        Object.SetActive(leagues.GetLeagueDef(league_) != null);
+        GetComponent<Picture>()!.Art = LeagueController.BadgeOf(leagues.GetLeagueDef(league_));
+    }
+
+    private void OnPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        LeagueInfoPopup.Show(league_);
+    }
+}
