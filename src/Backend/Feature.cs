@@ -34,6 +34,8 @@ public abstract class Feature
     public virtual int? MissingFor(string pid, string goal) => null;
     /// <summary>The store has just given cash away; within that change.</summary>
     public virtual void OnStoreCash(ApiCall call, long cash) { }
+    /// <summary>The player has done something outside games that tasks count; within that change.</summary>
+    public virtual void OnDeed(string pid, QuestDeed deed) { }
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>

@@ -2,8 +2,8 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>What a task counts.</summary>
-public enum QuestDeed { Play, Win, Home, Capture, Six }
+/// <summary>What a task counts: in online games, and from chests on outside them.</summary>
+public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift }
 
 /// <summary>The quest of a week, and how far the player has come in it. Times are milliseconds from now: clients' clocks may be wrong.</summary>
 public sealed class DuzuEvent
@@ -51,7 +51,7 @@ public sealed class EventMilestone
         [.. tasks.Where(task => task is { HasCompleted: true, hasCollected: false }).Select(task => task.reward), .. HasCompletedAllTasks && !hasCollected ? new[] { reward } : [], .. isPassReady ? new[] { passReward } : []];
 }
 
-public sealed class EventTask
+public class EventTask
 {
     public QuestDeed deed;
     public int progress, quantity;

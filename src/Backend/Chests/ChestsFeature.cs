@@ -27,7 +27,7 @@ public sealed class ChestsState : PlayerState
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
-public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus) : Feature
+public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus, Features features) : Feature
 {
     private const long Day = 86_400_000;
 
@@ -121,6 +121,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (wasUnlocking) MoveUp(state);
         states.Save(state);
         grants.Give(call, "won chest", ChestReward.Promise(type));
+        features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Chest));
         if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer) call.Granted["chests"][^1]["bonus"] = Records.ToNode(offer);
         return Tell(state);
     }

@@ -47,13 +47,5 @@ public sealed record QuestTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
     [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0)
 {
-    /// <summary>Among friends only tasks for friends count: they could play into each other's hands.</summary>
-    public bool Takes(PlayedAt game) =>
-        (Rule == RuleType.NONE || Rule == game.Rule) && (Type == game.Type || Type == GameType.NONE && game.Type != GameType.TYPE_PRIVATE) && game.Bet >= Bet;
-}
-
-/// <summary>Where something was done.</summary>
-public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
-{
-    public static PlayedAt Of(TableKind kind) => new(kind.Rule, kind.Type, kind.Bet);
+    public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
 }

@@ -49,7 +49,7 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games) : Featu
 
     public override Reward? FindPack(string id) => id == QuestPacks.Pass ? QuestPassReward.Promise : null;
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableQuests(kind, quests);
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, QuestTaskNews.Key, quests.Count);
 
     public override void OnGameFinished(GameResult result) =>
         quests.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));

@@ -42,6 +42,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
         state.taken[currency] = number;
         states.Save(state);
         grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.qty) : Reward.Of(coins: gift.qty));
+        features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Gift));
         if (currency == "cash") features.Tell(feature => feature.OnStoreCash(call, gift.qty));
         return Offers(call.Pid);
     }

@@ -85,9 +85,9 @@ public sealed class MilestoneTask : Component
     public void Initialize(int milestoneId, int taskId)
     {
         (milestoneId_, taskId_, task_) = (milestoneId, taskId, QuestController.Instance.Event.milestones[milestoneId - 1].tasks[taskId - 1]);
-        TaskIcon.Art = QuestController.ArtOf(task_.deed);
-        Description.UpdateTokenAndRefresh(QuestController.TokenOf(task_.deed), QuestController.ArgsOf(task_));
-        Condition.UpdateTextAndRefresh(string.Join(" · ", Conditions()));
+        TaskIcon.Art = PlayedTask.ArtOf(task_);
+        Description.UpdateTokenAndRefresh(PlayedTask.TokenOf(task_), PlayedTask.ArgsOf(task_));
+        Condition.UpdateTextAndRefresh(PlayedTask.ConditionsOf(task_));
         (Bar.Max, Bar.Value) = (task_.quantity, task_.progress);
         ProgressString.Text = $"{task_.progress} / {task_.quantity}";
         var reward = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(task_.reward)[0]);
@@ -108,15 +108,6 @@ public sealed class MilestoneTask : Component
         Initialize(gain.MilestoneId, gain.TaskId);
         Condition.UpdateTextAndRefresh($"+{gain.Added}");
         SkipButton.SetActive(false);
-    }
-
-    /// <summary>What games must be like to count.</summary>
-    private IEnumerable<string> Conditions()
-    {
-        static string Text(string token) => LanguageManager.Instance.GetText(token);
-        if (task_.mode != RuleType.NONE) yield return Text(task_.mode == RuleType.DASH_DEATH ? "DASH" : $"{task_.mode}");
-        if (task_.playerNum != GameType.NONE) yield return Text(task_.playerNum switch { GameType.TYPE_2v2 => "LOBBY_TEAM", GameType.TYPE_4p => "FTUE_FOUR", GameType.TYPE_PRIVATE => "PLAY_PRIVATE", _ => "QUEST_TWO_PLAYERS" });
-        if (task_.minBet > 0) yield return $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(task_.minBet)}+";
     }
 
     private void OnSkipPressed() => QuestSkips.SkipTask(milestoneId_, taskId_, task_.skipCash);

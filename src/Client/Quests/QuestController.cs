@@ -157,12 +157,8 @@ public sealed class QuestController : AbstractController<QuestController>
 
     private static void ShowProgress(EventTask task, int before) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
     {
-        title_token = LanguageManager.Instance.GetText(TokenOf(task.deed), ArgsOf(task)), featureSprite = ArtOf(task.deed), milestonText = $"+{task.progress - before}", from = before, to = task.progress, max = task.quantity,
+        title_token = LanguageManager.Instance.GetText(PlayedTask.TokenOf(task), PlayedTask.ArgsOf(task)), featureSprite = PlayedTask.ArtOf(task), milestonText = $"+{task.progress - before}", from = before, to = task.progress, max = task.quantity,
     });
-
-    public static string ArtOf(QuestDeed deed) => $"Art/quest-{deed.ToString().ToLowerInvariant()}";
-    public static string TokenOf(QuestDeed deed) => deed == QuestDeed.Play ? "QUEST_PLAY_TEXT" : $"ACHIEVEMENT_{deed}_TEXT".ToUpperInvariant();
-    public static Dictionary<string, string> ArgsOf(EventTask task) => new() { ["quantity"] = $"{task.quantity}" };
 }
 
 /// <summary>What the table says of the quest.</summary>

@@ -1,0 +1,49 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Games;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.DailyChallenge;
+
+/// <summary>Content/dailyChallenge.json.</summary>
+/// <param name="Begins">The first day, and the first time that the stars begin anew.</param>
+/// <param name="ResetDays">How long stars are gathered.</param>
+/// <param name="Price">Of another task; the first one that replaces an open task is free each day.</param>
+/// <param name="Clips">So many a day, each one step of a task.</param>
+/// <param name="Buckets">The tasks of each place, from easy to hard. Every day brings the next one of each.</param>
+/// <param name="Tiers">What stars lead to, one after the other; the last one comes again and again.</param>
+public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int UnlockLevel, ChallengePrice Price, int Clips, DailyTask[][] Buckets, ChallengeTier[] Tiers) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (ResetDays < 1 || Buckets.Length == 0 || Tiers.Length == 0 || Tiers.Any(tier => tier.Stars < 1)) throw new JsonException("There are tasks, and stars lead somewhere");
+        // Of the kinds of tasks in one place two may be taken by the others.
+        if (Buckets.Any(tasks => tasks.Where(task => task.IsInGames).Select(task => task.Deed).Distinct().Count() <= Buckets.Length)) throw new JsonException("Each place has enough kinds of tasks to differ from the others and from itself");
+    }
+}
+
+public sealed record ChallengePrice(string Type, int Amount);
+public sealed record ChallengeTier(int Stars, Reward Reward);
+
+/// <param name="Ads">Clips bring it further.</param>
+/// <param name="Cta">Where it's done, when that is neither a game nor the lobby itself.</param>
+public sealed record DailyTask(
+    [property: JsonConverter(typeof(JsonStringEnumConverter<QuestDeed>))] QuestDeed Deed, int Count, int Stars, Reward Reward,
+    [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
+    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, bool Ads = false, string Cta = "") : IJsonOnDeserialized
+{
+    public bool IsInGames => Deed < QuestDeed.Chest;
+    public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
+
+    public string Route => !IsInGames ? Cta : "onlineGameStartPopUp." + Type switch
+    {
+        GameType.TYPE_2v2 => "2v2",
+        GameType.TYPE_PRIVATE => "private",
+        _ => Rule == RuleType.NONE ? "generic" : $"generic.{Rule}".ToLowerInvariant(),
+    };
+
+    public void OnDeserialized()
+    {
+        if (Count < 1 || Stars < 1 || IsInGames && Cta.Length > 0) throw new JsonException("A task takes something, brings stars, and can be done somewhere");
+    }
+}

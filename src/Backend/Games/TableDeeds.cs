@@ -1,0 +1,32 @@
+using Engine;
+
+namespace Duzu.Backend.Games;
+
+/// <summary>Where something was done; the default value is outside games.</summary>
+public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
+{
+    public static PlayedAt Of(TableKind kind) => new(kind.Rule, kind.Type, kind.Bet);
+
+    /// <summary>Whether it counts for a task that wants such games; none and 0 want nothing.</summary>
+    public bool Suits(RuleType rule, GameType type, long bet) =>
+        // Among friends only tasks for friends count: they could play into each other's hands.
+        (rule == RuleType.NONE || rule == Rule) && (type == Type || type == GameType.NONE && Type != GameType.TYPE_PRIVATE) && Bet >= bet;
+}
+
+/// <summary>Counts for tasks what a player has done. Gives what the player is told of each that has come further.</summary>
+public delegate IReadOnlyList<object> CountDeeds(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds);
+
+/// <summary>Counts sixes, captures and pawns as they happen, and tells players how far that has brought them.</summary>
+public sealed class TableDeeds(TableKind kind, string key, CountDeeds count) : TableFeature
+{
+    public override string Key => key;
+
+    public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Array();
+    public override JSONNode Start(string pid) => JSONNode.Object();
+
+    public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn) =>
+        // The computer earns nothing for whoever is away.
+        turn.Player.AutoPlay || turn.Player.IsABot ? [] : count(turn.Player.Pid, PlayedAt.Of(kind), (QuestDeed.Six, turn.Roll == 6 ? 1 : 0), (QuestDeed.Capture, turn.Moves.CapturedPieces.Count),
+            (QuestDeed.Home, turn.Moves.PawnProgressDetails.Count(step => room.IsHomeProgression(step.To))), (QuestDeed.Out, turn.Moves.PawnProgressDetails.Count(step => step.From == BoardPosition.InBase)))
+            .Select(news => (turn.Player.Pid, Records.ToNode(news)));
+}

@@ -1,0 +1,30 @@
+namespace Duzu;
+
+/// <summary>How a task is told that counts what players do in games, whoever has it.</summary>
+public static class PlayedTask
+{
+    public static string ArtOf(EventTask task) => $"Art/quest-{task.deed.ToString().ToLowerInvariant()}";
+
+    public static string TokenOf(EventTask task) => task switch
+    {
+        { quantity: 1 } => $"TASK_{task.deed}_ONE".ToUpperInvariant(),
+        { deed: QuestDeed.Play } => "QUEST_PLAY_TEXT",
+        { deed: QuestDeed.Out } => "TASK_OUT_TEXT",
+        _ => $"ACHIEVEMENT_{task.deed}_TEXT".ToUpperInvariant(),
+    };
+
+    public static Dictionary<string, string> ArgsOf(EventTask task) => new() { ["quantity"] = $"{task.quantity}" };
+
+    /// <summary>What games must be like to count.</summary>
+    public static string ConditionsOf(EventTask task)
+    {
+        static string Text(string token) => LanguageManager.Instance.GetText(token);
+        IEnumerable<string> All()
+        {
+            if (task.mode != RuleType.NONE) yield return Text(task.mode == RuleType.DASH_DEATH ? "DASH" : $"{task.mode}");
+            if (task.playerNum != GameType.NONE) yield return Text(task.playerNum switch { GameType.TYPE_2v2 => "LOBBY_TEAM", GameType.TYPE_4p => "FTUE_FOUR", GameType.TYPE_PRIVATE => "PLAY_PRIVATE", _ => "QUEST_TWO_PLAYERS" });
+            if (task.minBet > 0) yield return $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(task.minBet)}+";
+        }
+        return string.Join(" · ", All());
+    }
+}

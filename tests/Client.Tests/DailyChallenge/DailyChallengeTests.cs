@@ -1,0 +1,124 @@
+using Duzu.Backend.DailyChallenge;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class DailyChallengeTests : OnlineLobby
+{
+    private const string Collect = "/user/collectDailyChallenge";
+
+    /// <summary>The answer to a claim is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith(Collect, StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static DailyChallengeData Day => DailyChallengeController.Instance.Data;
+    private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
+
+    /// <summary>It's the first day: games, wins, pawns. The next one asks for wins, pawns and captures.</summary>
+    private void Begin()
+    {
+        string[] tasks = ["Capture", "Play", "Win", "Home"];
+        string Bucket(int first) => $"[{string.Join(',', Enumerable.Range(0, 4).Select(i => $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": { "coins": {{first + 1}} }, "ads": true }"""))}]";
+        SetContent("dailyChallenge", $$"""
+            { "begins": "{{DateTime.UtcNow:yyyy-MM-dd}}T00:00:00Z", "resetDays": 2, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
+              "buckets": [{{Bucket(0)}}, {{Bucket(1)}}, {{Bucket(2)}}], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }, { "stars": 2, "reward": { "cash": 7 } }] }
+            """);
+        FetchReceipt();
+        DuzuCache.dailyChallengeInfoShown = true;
+    }
+
+    private void Play(int games, bool won = false) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
+
+    private void Open()
+    {
+        Await(() => play.Find("daily_challenge") != null);
+        stage.Advance(1);
+        Tap("daily_challenge");
+        stage.Advance(2);
+    }
+
+    private void TapTwice(string id)
+    {
+        var button = play.Find(id)!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+    }
+
+    [Fact]
+    public void What_games_have_done_pays_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        Assert.Equal([QuestDeed.Play, QuestDeed.Win, QuestDeed.Home], Day.tasks.Select(task => task.deed));
+        Play(2);
+        Assert.Equal([2, 0, 0], Day.tasks.Select(task => task.progress));
+        Open();
+        var before = Coins;
+        lost_ = 1;
+        TapTwice("CollectButton");
+        Await(() => Day.tasks[0].hasCollected);
+        Assert.Equal(before + 1, Coins);
+        // The stars fly after the coins, and lead to the chest.
+        Await(() => play.Find("MilestoneCollect") != null);
+        stage.Advance(2);
+        RestartBackend();
+        lost_ = 1;
+        TapTwice("MilestoneCollect");
+        Await(() => Day.milestone.tier == 2);
+        FetchReceipt();
+        Assert.Equal((before + 101, 0, false), (Coins, Day.milestone.stars, Day.milestone.IsReady));
+        Await(() => Player.Coins == before + 101);
+    }
+
+    [Fact]
+    public void The_next_day_brings_other_tasks_but_takes_nothing_that_was_begun_or_earned()
+    {
+        Begin();
+        Play(2);
+        Play(1, won: true);
+        // It is ready, and collected only on the next day.
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
+        FetchReceipt();
+        Assert.Equal([(QuestDeed.Play, 2), (QuestDeed.Win, 1), (QuestDeed.Capture, 0)], Day.tasks.Select(task => (task.deed, task.progress)));
+        Open();
+        Tap("CollectButton");
+        Await(() => Day.tasks[0].hasCollected);
+        // The stars begin anew: the chest that waits comes as a letter, once.
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(2);
+        FetchReceipt();
+        FetchReceipt();
+        Assert.Equal((1, 0), (Day.milestone.tier, Day.milestone.stars));
+        Assert.NotEqual(QuestDeed.Play, Day.tasks[0].deed);
+        Assert.Single(InboxController.Instance.Letters, letter => letter.gift["coins"].Int == 100);
+    }
+
+    [Fact]
+    public void One_task_a_day_is_swapped_for_nothing_and_the_next_one_for_its_price()
+    {
+        Begin();
+        Open();
+        var (cash, first) = (Player.Cash, Day.tasks);
+        void Swap()
+        {
+            var before = Day.tasks.Sum(task => task.taskID);
+            Tap("SwapButton");
+            Tap("PrimaryButton");
+            Await(() => Day.tasks.Sum(task => task.taskID) != before);
+            stage.Advance(1);
+        }
+        Swap();
+        Assert.Equal(cash, Player.Cash);
+        Assert.Contains(Day.tasks, task => task.deed == QuestDeed.Capture);
+        Swap();
+        Await(() => Player.Cash == cash - 6);
+        // What has gone can't be swapped again.
+        var (bucket, gone) = first.Index().First(task => task.Item.taskID != Day.tasks[task.Index].taskID);
+        Assert.Throws<Backend.Api.ApiException>(() => Service<DailyChallenges>().Renew(Player.Pid, new() { bucket_id = bucket, task_id = gone.taskID, cost = 6 }));
+    }
+}
