@@ -16,7 +16,8 @@ public sealed partial class GameTable
     internal Prizes Prizes => prizes_;
 
     /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
-    internal void SettleRanks()
+    /// <returns>With whom it has settled.</returns>
+    internal IEnumerable<string> SettleRanks()
     {
         var hasEnded = !room_.IsActive();
         foreach (var level in room_.RankVector.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
@@ -36,6 +37,7 @@ public sealed partial class GameTable
             if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
         }
         if (hasEnded) Finish();
+        return results.Select(result => result.Pid);
     }
 
     private GameResult Result(LocalGamePlayer player)
@@ -43,7 +45,7 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [] };
+        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid) };
     }
 
     /// <param name="told">What the player hears of the end.</param>

@@ -27,6 +27,9 @@ public abstract class TableFeature
 
     public abstract IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn);
 
+    /// <summary>The player's game is over, and what it changes has happened. Null for nothing to say.</summary>
+    public virtual JSONNode? Settle(string pid) => null;
+
     /// <summary>The player has gone for good.</summary>
     public virtual void Leave(string pid) { }
     /// <summary>So have all, and the table is no more.</summary>

@@ -45,9 +45,16 @@ public sealed partial class TableMessenger
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         news_.Clear();
+        Ask(feature => { foreach (var (pid, told) in feature.Follow(room, turn)) AddNews(pid, feature, told); });
+    }
+
+    private void TellOfSettled(string pid) => Ask(feature => { if (feature.Settle(pid) is { } told) AddNews(pid, feature, told); });
+
+    private void Ask(Action<TableFeature> question)
+    {
         foreach (var feature in table.Features)
         {
-            try { foreach (var (pid, told) in feature.Follow(room, turn)) AddNews(pid, feature, told); }
+            try { question(feature); }
             // The game goes on without it.
             catch (Exception exception) { table.Log.LogError(exception, "{Feature} failed at a table", feature.Key); }
         }

@@ -11,7 +11,10 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 
     public JSONNode Start() => Start(Room);
 
-    protected override void OnRanked(BaseSimulationRoom room) => table.SettleRanks();
+    protected override void OnRanked(BaseSimulationRoom room)
+    {
+        foreach (var pid in table.SettleRanks()) TellOfSettled(pid);
+    }
 
     protected override void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
     {

@@ -18,6 +18,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public int LeagueFactor { get; init; } = 1;
     /// <summary>Another player's board that it was played on; empty for none.</summary>
     public string Board { get; init; } = "";
+    /// <summary>The player didn't stay until it was over.</summary>
+    public bool HasLeft { get; init; }
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);

@@ -24,7 +24,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     public bool isConfigLoadedAndFeatureActive => Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2 && Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
         && ConfigHandler.Config != null;
-    public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Count > 0;
+    /// <summary>There is an event that bets count for, though perhaps not at every table.</summary>
+    public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Count > 0 && handlers.Count > 0;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 

@@ -49,7 +49,7 @@ public sealed class EventsMultiplierObject : Component
 
     private static readonly Dictionary<string, Face> faces_ = new()
     {
-        [EventMultiplierEvents.STREAK] = new("Art/flame", "STREAK_EVENT_TOKEN", "SE"),
+        [EventMultiplierEvents.STREAK] = new("Art/torch", "STREAK_EVENT_TOKEN", "SE"),
         [EventMultiplierEvents.MINIEVENT] = new("Art/mini-games", "MINI_EVENT_NAME", "ME"),
         [EventMultiplierEvents.PUZZLE] = new("Art/fragment-rare", "PUZZLE_MANIA_TOKEN_V2", "PE"),
         [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/album", "COLLECTION_EVENT_NAME", "CE"),

@@ -32,6 +32,9 @@ public sealed partial class GameController
     /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what the lobby opens with then. Null in others.</summary>
     public Action<IAction?>? LeaveLesson { get; set; }
 
+    /// <summary>A feature in which leaving costs something asks in place of the usual question, and takes the way out; false when there is nothing to lose.</summary>
+    public Func<Action, bool> WarnWhoLeaves { get; set; } = _ => false;
+
     /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
     public Func<Action<string>, bool> AskWhy { get; set; } = _ => false;
 

@@ -28,8 +28,11 @@ public sealed partial class GameController : AbstractController<GameController>,
     public RuleType RuleType => Game?.RuleType ?? tempCacheValues_.RuleType;
     public RoomJoinFlow FlowId => tempCacheValues_.flowId;
 
-    /// <summary>Features that show something after the last move hold the result back.</summary>
-    public Func<bool> HasBlockedGameScene { get; set; } = () => false;
+    private readonly HashSet<Func<bool>> holds_ = [];
+
+    /// <summary>A feature that shows something after the last move holds the result back.</summary>
+    public void HoldResultWhile(Func<bool> isShowing) => holds_.Add(isShowing);
+    public bool HasBlockedGameScene() => holds_.Any(isShowing => isShowing());
 
     private static void Run(IAction action) => ActionController.Instance.RunAction(action);
     /// <summary>Who plays here. The player joined under this id, and keeps it when a login that ends meanwhile brings another.</summary>

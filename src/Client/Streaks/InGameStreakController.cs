@@ -25,7 +25,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     public void TakePart()
     {
         GameController.Instance.FeatureData.Register(this);
-        GameController.Instance.HasBlockedGameScene = () => IsBlockingGameEnd;
+        GameController.Instance.HoldResultWhile(() => IsBlockingGameEnd);
     }
 
     protected override void OnEnabled()

@@ -41,8 +41,12 @@ public sealed class BetSelectionTests : LobbyWorld
         Assert.Contains("button/event_multiplier/game_start/RP_ME/4_3.5/", counted);
         events.UnRegisterHandlers(EventMultiplierEvents.RANKINGPOINTS);
         Assert.Equal(["x3.5"], Badges());
+        // One runs, but no bet here counts for it.
+        events.RegisterHandlers(EventMultiplierEvents.PUZZLE, new Event(false));
         events.UnRegisterHandlers(EventMultiplierEvents.MINIEVENT);
         Assert.NotNull(play.Find("levelupTextForEventsMultplier"));
+        events.UnRegisterHandlers(EventMultiplierEvents.PUZZLE);
+        Assert.Null(play.Find("levelupTextForEventsMultplier"));
     }
 
     [Fact]

@@ -32,6 +32,7 @@ public abstract class OnlineLobby : ClientWorld
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
         // What runs doesn't depend on the day.
         SetContent("events", """{ "events": [] }""");
+        SetContent("winStreak", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "shields": 0, "gameConfigs": {}, "order": ["torchValley"] }""");
         SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
         backend = StartBackend();
         line_ = new(Carry);

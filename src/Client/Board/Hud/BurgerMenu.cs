@@ -140,7 +140,10 @@ public sealed class BurgerMenu : Component
             leave(null);
             return;
         }
-        GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", LeaveOrAsk, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
+        // A warning that fails doesn't keep anybody here.
+        var isWarned = false;
+        Log.Guard(() => isWarned = GameController.Instance.WarnWhoLeaves(LeaveOrAsk));
+        if (!isWarned) GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", LeaveOrAsk, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
     }
 
     private static void LeaveOrAsk()

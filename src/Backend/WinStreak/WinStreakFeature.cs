@@ -1,0 +1,68 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.WinStreak;
+
+/// <summary>An event for some days: wins in a row pay. The streak of good moves within a game is another thing.</summary>
+public sealed class WinStreakFeature(WinStreaks streaks) : Feature
+{
+    public override void Map(Routes routes)
+    {
+        routes.Change("/vantor/streak", Tell);
+        routes.Change("/vantor/streak/action", call =>
+        {
+            streaks.Decide(call.Pid, call.Read<StreakAction>());
+            return Tell(call);
+        });
+        routes.Change("/vantor/streak/grantReward", call =>
+        {
+            streaks.Collect(call, call.Read<CollectStreakReward>());
+            return Tell(call);
+        });
+        routes.Change("/vantor/streak/grantLeft", call =>
+        {
+            streaks.CollectLeft(call);
+            return Tell(call);
+        });
+    }
+
+    private StreakAnswer Tell(ApiCall call) => new() { streak = streaks.Tell(call.Pid) };
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user["winStreak"] = Records.ToNode(streaks.Tell(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["winStreak"] = Records.ToNode(streaks.Tell(call.Pid));
+
+    /// <summary>Whoever chooses a bet sees what it counts.</summary>
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var (document, rules) = (JSONNode.Object(), JSONNode.Object());
+        foreach (var (rule, types) in streaks.GameConfigs.StreakPointsConfig)
+        {
+            var tables = rules[$"{rule}"] = JSONNode.Object();
+            foreach (var (type, tiers) in types)
+            {
+                var events = tables[$"{type}"] = JSONNode.Object();
+                events["streakEvent"] = JSONNode.Array(tiers.Select(tier =>
+                {
+                    var bracket = JSONNode.Object();
+                    (bracket["bet"], bracket["mp"]) = (tier.Key, tier.Value);
+                    return bracket;
+                }));
+            }
+        }
+        (document["version"], document["config"]) = ("1", rules);
+        answer["eventsMultiplierConfig"] = document;
+    }
+
+    public override TableFeature? JoinTable(TableKind kind) => streaks.GameConfigs.GetStreakPointsForRuleGameAndBet(kind.Rule, kind.Type, kind.Bet) > 0 ? new TableWinStreaks(streaks) : null;
+
+    public override void OnGameFinished(GameResult result)
+    {
+        // Whoever left has lost there and then.
+        if (result.HasLeft || streaks.GameConfigs.GetStreakPointsForRuleGameAndBet(result.Rule, result.Type, result.Bet) is not (> 0 and var points)) return;
+        if (result.Won) streaks.Win(result.Pid, points);
+        // A place that pays is no defeat.
+        else if (result.Prize == 0) streaks.Lose(result.Pid);
+    }
+}

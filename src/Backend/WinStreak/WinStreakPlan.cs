@@ -1,0 +1,32 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.WinStreak;
+
+/// <summary>What holds for every event: Content/winStreak.json.</summary>
+/// <param name="Games">For who has played so many.</param>
+/// <param name="Shields">What everybody begins with.</param>
+/// <param name="GameConfigs">Which games count, and for how much.</param>
+/// <param name="Order">The plans' files; after the last one the first comes again.</param>
+public sealed record WinStreakRules(Recurring When, int Games, int Shields, StreakGameConfigs GameConfigs, string[] Order) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours || Order.Length == 0) throw new JsonException("An event ends before the next one begins");
+    }
+}
+
+/// <summary>The way of one event.</summary>
+public sealed record WinStreakPlan(WinStreakStep[] Milestones) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Milestones.Length == 0 || Milestones.Prepend(new(0, Reward.Of(), new())).Zip(Milestones).Any(pair => pair.First.Target >= pair.Second.Target)) throw new JsonException("Each milestone is farther than the one before");
+    }
+}
+
+/// <param name="Target">Points.</param>
+/// <param name="Recovery">What a streak costs back that broke on the way here.</param>
+public sealed record WinStreakStep(int Target, Reward Reward, ItemPrice Recovery);

@@ -1,0 +1,8 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int STREAK_EVENT = Add("Popups/Lobby/StreakEventPopup");
+    /// <summary>What a game has done to the streak, or leaving it would do.</summary>
+    public static readonly int STREAK_GS = Add("Popups/Game/StreakGsPopup");
+}

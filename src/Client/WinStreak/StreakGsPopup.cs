@@ -1,0 +1,216 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>What has happened to a streak, or would.</summary>
+public sealed class StreakGameEndPopupContext
+{
+    public required StreakEventInfo Streak { get; init; }
+    public FeatureUserState State { get; init; }
+    public int CurrentLife { get; init; }
+    public int NewLife { get; init; }
+    public int CurrentPoints { get; init; }
+    /// <summary>Points won.</summary>
+    public int DP { get; init; }
+    /// <summary>Before the player leaves a game: the stake that is lost, too, and the way out.</summary>
+    public long Stake { get; init; }
+    public Action? Leave { get; init; }
+
+    public bool LostLife => NewLife < CurrentLife;
+
+    public static StreakGameEndPopupContext Of(StreakEventInfo before, StreakResult result) => new()
+    {
+        Streak = before, State = result.State, CurrentLife = before.lives, NewLife = result.Lives, CurrentPoints = before.points, DP = result.DP,
+    };
+
+    public static StreakGameEndPopupContext OfBroken(StreakEventInfo now) => new() { Streak = now, State = now.state, CurrentPoints = now.points };
+
+    public static StreakGameEndPopupContext OfLeaving(StreakEventInfo now, long stake, Action leave) => new()
+    {
+        Streak = now, State = now.lives > 0 ? FeatureUserState.USER_ACTIVE : FeatureUserState.USER_PAUSED, CurrentLife = now.lives, NewLife = Math.Max(0, now.lives - 1), CurrentPoints = now.points,
+        Stake = stake, Leave = leave,
+    };
+}
+
+/// <summary>After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would cost.</summary>
+public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Beat = .6f, ClosesAfter = 3;
+
+    [Bound] private StreakFire Fire = null!;
+    [Bound] private StreakShield Shield = null!;
+    [Bound] private StreakEventProgressBar ProgressBar = null!;
+    [Bound] private Label Headline = null!, Explanation = null!, RecoveryCost = null!;
+    [Bound] private Picture RecoveryCurrency = null!;
+    [Bound] private Button LoseButton = null!, RecoverButton = null!, BackToGameButton = null!;
+    [Bound] private SceneObject ButtonLayer = null!;
+
+    private StreakGameEndPopupContext context_ = null!;
+    private Action onClosed_ = () => { };
+
+    private bool IsLeaving => context_.Leave != null;
+    private bool IsBroken => context_.State == FeatureUserState.USER_PAUSED;
+    private int Kept => context_.Streak.milestones.LastOrDefault(milestone => milestone.Target <= context_.CurrentPoints)?.Target ?? 0;
+    private static string Source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
+
+    /// <param name="context">What it tells.</param>
+    /// <param name="onClosed">Runs however it's closed.</param>
+    public static void Show(StreakGameEndPopupContext context, Action onClosed)
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STREAK_GS)!;
+        popup.GetComponent<StreakGsPopup>()!.Init(context, onClosed);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    public void Init(StreakGameEndPopupContext context, Action onClosed) => (context_, onClosed_) = (context, onClosed);
+
+    public void OnPopupEnable()
+    {
+        Fire.Init(context_.CurrentPoints);
+        Shield.Init(context_.CurrentLife);
+        Shield.Object.SetActive(IsLeaving || context_.CurrentLife > 0);
+        ProgressBar.Init(context_.Streak, context_.CurrentPoints);
+        ButtonLayer.SetActive(IsLeaving);
+        if (IsLeaving) WarnWhoLeaves();
+        else StartRoutine(context_.DP > 0 ? Gain() : IsBroken ? Break() : SaveByShield());
+    }
+
+    public void OnPopupDisable()
+    {
+        StopAllRoutines();
+        onClosed_();
+    }
+
+    private static Dictionary<string, string> Number(int number) => new() { ["NUM"] = $"{number}" };
+
+    private void Say(string headline, string explanation, Dictionary<string, string>? args = null)
+    {
+        Headline.UpdateTokenAndRefresh(headline);
+        Explanation.UpdateTokenAndRefresh(explanation, args);
+    }
+
+    private IEnumerator Gain()
+    {
+        Say("STREAK_WON", "STREAK_WON_INFO", Number(context_.DP));
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
+        yield return Wait.Seconds(Beat);
+        Fire.AnimateStreakCounter(context_.CurrentPoints + context_.DP);
+        yield return ProgressBar.Gain(context_.CurrentPoints, context_.CurrentPoints + context_.DP);
+        yield return Close();
+    }
+
+    private IEnumerator Close()
+    {
+        yield return Wait.Seconds(ClosesAfter);
+        Hide();
+    }
+
+    private IEnumerator GoOut()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_LOSS, SOUNDPOOL.COMMON);
+        yield return Wait.Seconds(Beat);
+        Fire.FireLost();
+        yield return ProgressBar.Lose();
+    }
+
+    private IEnumerator SaveByShield()
+    {
+        Say("STREAK_SAVED", "STREAK_SAVED_INFO", Number(context_.CurrentPoints));
+        yield return GoOut();
+        Shield.LifeLost();
+        yield return Wait.Seconds(Beat);
+        yield return ProgressBar.Recover();
+        Fire.LitFire();
+        yield return Close();
+    }
+
+    private IEnumerator Break()
+    {
+        Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{context_.CurrentPoints}", ["KEPT"] = $"{Kept}" });
+        yield return GoOut();
+        var price = context_.Streak.milestones.First(milestone => milestone.Target > context_.CurrentPoints).recovery;
+        (RecoveryCurrency.Art, RecoveryCost.Text) = ($"Art/{(price.purchaseWith == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.amount));
+        Offer(LoseButton, RecoverButton);
+        LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
+    }
+
+    private void WarnWhoLeaves()
+    {
+        TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{context_.CurrentLife}", Source);
+        Say(context_.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", context_.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
+            new() { ["COINS"] = Utils.GetLocaleNumber(context_.Stake), ["NUM"] = $"{context_.CurrentPoints}", ["KEPT"] = $"{Kept}" });
+        LoseButton.Label!.UpdateTokenAndRefresh("LEAVE_GAME_TOKEN");
+        Offer(LoseButton, BackToGameButton);
+    }
+
+    private void Offer(params Button[] choices)
+    {
+        foreach (var button in new[] { LoseButton, RecoverButton, BackToGameButton })
+        {
+            button.Object.SetActive(choices.Contains(button));
+            button.Interactable = true;
+        }
+        ButtonLayer.SetActive(true);
+    }
+
+    private void Count(string what, string choice) => TW.StatsController.CountV2("button", 1, "streak_event", what, choice, Source);
+
+    private async Task OnLoseClick()
+    {
+        if (IsLeaving)
+        {
+            Count("mid_game_leave", context_.LostLife ? "Lose Shield" : "Lose Streak");
+            var leave = context_.Leave!;
+            Hide();
+            leave();
+            return;
+        }
+        Count("game_end", "Lose Streak");
+        if (await StreakEventController.Instance.TakeAction(LoseButton, StreakAction.RESET)) StartRoutine(FallBack());
+    }
+
+    private IEnumerator FallBack()
+    {
+        ButtonLayer.SetActive(false);
+        Fire.Init(Kept);
+        yield return ProgressBar.FallBack(Kept);
+        yield return Wait.Seconds(Beat);
+        Hide();
+    }
+
+    private async Task OnRecoverClick()
+    {
+        Count("game_end", "restore_via_cash");
+        var price = context_.Streak.milestones.First(milestone => milestone.Target > context_.CurrentPoints).recovery;
+        if (await StreakEventController.Instance.TakeAction(RecoverButton, StreakAction.RECOVER, price.amount)) StartRoutine(Restore());
+    }
+
+    private IEnumerator Restore()
+    {
+        ButtonLayer.SetActive(false);
+        Fire.LitFire();
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
+        yield return ProgressBar.Recover();
+        yield return Wait.Seconds(Beat);
+        Hide();
+    }
+
+    private void OnBackToGamePressed()
+    {
+        Count("mid_game_leave", "Continue playing");
+        Hide();
+    }
+
+    /// <summary>What has been seen can be closed; a question wants an answer.</summary>
+    private void OnTapped()
+    {
+        if (!ButtonLayer.ActiveSelf && !IsBroken) Hide();
+    }
+
+    public override bool OnBack()
+    {
+        if (IsLeaving) OnBackToGamePressed();
+        else OnTapped();
+        return true;
+    }
+}

@@ -1,0 +1,119 @@
+namespace Duzu;
+
+/// <summary>The flame with the streak's points in its heart.</summary>
+public sealed class StreakFire : Component
+{
+    private const string Burning = "Burn";
+
+    [Bound] private Picture Flame = null!;
+    [Bound] private Label StreakCounter = null!;
+
+    public void Init(int points, bool isLost = false)
+    {
+        StreakCounter.Text = $"{points}";
+        if (isLost) FireLost();
+        else LitFire();
+    }
+
+    public void LitFire()
+    {
+        Flame.Greyscale = false;
+        var animator = GetComponent<Animator>()!;
+        animator.Speed = 1;
+        animator.Play(Burning);
+    }
+
+    public void FireLost()
+    {
+        Flame.Greyscale = true;
+        GetComponent<Animator>()!.Speed = 0;
+    }
+
+    public void AnimateStreakCounter(int points)
+    {
+        if (StreakCounter.Text == $"{points}") return;
+        StreakCounter.Text = $"{points}";
+        StreakCounter.Frame.Scale = new(1.7f);
+        StreakCounter.Frame.Scale(1, .4f).Ease(Ease.OutBack);
+    }
+}
+
+/// <summary>One shield for each defeat that the streak can take.</summary>
+public sealed class StreakShield : Component
+{
+    [Bound] private Picture Shield = null!;
+    [Bound] private SceneObject Shields = null!;
+    [Bound] private Label Info = null!;
+
+    private readonly List<Picture> shields_ = [];
+
+    public void Init(int lives)
+    {
+        foreach (var shield in shields_) shield.Object.Destroy();
+        shields_.Clear();
+        for (var i = 0; i < lives; i++) shields_.Add(Views.Copy(Shield, Shields));
+        Shields.SetActive(lives > 0);
+        Info.UpdateTokenAndRefresh(lives > 0 ? "STREAK_SHIELDS" : "STREAK_NO_SHIELDS");
+    }
+
+    /// <summary>The last one breaks.</summary>
+    public void LifeLost()
+    {
+        if (shields_.Count == 0) return;
+        var shield = shields_[^1];
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_SHIELD_BREAK, SOUNDPOOL.COMMON);
+        shield.Art = "Art/torch-shield-broken";
+        shield.Frame.Scale = new(1.5f);
+        shield.Frame.Scale(1, .4f).Ease(Ease.OutBack);
+        shield.Fade(.35f, .6f).Delay(.8f);
+    }
+}
+
+/// <summary>What waits at the end of the way: its picture opens a bubble with all of it.</summary>
+public sealed class StreakFinalReward : Component
+{
+    private const float ShownFor = 3;
+
+    [Bound] private SceneObject RewardsPreview = null!, ClaimedState = null!;
+    [Bound] private SceneObject Rewards = null!;
+    [Bound] private Button Card = null!;
+
+    private readonly List<Button> cards_ = [];
+    private bool isClaimed_;
+
+    public void Init(MileStoneDef last, bool isClaimed)
+    {
+        foreach (var card in cards_) card.Object.Destroy();
+        cards_.Clear();
+        foreach (var reward in TokkaraPassReward.DeserializeBulk(last.reward))
+        {
+            var card = Views.Copy(Card, Rewards);
+            card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
+            card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
+            cards_.Add(card);
+        }
+        ClaimedState.SetActive(isClaimed_ = isClaimed);
+        SetRewardState(false);
+    }
+
+    /// <summary>It opens by itself, and closes again.</summary>
+    public void MsShowAndHide()
+    {
+        if (isClaimed_) return;
+        SetRewardState(true);
+        Schedule(() => SetRewardState(false), ShownFor);
+    }
+
+    private void SetRewardState(bool isOpen)
+    {
+        CancelAll();
+        RewardsPreview.SetActive(isOpen);
+    }
+
+    private void OnMSIconClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, RewardsPreview.ActiveSelf ? "close" : "open", "streak_event", "final_milestone_reward");
+        SetRewardState(!RewardsPreview.ActiveSelf);
+    }
+}

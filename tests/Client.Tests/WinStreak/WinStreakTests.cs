@@ -1,0 +1,160 @@
+using System.Globalization;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class WinStreakTests : OnlineLobby
+{
+    /// <summary>The answer to a call of the event's is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/vantor/streak/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static StreakEventInfo Streak => StreakEventController.Instance.Event;
+
+    /// <summary>Milestones at one, three and six points; a win at a table for two brings one.</summary>
+    private void Begin(int shields, int games = 0)
+    {
+        SetContent("torchValley", """
+            { "milestones": [
+              { "target": 1, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
+              { "target": 3, "reward": { "coins": 100 }, "recovery": { "purchaseWith": "cash", "amount": 4 } },
+              { "target": 6, "reward": { "cash": 7 }, "recovery": { "purchaseWith": "cash", "amount": 9 } }] }
+            """);
+        SetContent("winStreak", $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": {{shields}},
+              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1, "1000": 2 } } } }, "order": ["torchValley"] }
+            """);
+        FetchReceipt();
+    }
+
+    /// <summary>"WWL": won, won, lost; "2" is a second place that pays, "F" a win among friends.</summary>
+    private void Play(string games)
+    {
+        foreach (var game in games) PlayGames(1, new(Player.Pid, RuleType.CLASSIC, game == 'F' ? GameType.TYPE_PRIVATE : GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game is 'W' or 'F', 0));
+    }
+
+    private (int Points, int Shields, FeatureUserState State) Now => (Streak.points, Streak.lives, Streak.state);
+
+    [Theory]
+    [InlineData("WW2F", 1, 2, 1, FeatureUserState.USER_ACTIVE)]
+    [InlineData("WWL", 1, 2, 0, FeatureUserState.USER_ACTIVE)]
+    [InlineData("WWLL", 1, 2, 0, FeatureUserState.USER_PAUSED)]
+    [InlineData("LWL", 1, 1, 1, FeatureUserState.USER_ACTIVE)]
+    [InlineData("WWWWWWWLL", 0, 6, 0, FeatureUserState.USER_COMPLETED)]
+    public void Games_move_the_streak_and_a_milestone_is_never_lost(string games, int shields, int points, int left, FeatureUserState state)
+    {
+        Begin(shields);
+        Play(games);
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((points, left, state), Now);
+    }
+
+    [Fact]
+    public void Newcomers_are_left_alone()
+    {
+        Begin(1, games: 3);
+        Play("WW");
+        Assert.Equal((0, false), (Streak.points, StreakEventController.Instance.IsStreakEventActive));
+        Play("WW");
+        Assert.Equal((1, true), (Streak.points, StreakEventController.Instance.IsStreakEventActive));
+    }
+
+    [Fact]
+    public void The_popup_collects_each_milestone_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin(1);
+        Play("WWWW");
+        var before = Player.Coins;
+        lost_ = 1;
+        StreakEventController.ShowPopup();
+        Await(() => Streak.claimed == 1);
+        RestartBackend();
+        Await(() => Streak.claimed == 2);
+        stage.Advance(5);
+        FetchReceipt();
+        Assert.Equal((before + 110, 2, false), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Streak.claimed, Streak.HasReward));
+    }
+
+    [Theory, InlineData("RecoverButton", 5, 41), InlineData("LoseButton", 3, 50)]
+    public void A_broken_streak_waits_in_the_lobby_and_is_restored_for_its_price_or_falls_back(string choice, int points, int cash)
+    {
+        Begin(0);
+        Play("WWWWWL");
+        Await(() => IsShown(POPUPS.STREAK_GS));
+        stage.Advance(6);
+        lost_ = 1;
+        play.Tap(choice);
+        Await(() => Streak.state == FeatureUserState.USER_ACTIVE);
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.STREAK_GS));
+        Assert.Equal((points, cash), (Streak.points, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+    }
+
+    [Fact]
+    public void What_is_left_of_an_event_waits_and_the_next_one_begins_anew()
+    {
+        Begin(1);
+        Play("WWWW");
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Assert.Equal(("2", 0, 1, 2), (Streak.id, Streak.points, Streak.lives, Streak.left.Length));
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        var before = Player.Coins;
+        lost_ = 1;
+        play.Tap("CollectButton");
+        Await(() => Streak.left.Length == 0);
+        Assert.Equal(before + 110, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    [Theory, InlineData(1), InlineData(0)]
+    public void Whoever_leaves_a_game_is_told_what_it_costs_and_pays_that_once(int shields)
+    {
+        Begin(shields);
+        Play("WW");
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(2);
+        void Ask()
+        {
+            Tap("Menubutton");
+            Tap("LeaveButton");
+            Assert.True(IsShown(POPUPS.STREAK_GS));
+        }
+
+        Ask();
+        Tap("BackToGameButton");
+        Assert.Equal((true, 2), (GameController.Instance.IsActive(), Streak.points));
+        Ask();
+        Tap("LoseButton");
+        // New players are asked why.
+        Tap("SkipButton");
+        Await(() => InLobby);
+        FetchReceipt();
+        Assert.Equal((shields == 1 ? 2 : 1, 0, FeatureUserState.USER_ACTIVE), Now);
+    }
+
+    [Fact]
+    public void After_a_win_the_flame_grows_before_the_result_is_shown()
+    {
+        Begin(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Assert.Equal("0", play.Text("StreakCounter"));
+        var result = new StreaksAtTable { result = new() { DP = 1, EP = 1, Lives = 1, State = FeatureUserState.USER_ACTIVE } };
+        StreakEventController.Instance.HandleServerFeatureData(Engine.Records.ToNode(result), typeof(GameEndPacket));
+        Assert.True(GameController.Instance.HasBlockedGameScene());
+        stage.Advance(5);
+        Assert.Equal((true, "1"), (IsShown(POPUPS.STREAK_GS), play.Text("StreakCounter")));
+        stage.Advance(8);
+        Assert.Equal((false, false), (IsShown(POPUPS.STREAK_GS), GameController.Instance.HasBlockedGameScene()));
+    }
+}
