@@ -25,7 +25,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     public bool isConfigLoadedAndFeatureActive => Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2 && Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
         && ConfigHandler.Config != null;
     /// <summary>There is an event that bets count for, though perhaps not at every table.</summary>
-    public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Count > 0 && handlers.Count > 0;
+    public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Values.Any(table => table.Events.Keys.Any(handlers.ContainsKey));
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
