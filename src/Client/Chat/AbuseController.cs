@@ -47,3 +47,18 @@ public sealed class ActionShowBlockedToast : BoardAction
         Seat(player.Index)?.GetMuteComponent().setMuteLayer();
     }
 }
+
+public static partial class ProfileButtons
+{
+    /// <summary>For players at the same table.</summary>
+    public static readonly ProfileButton Mute = new()
+    {
+        Name = "mute", Order = 7, IsQuiet = true, Token = pid => AbuseController.Instance.IsMuted(pid) ? "UNMUTE_TOKEN" : "MUTE_TOKEN",
+        IsThere = pid => SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false } game && game.GetPlayerById(pid) != null,
+        Press = person =>
+        {
+            if (AbuseController.Instance.IsMuted(person.pid)) AbuseController.Instance.UnmutePid(person.pid);
+            else AbuseController.Instance.MutePid(person.pid);
+        },
+    };
+}

@@ -10,6 +10,14 @@ public static partial class DuzuCache
     public static bool GuestNameAsked { get => guestNameAsked_.Value; set => guestNameAsked_.Value = value; }
     private static readonly CacheValue<bool> guestNameAsked_ = Flag(PerPlayer("tw:t:guestNameChangePopupLastShown_"));
 
+    /// <summary>The player has been to where name and picture can be changed.</summary>
+    public static bool CustomProfileNotifSeen { get => customProfileNotifSeen_.Value; set => customProfileNotifSeen_.Value = value; }
+    private static readonly CacheValue<bool> customProfileNotifSeen_ = Flag(PerPlayer("tw:t:customProfileNotifSeen"));
+
+    /// <summary>The player has seen that profiles tell of games won in a row.</summary>
+    public static bool ShownProfileMetaHighlight { get => shownProfileMetaHighlight_.Value; set => shownProfileMetaHighlight_.Value = value; }
+    private static readonly CacheValue<bool> shownProfileMetaHighlight_ = Flag(PerPlayer("tw:t:shownProfileMetaHighlight"));
+
     /// <summary>When the pictures of players were last thrown away, in seconds.</summary>
     public static long ProfilePicDelTime { get => profilePicDelTime_.Value; set => profilePicDelTime_.Value = value; }
     private static readonly CacheValue<long> profilePicDelTime_ = Long("tw:t:profilePicDelTime");

@@ -28,6 +28,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         if (UserController.GetCurrentUser() is not { } user) return;
+        DuzuCache.CustomProfileNotifSeen = true;
         PlayerNameLabel.SetSilently(Utils.IsOfflineRandomName(user.Name) ? "" : user.Name);
         SaveButton.Interactable = IsRight(PlayerNameLabel.Text);
         SetCountry(user.Country);

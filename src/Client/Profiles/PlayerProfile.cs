@@ -19,7 +19,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, Loading = null!, Shelf = null!, Edit = null!, Buttons = null!;
+    [Bound] private SceneObject Computer = null!, Loading = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
+    [Bound] private Badge ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
     [Bound] private ItemWindow Thing = null!;
@@ -63,8 +64,19 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         SetKnown(!isComputer && !Loading.ActiveSelf);
         // During a game the others know the player by the name they have.
         Edit.SetActive(IsSelf && !SceneController.Instance.isGameScene());
+        ProfileNotifBadge.Count = !DuzuCache.CustomProfileNotifSeen && person.played > 0 ? 1 : 0;
+        BoosterXpComp.SetActive(IsSelf);
+        PointOutStreaks();
         Schedule(RefreshButtons, 0, Beat);
         if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete(person.pid));
+    }
+
+    /// <summary>Once.</summary>
+    private void PointOutStreaks()
+    {
+        var isNew = WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;
+        foreach (var part in new[] { WinStreakContainer, WinMaxStreakContainer }) part.GetComponent<Looks>()!.Set("new", isNew);
+        DuzuCache.ShownProfileMetaHighlight |= isNew;
     }
 
     private void SetKnown(bool isKnown)

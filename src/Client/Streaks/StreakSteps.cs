@@ -105,5 +105,6 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
         var (hud, from) = (PersistentComponent!.InGameHudComponent, _previousCardUI.RewardVisual);
         foreach (var (amount, art, purse) in new[] { (rewards["coins"].Long, "Art/coin", hud.CoinLabel), (rewards["cash"].Long, "Art/cash", hud.CashLabel) })
             if (amount > 0) CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Run(ActionUpdateInGameHud.Create()));
+        if (rewards["xp"].Long is > 0 and var xp) Run(ActionXpFlyAnimation.Create(MyIndex, from.Position, xp, 0));
     }
 }

@@ -106,6 +106,17 @@ public sealed class NotificationTests : ClientWorld
         Assert.StartsWith("dau,1,local_notif", DeviceInfoController.Instance.GetDauSource());
     }
 
+    [Fact]
+    public void Developers_see_all_that_waits_one_after_the_other()
+    {
+        foreach (var name in new[] { "a", "b" }) TWSDKController.Instance.SetLocalNotification(new(name, name, "") { DeltaTime = 86_400_000 });
+        TWSDKController.Instance.TriggerAllLocalNotifs();
+        stage.Advance(12);
+        Assert.Single(desktop_.Shown);
+        stage.Advance(10);
+        Assert.Equal(["a: ", "b: "], desktop_.Shown.Order());
+    }
+
     [Theory]
     [InlineData(10, 14)]
     [InlineData(2, 13)]

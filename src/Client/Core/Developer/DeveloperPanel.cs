@@ -69,6 +69,9 @@ public sealed class DeveloperPanel : Component
     /// <summary>From the next start on; without an address as before.</summary>
     private void SaveOverridenDevAddress() => DuzuCache.DevServerAddress = urlInputField.Text.Trim();
 
+    /// <summary>They come to whoever looks at another window.</summary>
+    private void OnRemindersClicked() => _TWSDK.TWSDKController.Instance.TriggerAllLocalNotifs();
+
     private void OnScreenShotButtonClick() => StartRoutine(Capture());
 
     private IEnumerator Capture()

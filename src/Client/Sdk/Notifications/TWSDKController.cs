@@ -67,6 +67,18 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
         SaveNotificationToCache();
     }
 
+    /// <summary>All that waits comes now, one after the other, to be looked at.</summary>
+    public void TriggerAllLocalNotifs()
+    {
+        const long between = 10_000;
+        var (all, wait) = (TWSDK.LNInstance, between);
+        foreach (var planned in all.GetScheduledLocalNotifID().Select(id => all.GetLNInfoById(id)!).ToArray())
+        {
+            all.SendNotification(wait, planned.title, planned.message, planned.id, planned.data);
+            wait += between;
+        }
+    }
+
     private void OnNotification(object? message)
     {
         if (message is LNForegroundMsgCls shown && MetaDataOf(JSONNode.ParseOrNone(shown.data)) is { statDisplay: { } stat }) TW.StatsController.CountV2(stat.counter, stat.count, stat.kingdom, stat.phylum, stat.clazz, stat.family, stat.genus);
