@@ -71,10 +71,10 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete(person.pid));
     }
 
-    /// <summary>Once.</summary>
+    /// <summary>Once, when the player has one.</summary>
     private void PointOutStreaks()
     {
-        var isNew = WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;
+        var isNew = IsSelf && person_.bestStreak > 0 && WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;
         foreach (var part in new[] { WinStreakContainer, WinMaxStreakContainer }) part.GetComponent<Looks>()!.Set("new", isNew);
         DuzuCache.ShownProfileMetaHighlight |= isNew;
     }

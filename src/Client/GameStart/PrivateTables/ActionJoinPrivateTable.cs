@@ -29,7 +29,9 @@ public sealed class ActionJoinPrivateTable : AbstractAction
                 popup?.GetComponent<BaseJoinPrivateTablePopup>()?.Initialize(isHost_, privateKey_, betAmount_,
                     GameController.Instance.FlowId == RoomJoinFlow.NewStartScreenPrivate, privateGameType_);
                 PersistentComponent.UpdateInviteButtons();
-                PopupController.Instance.ShowPopup(popup, PersistentComponent.InGameHudComponent.InviteLayer);
+                // In a broad window it lies over the seats to which friends can be called.
+                if (popup != null && PopupLayer.IsBroad(popup.Frame.Size)) PopupController.Instance.ShowPopup(popup);
+                else PopupController.Instance.ShowPopup(popup, PersistentComponent.InGameHudComponent.InviteLayer);
             }
             OnComplete();
         });
