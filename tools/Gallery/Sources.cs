@@ -6,6 +6,8 @@ namespace Gallery;
 internal static class Sources
 {
     private static string client_ = "";
+    /// <summary>Empty when there are none.</summary>
+    public static string Root { get; private set; } = "";
     private static IReadOnlyList<string> folders_ = [];
 
     private static IEnumerable<string> Texts => client_.Length == 0 ? [] : Directory.EnumerateFiles(client_, "Texts.txt", SearchOption.AllDirectories);
@@ -15,7 +17,8 @@ internal static class Sources
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (folder != null && !File.Exists(Path.Combine(folder.FullName, "Duzu.slnx"))) folder = folder.Parent;
         if (folder == null) return;
-        client_ = Path.Combine(folder.FullName, "src/Client");
+        Root = folder.FullName;
+        client_ = Path.Combine(Root, "src/Client");
         folders_ = [.. Directory.GetDirectories(client_).Append(client_).Append(Path.Combine(folder.FullName, "tools/Gallery")).Select(f => Path.Combine(f, "Resources")).Where(Directory.Exists)];
         Resources.Folders.InsertRange(0, folders_);
     }

@@ -170,6 +170,9 @@ public sealed class ChestContent : Component
     {
         if (reward.Has("surprise")) yield return ($"Art/reward-card-{reward["surprise"]["rarity"].Text.ToLowerInvariant()}", "");
         foreach (var (rarity, count) in reward["fragments"]["reward"]["grantedFragmentsByRarity"].Entries) yield return (Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count.Int}");
+        // Who has no album gets something else for its packs.
+        foreach (var pack in TokkaraPassReward.DeserializeBulk(reward).Where(part => part.type == TokkaraPassReward.RewardType.albumCardPack).Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>())
+            yield return (RewardRendererHelper.GetRenderValues(pack).Art, pack.IsMoney ? Utils.GetLocaleNumber(pack.point) : "×1");
     }
 }
 

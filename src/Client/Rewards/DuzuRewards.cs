@@ -71,8 +71,8 @@ public sealed class DuzuRewards : RewardResponse
     private static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
-    /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to.</summary>
-    internal List<TokkaraPassReward> ToShow() => IsSeen ? GetRewards().FindAll(reward => reward.type is RewardType.fragments or RewardType.albumCardPack) : GetRewards();
+    /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by themselves.</summary>
+    internal List<TokkaraPassReward> ToShow() => GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack && (!IsSeen || reward.type == RewardType.fragments));
 
     /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()

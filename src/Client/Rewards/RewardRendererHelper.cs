@@ -37,6 +37,7 @@ public static class RewardRendererHelper
             RewardType.recover_coins_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "COIN_BOOSTER", "RARE"),
             RewardType.power_up_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "POWER_UP_BOOSTER", "RARE"),
             RewardType.league_point_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "LEAGUE_BOOSTER", "RARE"),
+            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, reward.quantity > 1 ? many : "", id.Length > 0 ? $"{id}_CARD_PACK" : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
             RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };

@@ -71,7 +71,6 @@ public sealed partial class TokkaraPassReward
     {
         RewardType.chest => chestName,
         RewardType.fragments => fragmentName,
-        RewardType.albumCardPack => CardPackId,
         _ => assetId ?? rentedAsset?.assetId ?? "",
     };
 

@@ -3,7 +3,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>Starts the live-ops library and tells it who plays.</summary>
-public static class TWLDeps
+public static partial class TWLDeps
 {
     private static SortedList<string, Action<VantorController>>? features_;
 
@@ -12,8 +12,8 @@ public static class TWLDeps
     static TWLDeps() => PlayerSession.Ended += SessionReset;
 
     /// <summary>
-    /// A feature of the library joins, by its address, in a file of its own folder:
-    /// <code>private static readonly bool album_ = TWLDeps.Knows("MAC", library => library.RegisterRewards("MAC", ReadPack));</code>
+    /// A feature of the library joins, by its address, in a part of this class in its own folder:
+    /// <code>private static readonly bool album_ = Knows("MAC", library => library.RegisterRewards("MAC", ReadPack));</code>
     /// </summary>
     public static bool Knows(string featureUri, Action<VantorController> start) => (features_ ??= []).TryAdd(featureUri, start);
 

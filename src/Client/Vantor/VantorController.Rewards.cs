@@ -8,13 +8,16 @@ public delegate VantorRewardData? ProcessRewardResponse(string featureId, JSONNo
 // What is granted to the library's features.
 public sealed partial class VantorController
 {
-    private readonly Dictionary<string, ProcessRewardResponse> rewardReaders_ = [];
+    private readonly Dictionary<string, (ProcessRewardResponse Read, Func<bool>? IsActive)> rewardReaders_ = [];
 
     /// <summary>A feature takes the grants that come under its address.</summary>
-    public void RegisterRewards(string featureUri, ProcessRewardResponse read) => rewardReaders_[featureUri] = read;
+    /// <param name="featureUri">The address.</param>
+    /// <param name="read">Takes them.</param>
+    /// <param name="isActive">The player can have them now; without it, always.</param>
+    public void RegisterRewards(string featureUri, ProcessRewardResponse read, Func<bool>? isActive = null) => rewardReaders_[featureUri] = (read, isActive);
 
     /// <summary>Players can have what it grants.</summary>
-    public bool IsFeatureActive(string featureUri) => rewardReaders_.ContainsKey(featureUri);
+    public bool IsFeatureActive(string featureUri) => rewardReaders_.TryGetValue(featureUri, out var feature) && feature.IsActive?.Invoke() != false;
 
     /// <summary>Gives the library's part of a grant to its features, and returns what they want shown.</summary>
     public List<VantorRewardData>? OnRewardGrant(JSONNode rewardsNode)
@@ -37,7 +40,7 @@ public sealed partial class VantorController
             {
                 try
                 {
-                    if (rewardReaders_.GetValueOrDefault(feature)?.Invoke(id, data) is { } reward) rewards.Add(reward);
+                    if (rewardReaders_.GetValueOrDefault(feature).Read?.Invoke(id, data) is { } reward) rewards.Add(reward);
                 }
                 catch (Exception exception) { Engine.Log.Exception(new InvalidDataException($"[VANTOR] ProcessRewardsMap error for {feature}/{id}: {exception.Message}", exception)); }
             }

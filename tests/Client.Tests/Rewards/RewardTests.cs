@@ -163,6 +163,7 @@ public sealed class RewardTests : ClientWorld
     [Fact]
     public void What_players_can_not_have_is_replaced_and_what_parts_of_a_feature_bring_counts_with_its_own()
     {
+        VantorController.ResetInstance();
         const string pack = """{ "album": { "cardPack": { "id": "silver" }, "fallback": { "coins": 30 } } }""";
         var own = TokkaraPassReward.DeserializeBulk(JSONNode.Parse($$"""{ "coins": 10, "vantor": [{{pack}}, {{pack}}, { "album": { "cardPack": { "id": "gold" } } }] }"""));
         Assert.Equal(["coins 70"], RewardsResolver.MergeWithFallbackHandling(own).Select(Text));

@@ -1,0 +1,55 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Album;
+
+/// <summary>Packs of stickers, as clients name them.</summary>
+[JsonConverter(typeof(JsonStringEnumConverter<CardPack>))]
+public enum CardPack { BRONZE, SILVER, GOLD }
+
+/// <summary>What holds for every album: Content/albums.json.</summary>
+/// <param name="Begins">The first one; each has so many days of its own, and can be filled in so many of them.</param>
+/// <param name="Order">The albums' files; after the last one the first comes again, empty.</param>
+/// <param name="Swap">What players get for stickers that they have twice.</param>
+public sealed record AlbumRules(DateTimeOffset Begins, double Days, double OpenDays, int UnlockLevel, SwapRules Swap, Dictionary<CardPack, PackRules> Packs, string[] Order) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (OpenDays <= 0 || Days < OpenDays || Order.Length == 0 || Swap.Stars <= 0) throw new JsonException("An album ends before the next one begins, and stickers are swapped for some stars");
+        if (Enum.GetValues<CardPack>().Except(Packs.Keys).Any()) throw new JsonException("Each pack needs its contents");
+    }
+}
+
+public sealed record SwapRules(int Stars, CardPack Pack);
+
+/// <param name="Least">One sticker has at least so many stars.</param>
+/// <param name="New">So many aren't in the album yet, as long as any is missing.</param>
+/// <param name="Odds">Of a hundred stickers so many have one star, two, and so on.</param>
+public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Odds.Length != AlbumPlan.MostStars || Math.Abs(Odds.Sum() - 100) > .01 || Odds.Min() <= 0) throw new JsonException("All stickers can be in a pack, and their odds make a hundred");
+        if (Cards < 1 || Least is < 1 or > AlbumPlan.MostStars || New < 0 || New >= Cards) throw new JsonException("A pack promises what can be in it");
+    }
+}
+
+/// <summary>One album.</summary>
+/// <param name="Bundle">Its folder in Albums: pictures, colours and texts.</param>
+/// <param name="Version">A higher one after each change there.</param>
+/// <param name="Reward">For all pages.</param>
+public sealed record AlbumPlan(string Bundle, uint Version, PagePlan[] Pages, Reward Reward) : IJsonOnDeserialized
+{
+    public const int MostStars = 5;
+
+    [JsonIgnore] public IEnumerable<(string Id, int Stars)> Stickers => Pages.SelectMany(page => page.Stars.Select((stars, i) => ($"{page.Id}-{i + 1}", stars)));
+
+    public void OnDeserialized()
+    {
+        if (Enumerable.Range(1, MostStars).Except(Stickers.Select(sticker => sticker.Stars)).Any()) throw new JsonException("There are stickers of one to five stars");
+    }
+}
+
+/// <param name="Stars">Of each sticker.</param>
+public sealed record PagePlan(string Id, int[] Stars, Reward Reward);

@@ -1,0 +1,143 @@
+using System.Globalization;
+using System.Text.Json;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class AlbumTests : OnlineLobby
+{
+    /// <summary>The answer to a change is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/album/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static AlbumInfo Album => AlbumController.Instance.Album;
+
+    /// <summary>Two pages of stickers, of which each pack brings so many, all of them new.</summary>
+    private void Begin(int cards = 6, int level = 1)
+    {
+        SetContent("longWayHome", """
+            { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 10 } }, { "id": "home", "stars": [4, 5], "reward": { "coins": 100 } }], "reward": { "cash": 7 } }
+            """);
+        var pack = $$"""{ "cards": {{cards}}, "least": 1, "new": {{cards - 1}}, "odds": [20, 20, 20, 20, 20] }""";
+        SetContent("albums", $$"""
+            { "begins": "{{DateTimeOffset.UtcNow.AddDays(-1).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "openDays": 8, "unlockLevel": {{level}}, "swap": { "stars": 3, "pack": "GOLD" }, "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
+            """);
+        Fetch();
+        Assert.Equal(2, Album.pages.Length);
+    }
+
+    private void Fetch()
+    {
+        DuzuCache.IsAppFirstLaunchAfterInstall = false;
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        var asked = AlbumController.Instance.Refresh();
+        Await(() => asked.IsCompleted && AlbumController.Instance.Assets.AssetBundleLoaded);
+    }
+
+    private void Send(string pack = "SILVER") => Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE",
+        JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{pack}}" }, "fallback": { "coins": 50 } } }] }""", JsonSerializerOptions.Web)!);
+
+    private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
+
+    /// <summary>Whatever of them is there at the moment.</summary>
+    private void PressUntil(Func<bool> isReached, params string[] buttons) => Await(() =>
+    {
+        foreach (var button in buttons) play.Find(button)?.GetComponent<Button>()!.Click();
+        return isReached();
+    });
+
+    [Fact]
+    public void A_pack_is_opened_its_stickers_are_glued_in_and_each_full_page_pays_once_although_answers_are_lost()
+    {
+        Begin();
+        var before = Purse;
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        // They are in the album before they are seen.
+        Assert.Equal((5, 5), (Album.OwnedCards, AlbumController.Instance.NewCardCount));
+        PressUntil(() => play.Find("AlbumButton") != null, "CollectButton");
+        Tap("AlbumButton");
+        Assert.True(IsShown(POPUPS.ALBUM_SET_POPUP));
+        var seen = AlbumController.Instance.NewCardCount;
+        Assert.InRange(seen, 2, 3);
+
+        lost_ = 1;
+        Tap("CloseButton");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        PressUntil(() => Album.hasCollected, "CollectButton");
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
+    }
+
+    [Fact]
+    public void Stickers_that_the_player_has_twice_buy_one_pack_although_the_answer_is_lost()
+    {
+        Begin();
+        Send();
+        Send("BRONZE");
+        Await(() => Album.pages.Sum(page => page.count.Sum()) == 12);
+        PressUntil(() => PopupController.Instance.StackCount == 0 && play.Find("album") != null, "CollectButton", "LaterButton");
+        stage.Advance(2);
+        PressUntil(() => PopupController.Instance.StackCount == 0, "CollectButton", "LaterButton");
+        Tap("album");
+        PressUntil(() => Album.hasCollected && PopupController.Instance.StackCount == 1, "CollectButton");
+        var stars = Album.spareStars;
+        lost_ = 1;
+        Tap("SwapButton");
+        Await(() => Album.pages.Sum(page => page.count.Sum()) != 12);
+        RestartBackend();
+        Assert.Equal(5 + 6, Album.pages.Sum(page => page.count.Sum()));
+        Assert.InRange(stars, 7, 35);
+    }
+
+    [Fact]
+    public void Without_an_album_a_pack_is_worth_its_coins()
+    {
+        Begin(level: 50);
+        var before = Purse;
+        Send();
+        Await(() => Purse.Coins == before.Coins + 50);
+        Assert.Equal(0, Album.OwnedCards);
+    }
+
+    [Fact]
+    public void The_next_album_is_empty_and_what_the_last_one_owed_comes_by_itself()
+    {
+        Begin();
+        Send();
+        Await(() => Album.IsCompleted);
+        var before = Purse;
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
+        for (var i = 0; i < 2; i++)
+        {
+            var asked = AlbumController.Instance.Refresh();
+            Await(() => asked.IsCompleted);
+        }
+        Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
+        Assert.Equal((EventScheduleState.PROMOTION, "2", 0, 5), (AlbumController.Instance.State, Album.id, Album.OwnedCards, AlbumController.Instance.FoundBefore));
+    }
+
+    /// <summary>Each page has a picture and a name for each of its stickers, in the bundle that clients fetch.</summary>
+    [Fact]
+    public void The_album_that_ships_is_whole()
+    {
+        Fetch();
+        var assets = AlbumController.Instance.Assets;
+        Assert.Equal(81, Album.TotalCards);
+        foreach (var page in Album.pages)
+        {
+            Assert.NotNull(assets.GetSprite(page.id));
+            Assert.All(page.CardIds, id => Assert.True(assets.GetSprite(id) != null && TWLanguageManager.Instance.ContainsToken(AlbumController.Instance.GetCard(id).Name), id));
+        }
+    }
+}

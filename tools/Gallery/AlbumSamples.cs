@@ -1,0 +1,109 @@
+using System.IO.Compression;
+using Duzu;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>An album that is half full, with the pictures of the one that ships in the back end.</summary>
+internal static class SampleAlbum
+{
+    private const string Name = "album-long-way-home";
+    private static readonly string[] pages_ = ["space", "peak", "castle", "forest", "harbour", "fair", "garden", "kitchen", "home"];
+
+    public static void Take()
+    {
+        SamplePlayer.SignIn();
+        Vantor.VantorController.Instance.Init(new TKVantorBridge());
+        if (Sources.Root.Length > 0)
+        {
+            var zip = new MemoryStream();
+            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Album/Albums", Name), zip);
+            DownloadManager.Bundles.Store(Name, 1, zip.ToArray());
+        }
+        AlbumController.Instance.Take(new()
+        {
+            id = "1", bundle = Name, version = 1, endsIn = 31L * 86_400_000, reward = JSONNode.Parse("""{ "coins": 10000, "cash": 150, "assets": { "reward": { "dice": { "id": ["21"] } } } }"""),
+            spareStars = 31, starsForPack = 40, packForStars = "GOLD",
+            packs = new() { ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] }, ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] }, ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] } },
+            pages = [.. pages_.Select((id, page) => new AlbumPage
+            {
+                id = id, rarity = [1, 1, 1, 2, 2, 3, 3, 4, 5], count = [.. Enumerable.Range(0, 9).Select(i => page == 0 ? 1 : (page * 5 + i * 7) % 10 < 9 - page ? 1 + (i + page) % 3 / 2 : 0)], hasCollected = page == 0,
+                reward = JSONNode.Parse("""{ "coins": 1200, "cash": 14, "assets": { "reward": { "pawn": { "id": ["13"] } } } }"""),
+            })],
+        });
+    }
+}
+
+internal sealed class AlbumSample : ISample
+{
+    public string View => "Popups/Lobby/Album/AlbumPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        view.GetComponent<AlbumPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class AlbumSetSample : ISample
+{
+    public string View => "Popups/Lobby/Album/AlbumSetPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        var popup = view.GetComponent<AlbumSetPopup>()!;
+        popup.Init("harbour");
+        popup.OnPopupEnable();
+    }
+}
+
+internal sealed class StickerSample : ISample
+{
+    public string View => "Popups/Lobby/Album/StickerPreview";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        AlbumController.Instance.Changed += () => view.GetComponent<StickerPreviewPopup>()!.Init("space-9");
+    }
+}
+
+internal sealed class AlbumInfoSample : ISample
+{
+    public string View => "Popups/Lobby/Album/AlbumInfoPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        view.GetComponent<AlbumInfoPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class AlbumPromoSample : ISample
+{
+    public string View => "Popups/Lobby/Album/AlbumPromoPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        AlbumController.Instance.Changed += view.GetComponent<AlbumPromoPopup>()!.OnPopupEnable;
+    }
+}
+
+internal sealed class AlbumPackSample : ISample
+{
+    public string View => "Popups/Common/AlbumPackRewardsPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleAlbum.Take();
+        var popup = view.GetComponent<AlbumPackRewardsPopup>()!;
+        AlbumController.Instance.Changed += () =>
+        {
+            popup.OnPopupDisable();
+            popup.InitializePopup(new() { packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 } }, true);
+            popup.OnPopupEnable();
+        };
+    }
+}
