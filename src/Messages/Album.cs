@@ -63,6 +63,15 @@ public sealed class OpenedCardPack
     public AlbumInfo album = new();
 }
 
+/// <summary>A friend has filled a page.</summary>
+[RouterMessage("AL", "PAGE")]
+public sealed class AlbumNews
+{
+    public string pid = "", album_id = "", page_id = "";
+    /// <summary>It was the last one.</summary>
+    public bool isWhole;
+}
+
 public sealed class AlbumAnswer
 {
     public AlbumInfo album = new();

@@ -1,5 +1,7 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
@@ -20,7 +22,7 @@ public sealed class AlbumState : PlayerState
 
 /// <summary>What players have collected, and what is in their packs.</summary>
 [Service]
-public sealed class Albums(PlayerStates states, PlayerStore players, Grants grants, ContentFiles content)
+public sealed class Albums(PlayerStates states, PlayerStore players, Friendships friends, Routers routers, Grants grants, ContentFiles content)
 {
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "album";
@@ -105,6 +107,7 @@ public sealed class Albums(PlayerStates states, PlayerStore players, Grants gran
     {
         if (!IsOpenTo(pid)) return null;
         var (state, rules) = (Read(pid), Rules.Packs[pack]);
+        var open = Now.Value.Pages.Where(page => !IsComplete(state, page)).ToArray();
         var drawn = new List<(string Id, int Stars)>();
         for (var i = 0; i < rules.Cards; i++)
         {
@@ -112,9 +115,20 @@ public sealed class Albums(PlayerStates states, PlayerStore players, Grants gran
             state.cards[drawn[i].Id] = state.cards.GetValueOrDefault(drawn[i].Id) + 1;
         }
         states.Save(state);
+        TellFriends(pid, state, open);
         // The best last.
         var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id).ToDictionary(card => card.Key, card => card.Count());
         return new() { packId = $"{pack}", stickers = cards, album = Tell(pid) };
+    }
+
+    /// <param name="pid">Whose album it is.</param>
+    /// <param name="state">What is in it now.</param>
+    /// <param name="open">Pages that weren't full before.</param>
+    private void TellFriends(string pid, AlbumState state, PagePlan[] open)
+    {
+        if (Array.Find(open, page => IsComplete(state, page)) is not { } full) return;
+        var news = new AlbumNews { pid = pid, album_id = $"{state.album}", page_id = full.Id, isWhole = open.All(page => IsComplete(state, page)) };
+        foreach (var friend in friends.FriendsOf(pid)) routers.Tell(friend, news);
     }
 
     /// <param name="least">Stars.</param>

@@ -27,17 +27,30 @@ public sealed partial class AlbumController
         if (!PopupController.Instance.IsPopupActive(popup)) PopupController.Instance.ShowPopup(popup);
     }
 
+    /// <summary>The first page that is full and hasn't paid yet.</summary>
+    internal AlbumPage? NextReady => Array.Find(Album.pages, page => page is { IsCompleted: true, hasCollected: false });
+
     /// <summary>Celebrates what is complete, and lets the player collect it: page by page, and then the album.</summary>
     public void AlbumSetRewardTrigger()
     {
-        var page = Array.Find(Album.pages, page => page is { IsCompleted: true, hasCollected: false });
-        if (page != null) Offer(page.id, page.reward, "set_complete_reward", new()
+        if (PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) return;
+        if (NextReady is { } page) Offer(page.id, page.reward, "set_complete_reward", new()
         {
-            titleToken = Assets.GetPage(page.id)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET,
+            titleToken = Assets.GetPage(page.id)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
         });
         else if (Album is { IsCompleted: true, hasCollected: false }) Offer("", Album.reward, "album_complete_reward", new()
         {
-            titleToken = Assets.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL,
+            titleToken = Assets.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
+        });
+    }
+
+    /// <summary>A friend has filled a page of the album that the player collects, too.</summary>
+    internal void OnFriendsPage(AlbumNews news)
+    {
+        if (news.album_id != Album.id || Assets.GetPage(news.page_id) is not { } page) return;
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        {
+            Name = "friend_album", Pid = news.pid, Token = news.isWhole ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = LanguageManager.Instance.GetText(page.titleTextToken) }, Seconds = 6,
         });
     }
 
@@ -51,4 +64,9 @@ public sealed partial class AlbumController
             Take(answer.album);
         }).RunAction();
     }
+}
+
+public static partial class RouterMessages
+{
+    public static readonly bool FriendsAlbums = Hear<AlbumNews>(news => AlbumController.Instance.OnFriendsPage(news));
 }

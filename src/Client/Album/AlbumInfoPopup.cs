@@ -11,12 +11,20 @@ public sealed class AlbumInfoPopup : PopupBase, IPopupEnable
     [Bound] private AlbumGachaPackInfoView Pack = null!;
     private int infoIndex_;
 
+    /// <param name="page">0 tells how it works, 1 what is in the packs.</param>
+    public static void Show(int page)
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.ALBUM_INFO_POPUP) is not { } popup) return;
+        popup.GetComponent<AlbumInfoPopup>()!.infoIndex_ = page;
+        PopupController.Instance.ShowPopup(popup);
+    }
+
     public void OnPopupEnable()
     {
         AlbumController.Count("popup", "", "info_screen");
         foreach (var old in Packs.Children.Where(child => child != Pack.Object).ToArray()) old.Destroy();
         foreach (var (id, pack) in AlbumController.Instance.Album.packs) Views.Copy(Pack, Packs).Set(id, pack);
-        ShowInfoAtIndex(0);
+        ShowInfoAtIndex(infoIndex_);
     }
 
     private void ShowInfoAtIndex(int index)
@@ -59,5 +67,5 @@ public sealed class AlbumGachaPackInfoView : Component
 public static partial class RewardPreviewHandler
 {
     /// <summary>What is in it stands among what is said of the album.</summary>
-    public static readonly bool AlbumPacks = Add(TokkaraPassReward.RewardType.albumCardPack, _ => ActionShowPopup.Create(POPUPS.ALBUM_INFO_POPUP).RunAction());
+    public static readonly bool AlbumPacks = Add(TokkaraPassReward.RewardType.albumCardPack, _ => AlbumInfoPopup.Show(1));
 }

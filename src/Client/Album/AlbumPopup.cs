@@ -14,7 +14,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject CompletedLayer = null!, CompletedToWinText = null!;
     [Bound] private AlbumSetCard SetCard = null!;
     [Bound] private Button SwapButton = null!;
-    [Bound] private Frame Plate = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!;
+    [Bound] private Frame Plate = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
 
     private readonly List<AlbumSetCard> cards_ = [];
     private int offered_;
@@ -90,7 +90,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", "info", "main_screen");
-        ActionShowPopup.Create(POPUPS.ALBUM_INFO_POPUP).RunAction();
+        AlbumInfoPopup.Show(0);
     }
 
     private void OnBackPressed()
@@ -109,9 +109,10 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         if (PopupLayer.IsBroad(Frame.Size))
         {
             const float side = 600;
-            EventMainThemeBg.Frame.Size = new(width, width * .5f);
+            EventMainThemeBg.Frame.Size = Math.Max(width, height * 16 / 9) * new Vector2(1, 9 / 16f);
             Plate.Put(Margin + 130, 48, side - 130, 144);
-            Watch.Put(Margin + side / 2 - 200, 212, 400, 76);
+            Watch.Put(Margin, 214, side - 144, 76);
+            InfoButton.Put(Margin + side - 120, 186, 120, 132);
             Way.Put(Margin, 312, side, height - 312 - Gap - 150 - 36);
             SwapButton.Frame.Put(Margin, height - 36 - 150, side, 150);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
@@ -120,6 +121,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             var (left, inner) = ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
             EventMainThemeBg.Frame.Size = new(1280, 720);
+            InfoButton.Put(width - 32 - 120, 44, 120, 132);
             Plate.Put(left + inner / 2 - 360, 204, 720, 144);
             Watch.Put(left + inner / 2 - 200, 356, 400, 76);
             Way.Put(left, 456, inner, 330);

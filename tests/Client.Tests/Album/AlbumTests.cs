@@ -48,10 +48,13 @@ public sealed class AlbumTests : OnlineLobby
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
+    private static readonly (int, string)[] openPacks_ = [(POPUPS.ALBUM_PACK_REWARDS_POPUP, "CollectButton"), (POPUPS.ALBUM_PACK_REWARDS_POPUP, "LaterButton")];
+    private static readonly (int, string)[] collect_ = [(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, "CollectButton")];
+
     /// <summary>Whatever of them is there at the moment.</summary>
-    private void PressUntil(Func<bool> isReached, params string[] buttons) => Await(() =>
+    private void PressUntil(Func<bool> isReached, params (int Popup, string Button)[] buttons) => Await(() =>
     {
-        foreach (var button in buttons) play.Find(button)?.GetComponent<Button>()!.Click();
+        foreach (var (popup, button) in buttons) PopupController.Instance.GetPopup(popup, true)?.FindDeep(button)?.GetComponent<Button>()!.Click();
         return isReached();
     });
 
@@ -64,7 +67,7 @@ public sealed class AlbumTests : OnlineLobby
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
         // They are in the album before they are seen.
         Assert.Equal((5, 5), (Album.OwnedCards, AlbumController.Instance.NewCardCount));
-        PressUntil(() => play.Find("AlbumButton") != null, "CollectButton");
+        PressUntil(() => play.Find("AlbumButton") != null, openPacks_[0]);
         Tap("AlbumButton");
         Assert.True(IsShown(POPUPS.ALBUM_SET_POPUP));
         var seen = AlbumController.Instance.NewCardCount;
@@ -73,7 +76,7 @@ public sealed class AlbumTests : OnlineLobby
         lost_ = 1;
         Tap("CloseButton");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        PressUntil(() => Album.hasCollected, "CollectButton");
+        PressUntil(() => Album.hasCollected, collect_);
         RestartBackend();
         FetchReceipt();
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
@@ -86,11 +89,11 @@ public sealed class AlbumTests : OnlineLobby
         Send();
         Send("BRONZE");
         Await(() => Album.pages.Sum(page => page.count.Sum()) == 12);
-        PressUntil(() => PopupController.Instance.StackCount == 0 && play.Find("album") != null, "CollectButton", "LaterButton");
+        PressUntil(() => PopupController.Instance.StackCount == 0 && play.Find("album") != null, openPacks_);
         stage.Advance(2);
-        PressUntil(() => PopupController.Instance.StackCount == 0, "CollectButton", "LaterButton");
+        PressUntil(() => PopupController.Instance.StackCount == 0, openPacks_);
         Tap("album");
-        PressUntil(() => Album.hasCollected && PopupController.Instance.StackCount == 1, "CollectButton");
+        PressUntil(() => Album.hasCollected && PopupController.Instance.StackCount == 1, collect_);
         var stars = Album.spareStars;
         lost_ = 1;
         Tap("SwapButton");

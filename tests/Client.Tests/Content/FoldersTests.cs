@@ -8,7 +8,7 @@ public sealed partial class FoldersTests
     /// <summary>What every feature stands on. Whoever adds a feature doesn't touch it, and it knows none of them.</summary>
     private static readonly HashSet<string> foundation_ =
     [
-        "Ads", "Art", "Assets", "Board", "Boosters", "Bundles", "Config", "Core", "EventMultipliers", "Experiments", "Friends", "Game", "GameStart", "Inbox", "Inventory", "Loading", "Lobby", "LocalGameplay", "Localisation", "Login", "Network", "Notifications", "Payments", "Popups",
+        "Ads", "Art", "Assets", "Board", "Boosters", "Bundles", "Config", "Core", "EventHub", "EventMultipliers", "Experiments", "Friends", "Game", "GameStart", "Inbox", "Inventory", "Loading", "Lobby", "LocalGameplay", "Localisation", "Login", "Network", "Notifications", "Payments", "Popups",
         "Previews", "Profiles", "Result", "Rewards", "Sdk", "Settings", "Sound", "Statistics", "Storage", "Store", "Theme", "User", "Vantor", "Widgets",
     ];
 

@@ -1,0 +1,20 @@
+namespace Duzu;
+
+/// <summary>The page whose reward is next.</summary>
+public sealed class AlbumSetRewardGrantCard : Component
+{
+    [Bound] private AlbumSetCard SetCard = null!;
+
+    protected override void OnEnabled()
+    {
+        if (AlbumController.Instance.NextReady is { } page) SetCard.InitialiseCard(page, page.OwnedCards, 0, static () => { });
+    }
+}
+
+/// <summary>The name of the album that is full.</summary>
+public sealed class AlbumCompletedTitle : Component
+{
+    [Bound] private Label EventNameText = null!;
+
+    protected override void OnEnabled() => EventNameText.UpdateTokenAndRefresh(AlbumController.Instance.Assets.EventNameToken);
+}
