@@ -44,6 +44,8 @@ public sealed class AlbumAssets
             // Another album may have begun meanwhile.
             if (album.bundle != bundle_) return;
             Config = config;
+            // Drawn by the time that somebody opens the album.
+            Log.Watch(Task.Run(() => { foreach (var name in config.pageConfigs.Select(page => page.id).Prepend("scene")) GetSprite(name); }));
             ready();
         }, initializeLocalization: true);
     }

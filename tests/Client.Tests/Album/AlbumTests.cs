@@ -89,11 +89,12 @@ public sealed class AlbumTests : OnlineLobby
         Send();
         Send("BRONZE");
         Await(() => Album.pages.Sum(page => page.count.Sum()) == 12);
+        // One pack may come later than the other.
         PressUntil(() => PopupController.Instance.StackCount == 0 && play.Find("album") != null, openPacks_);
-        stage.Advance(2);
-        PressUntil(() => PopupController.Instance.StackCount == 0, openPacks_);
-        Tap("album");
-        PressUntil(() => Album.hasCollected && PopupController.Instance.StackCount == 1, collect_);
+        AlbumController.Instance.ShowAlbumPopup();
+        PressUntil(() => Album.hasCollected && PopupController.Instance.StackCount == 1, [.. collect_, .. openPacks_]);
+        stage.Advance(3);
+        PressUntil(() => PopupController.Instance.StackCount == 1, openPacks_);
         var stars = Album.spareStars;
         lost_ = 1;
         Tap("SwapButton");
