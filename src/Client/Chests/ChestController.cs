@@ -77,11 +77,7 @@ public sealed class ChestController : AbstractController<ChestController>
         Remind("chests_waiting_unlock", Waiting > 0 ? null : Chests.slots.FirstOrDefault(chest => GetStatus(chest) == ChestStatus.LOCKED), "CHEST_AVAILABLE_UNLOCK_TOKEN", static _ => 86_400_000);
     }
 
-    private static void Remind(string name, WonChest? chest, string text, Func<WonChest, long> after)
-    {
-        if (chest == null) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
-        else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(Token(chest.type)), LanguageManager.Instance.GetText(text)) { DeltaTime = after(chest) });
-    }
+    private static void Remind(string name, WonChest? chest, string text, Func<WonChest, long> after) => _TWSDK.NotificationHelper.Remind(name, Token(chest?.type ?? ""), text, chest == null ? 0 : after(chest));
 }
 
 public sealed partial class UserGetResponseData

@@ -48,10 +48,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         (ProgressiveDbData, dbMeta, IseligibleForBonus, isInitialized) = (data.progressiveDbData, data.bMeta, isThere, true);
         timeToDailyBonus = Utils.SecondsNow() + data.time_remaining_in_next_collect;
-        _TWSDK.TWSDKController.Instance.SetLocalNotification(new("login_bonus_notification", LanguageManager.Instance.GetText("DAILY_BONUS_TITLE"), LanguageManager.Instance.GetText("DAILY_BONUS_REMINDER"))
-        {
-            DeltaTime = _TWSDK.NotificationHelper.UntilPolite(data.time_remaining_in_next_collect),
-        });
+        _TWSDK.NotificationHelper.Remind("login_bonus_notification", "DAILY_BONUS_TITLE", "DAILY_BONUS_REMINDER", _TWSDK.NotificationHelper.UntilPolite(data.time_remaining_in_next_collect), "daily_bonus");
     }
 
     public void OnTaken(PdbNewGrantFlowResponse answer)

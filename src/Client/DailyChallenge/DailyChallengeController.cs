@@ -38,6 +38,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public void Take(DailyChallengeData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
+        // Whoever hasn't done these knows what there is to do.
+        _TWSDK.NotificationHelper.Remind("daily_challenge_notification", "DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "daily_challenge");
         Log.Tell(Changed);
     }
 

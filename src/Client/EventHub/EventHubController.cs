@@ -38,11 +38,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         if (live.GetState() != EventScheduleState.PROMOTION) return;
         var wait = _TWSDK.NotificationHelper.UntilPolite(live.GetSecondsLeft());
-        if (Clock.UtcNow.AddMilliseconds(wait) >= live.endTime) return;
-        _TWSDK.TWSDKController.Instance.SetLocalNotification(new($"{live.eventId}_start_notification", LanguageManager.Instance.GetText(live.Token), LanguageManager.Instance.GetText(live.Info))
-        {
-            DeltaTime = wait, CustomData = new() { ["link"] = $"tokkara://open?promo=/{live.eventId}" },
-        });
+        if (Clock.UtcNow.AddMilliseconds(wait) < live.endTime) _TWSDK.NotificationHelper.Remind($"{live.eventId}_start_notification", live.Token, live.Info, wait, live.eventId);
     }
 
     /// <summary>In the lobby while it runs, and in the hub before.</summary>

@@ -105,5 +105,11 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
         Scroll.Offset = default;
     }
 
+    private void OnInfoPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowGenericPopup.Create("INBOX_TITLE", "INBOX_INFO", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+    }
+
     private Task OnTakeAll(Button button) => InboxController.Instance.TakeGifts(button);
 }

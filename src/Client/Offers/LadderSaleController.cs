@@ -25,12 +25,11 @@ public sealed class LadderSaleController : SaleController<LadderSaleController, 
     /// <summary>Of a step that is free: on the next morning, should nobody have taken it.</summary>
     private void Remind(string id, string name)
     {
-        var (now, text) = (Clock.UtcNow.ToLocalTime(), LanguageManager.Instance);
+        var now = Clock.UtcNow.ToLocalTime();
         var morning = now.Date + reminder_;
         var wait = (long)((morning > now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        if (Climbable(id) is { } ladder && ladder.tiers[ladder.progressPointer].price == 0 && wait < ladder.timeLeft)
-            _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, text.GetText(ladder.title), text.GetText("LS_FREE_REWARD_LOGIN_CLAIM")) { DeltaTime = wait });
-        else _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
+        var ladder = Climbable(id);
+        _TWSDK.NotificationHelper.Remind(name, ladder?.title ?? "", "LS_FREE_REWARD_LOGIN_CLAIM", ladder?.tiers[ladder.progressPointer].price == 0 && wait < ladder.timeLeft ? wait : 0, id);
     }
 
     /// <summary>Null when it isn't on.</summary>

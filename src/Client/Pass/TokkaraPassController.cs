@@ -80,14 +80,12 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
     private static void RemindOfSeason(TokkaraPassData season)
     {
-        static void Remind(string name, string text, TimeSpan after) => _TWSDK.TWSDKController.Instance.SetLocalNotification(
-            new(name, LanguageManager.Instance.GetText("SEASON_PASS"), LanguageManager.Instance.GetText(text)) { DeltaTime = (long)after.TotalMilliseconds });
+        static void Remind(string name, string text, TimeSpan after) => _TWSDK.NotificationHelper.Remind(name, "SEASON_PASS", text, (long)after.TotalMilliseconds, "season_pass");
 
         var left = season.endTime - Clock.UtcNow;
         if (left <= TimeSpan.Zero) return;
         Remind("tokkara_pass", "NEW_SEASON_TEXT", left);
-        if (left > RemindsAfter) Remind("tokkara_pass_progress", "PLAY_TODAY_TP", RemindsAfter);
-        else _TWSDK.TWSDKController.Instance.DeleteLocalNotification("tokkara_pass_progress");
+        Remind("tokkara_pass_progress", "PLAY_TODAY_TP", left > RemindsAfter ? RemindsAfter : TimeSpan.Zero);
     }
 
     /// <summary>The player's data only say where they stand; the season itself is in the configuration. False when it isn't.</summary>

@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>A line that shows for a moment and goes by itself.</summary>
 public class Toast : PopupBase
 {
-    private const float AboveBottom = 330;
+    /// <summary>The buttons at the foot of popups are high.</summary>
+    private const float AboveBottom = 330, AboveButtons = 400;
 
     [Bound] private Frame Line = null!;
     [Bound] public Label MessageText = null!;
@@ -18,9 +19,10 @@ public class Toast : PopupBase
     public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)
     {
         MessageText.UpdateTokenAndRefresh(token, args);
-        Line.AnchoredPosition = new(0, AboveBottom);
+        var isOnPopup = PopupController.Instance.IsAnyPopupActive();
+        Line.AnchoredPosition = new(0, isOnPopup ? AboveButtons : AboveBottom);
         // At an upright table the dice are there; below them is the line that tells what to do.
-        if (ActionController.Instance.componentHolder_ is { } table && table.Exists() && table.InGameHudComponent.GetComponent<TableLayout>()!.Advice is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
+        if (!isOnPopup && ActionController.Instance.componentHolder_ is { } table && table.Exists() && table.InGameHudComponent.GetComponent<TableLayout>()!.Advice is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
         if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
     }

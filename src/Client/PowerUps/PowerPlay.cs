@@ -35,7 +35,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
             SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
             Take(now);
             PowerupLayer.AskForPrices();
-            if (now.timer > EndIsNear) _TWSDK.TWSDKController.Instance.SetLocalNotification(new("free_powerup_end_notification", LanguageManager.Instance.GetText("POWER_PLAY_TITLE"), LanguageManager.Instance.GetText("POWER_PLAY_ENDS")) { DeltaTime = now.timer - EndIsNear });
+            _TWSDK.NotificationHelper.Remind("free_powerup_end_notification", "POWER_PLAY_TITLE", "POWER_PLAY_ENDS", now.timer - EndIsNear, "power_play");
         }
     }
 }

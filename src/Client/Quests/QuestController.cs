@@ -69,22 +69,13 @@ public sealed class QuestController : AbstractController<QuestController>
     /// <summary>While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the end as long as there is something to do.</summary>
     private void Remind()
     {
-        void At(string name, string text, long left)
-        {
-            if (left <= 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
-            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(Event.name), LanguageManager.Instance.GetText(text))
-            {
-                DeltaTime = left, CustomData = new() { ["link"] = "tokkara://open?promo=/quest" },
-            });
-        }
-
         var isOn = GetEventState() == QuestEventState.EVENT_STARTED;
         var (waits, left) = !isOn ? ("", 0)
             : ReadyCount > 0 ? ("QUEST_REMIND_READY", Day)
             : Event.CurrentMilestone is { HasCompletedAllTasks: false } ? ("QUEST_REMIND_TASKS", Day)
             : Array.Find(Event.milestones, milestone => !milestone.isAvailable) is { } next ? ("QUEST_REMIND_OPEN", next.opensIn) : ("", 0);
-        At("in_event_reminder_notification", waits, left < Left(Event.endsIn) ? left : 0);
-        At("event_end_reminder_notification", "QUEST_REMIND_END", isOn && !Event.milestones[^1].HasCompletedAllTasks ? Event.endsIn - Day : 0);
+        _TWSDK.NotificationHelper.Remind("in_event_reminder_notification", Event.name, waits, left < Left(Event.endsIn) ? left : 0, "quest");
+        _TWSDK.NotificationHelper.RemindOfLastDay("event_end_reminder_notification", Event.name, isOn && !Event.milestones[^1].HasCompletedAllTasks ? Event.endsIn / 1000 : 0, "quest");
     }
 
     /// <summary>Milliseconds that are left of a time in what was told; below 0 when it has passed.</summary>

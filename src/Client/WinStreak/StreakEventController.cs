@@ -31,6 +31,8 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
     public void Take(StreakEventInfo streak)
     {
         (Event, toldAt_) = (streak, Utils.MillisecondsNow());
+        _TWSDK.NotificationHelper.Remind("streak_start_notification", "STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "win_streak");
+        _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
         ShowAtBets();
         if (Event.left.Length > 0) OfferLeft();
         if (question_ is not { IsDone: false } && Event.state == FeatureUserState.USER_PAUSED) question_ = StartRoutine(AskInLobby());

@@ -75,6 +75,20 @@ public sealed class NotificationTests : ClientWorld
     }
 
     [Fact]
+    public void Those_that_wait_for_the_same_hour_come_one_an_hour()
+    {
+        foreach (var title in new[] { "Chest", "Quest", "League" }) notifications_.SendNotification(5000, title, "");
+        stage.Advance(10);
+        Assert.Single(desktop_.Shown);
+        foreach (var hours in new[] { 1, 2 })
+        {
+            stage.Step(3600);
+            stage.Advance(2);
+            Assert.Equal(1 + hours, desktop_.Shown.Distinct().Count());
+        }
+    }
+
+    [Fact]
     public void Players_who_want_none_get_none()
     {
         DuzuCache.NotificationEnabled = false;
@@ -115,6 +129,24 @@ public sealed class NotificationTests : ClientWorld
         Assert.Single(desktop_.Shown);
         stage.Advance(10);
         Assert.Equal(["a: ", "b: "], desktop_.Shown.Order());
+    }
+
+    [Fact]
+    public void Players_are_told_of_tomorrows_challenges_once_they_have_done_these_and_of_the_last_day_of_a_week()
+    {
+        const long day = 86_400_000;
+        string[] Planned() => [.. notifications_.GetScheduledLocalNotifID().Select(id => notifications_.GetLNInfoById(id)!.message).Order()];
+        void Challenge(bool isDone) => DailyChallengeController.Instance.Take(new() { endTimeDiff = day, tasks = [new() { quantity = 1, progress = isDone ? 1 : 0, hasCollected = isDone }] });
+        void League(long left) => LeagueController.Instance.Take(new() { id = "week", expiry = left, nextIn = left + day }, [new()]);
+        var (news, end) = (LanguageManager.Instance.GetText("DAILY_NEWS"), LanguageManager.Instance.GetText("REMIND_LAST_DAY"));
+        Challenge(false);
+        Assert.Empty(Planned());
+        Challenge(true);
+        League(3 * day);
+        Assert.Equal([.. new[] { news, end }.Order()], Planned());
+        Challenge(false);
+        League(day / 2);
+        Assert.Empty(Planned());
     }
 
     [Theory]

@@ -53,7 +53,7 @@ public sealed class QuestTests : OnlineLobby
         Open();
         Assert.Null(Reminder("QUEST_REMIND_TASKS"));
         Tap("CollectButton");
-        Await(() => Reminder("QUEST_REMIND_TASKS") != null && Reminder("QUEST_REMIND_END") != null);
+        Await(() => Reminder("QUEST_REMIND_TASKS") != null && Reminder("REMIND_LAST_DAY") != null);
         PopupController.Instance.HideAllActivePopups();
         Play(2, false);
         Await(() => Reminder("QUEST_REMIND_READY") != null);

@@ -31,15 +31,16 @@ public sealed partial class InGameHudComponent
     public void PlaceButtons(bool isBroad)
     {
         var buttons = isBroad && Chosen != TableButtons.Swapped ? TableButtons.Corners : Chosen;
+        var areAtFoot = buttons is TableButtons.Strip or TableButtons.Bar;
+        if (isBroad) Put(CoinPanel, OnlineLayer, 1, BesideButton + CashLeftLayer.Frame.Width + Gap);
+        else Put(CoinPanel, OnlineLayer, 0, areAtFoot ? Edge : BesideButton);
         if (buttons == Buttons) return;
         Buttons = buttons;
         BurgerMenu.CloseMenu();
         var (menu, sound, cash) = (BurgerMenu.Button, SoundButton.Frame, CashLeftLayer.Frame);
         var table = Layout;
-        var areAtFoot = buttons is TableButtons.Strip or TableButtons.Bar;
         BottomMenu.Object.SetActive(buttons == TableButtons.Strip);
         SoundButton.Object.SetActive(buttons != TableButtons.Bar);
-        Put(CoinPanel, OnlineLayer, 0, areAtFoot ? Edge : BesideButton);
         if (!areAtFoot)
         {
             var menuSide = buttons == TableButtons.Swapped ? 1 : 0;

@@ -16,6 +16,8 @@ public sealed class TableLayout : Component
     private const float AboveAdvice = 56;
     /// <summary>What the title leaves to the button before it.</summary>
     private const float BesideMenu = 176;
+    /// <summary>What the coins and the cash take beside each other.</summary>
+    private const float Purse = 416;
 
     [Bound] public Frame Head = null!;
     [Bound] private Frame Title = null!;
@@ -56,7 +58,7 @@ public sealed class TableLayout : Component
         Head.AnchoredPosition = new(0, -edge);
         Foot.AnchoredPosition = new(0, edge);
         (Title.AnchoredPosition, Title.Scale) = (default, Vector2.One);
-        Balances.Width = Head.Width;
+        (Balances.Width, Balances.AnchoredPosition, Balances.Scale) = (Head.Width, default, Vector2.One);
         (Advice.AnchoredPosition, Advice.Width, Advice.Scale) = (default, 912, Vector2.One);
         holder_.PlayerController.Frame.Size = new(Stage.CanvasWidth, tableHeight);
         Grow(holder_.boardComponent, 1);
@@ -75,6 +77,8 @@ public sealed class TableLayout : Component
         Title.Scale = new(titleScale);
         Title.AnchoredPosition = new(-Frame.Width / 2 + Gap + seat.X - Title.Width * titleScale / 2, 0);
         Balances.Width = seat.X + 2 * Gap;
+        var purseScale = Math.Min(1, (Balances.Width - BesideMenu) / Purse);
+        (Balances.AnchoredPosition, Balances.Scale) = (new(-BesideMenu * (1 - purseScale), 0), new(purseScale));
         holder_.PlayerController.Frame.Size = new(Frame.Width, board.Y);
         Grow(holder_.boardComponent, growth);
         var fromEdge = MiddleOfYard * board.Y - seat.Y / 2;

@@ -18,6 +18,8 @@ public sealed record LNForegroundMsgCls(string data);
 public sealed class LocalNotif
 {
     private const float Interval = 1;
+    /// <summary>Milliseconds. Many wait for the same polite hour, and nobody wants them all at once.</summary>
+    private const long BetweenTwo = 3_600_000;
     private static LocalNotif? notifier;
     private static LNBackgroundMsgCls? onAppLaunchData;
 
@@ -78,13 +80,20 @@ public sealed class LocalNotif
 
     private void ShowDue()
     {
-        var now = Utils.MillisecondsNow();
-        foreach (var entry in waiting_.Values.Where(entry => entry.scheduledTime <= now).ToArray())
+        var (now, later) = (Utils.MillisecondsNow(), 0L);
+        foreach (var entry in waiting_.Values.Where(entry => entry.scheduledTime <= now).OrderBy(entry => entry.scheduledTime).ToArray())
         {
+            if (later > 0)
+            {
+                SendRepeatingNotification(later, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
+                later += BetweenTwo;
+                continue;
+            }
             waiting_.Remove(entry.id);
             if (entry.repeat > 0) SendRepeatingNotification(entry.repeat, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
             // Nobody calls a player to the game who is in it.
             if (!DuzuCache.NotificationEnabled || Application.HasFocus) continue;
+            later = BetweenTwo;
             TWObservable.Instance.ExecuteListener(new LNForegroundMsgCls(entry.data), TWObservableType.LocalNotif);
             Service.Show(entry.title, entry.message, () => TWSDK.Instance.EnqueueOnMainThread(() => TWSDK.Instance.OnNotificationPressed(entry)));
         }

@@ -9,6 +9,7 @@ public static class NotificationHelper
     private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
     /// <summary>Nobody is woken by the game.</summary>
     private const int QuietFrom = 21, QuietUntil = 12;
+    private const long Day = 86_400;
     /// <summary>Each is written to the disk, and a player is just signing in.</summary>
     private const float Pause = .1f;
 
@@ -33,6 +34,24 @@ public static class NotificationHelper
             TW.StatsController.CountV2("local_notif", 1, "send", phylum, statistic);
         }
     }
+
+    /// <summary>One message of that name, which takes the place of an earlier one; none any more when the wait isn't above 0.</summary>
+    /// <param name="title">The name of a text, as is the next.</param>
+    /// <param name="wait">Milliseconds.</param>
+    /// <param name="place">The lobby's entry to which a press leads: "quest".</param>
+    public static void Remind(string name, string title, string text, long wait, string place = "")
+    {
+        if (wait <= 0) TWSDKController.Instance.DeleteLocalNotification(name);
+        else TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title), LanguageManager.Instance.GetText(text))
+        {
+            DeltaTime = wait, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
+        });
+    }
+
+    /// <summary>A day before something ends.</summary>
+    /// <param name="secondsLeft">0 when nothing is left to do.</param>
+    public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) =>
+        Remind(name, title, "REMIND_LAST_DAY", secondsLeft > Day ? UntilPolite(secondsLeft - Day) : 0, place);
 
     /// <summary>In milliseconds, when something that is there in so many seconds can be told.</summary>
     public static long UntilPolite(long seconds)
