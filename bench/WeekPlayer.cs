@@ -82,14 +82,29 @@ public sealed class WeekPlayer
         wanted_.Clear();
         foreach (var task in Records.Read<DuzuEvent>(quest).CurrentMilestone?.tasks ?? [])
             for (var left = task.mode == RuleType.NONE && task.playerNum == GameType.NONE ? 0 : task.quantity - task.progress; left > 0; left--)
-                wanted_.Enqueue((task.mode == RuleType.NONE ? RuleType.CLASSIC : task.mode, task.playerNum == GameType.NONE ? GameType.TYPE_1v1 : task.playerNum));
+                Want(task);
         for (var milestone = 1; milestone <= quest["milestones"].Count; milestone++) Call("/user/collectQuestReward", ("event_id", quest["id"].Text), ("mile_id", milestone), ("task_id", 0));
+        CollectDay();
         var slots = Call("/user/chests")!["slots"].ToArray();
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["opensIn"].Long < 0 && slots[slot]["type"].Text.Length > 0) Call("/user/unlockChest", ("slot", slot), ("number", slots[slot]["number"].Int));
     }
+
+    private void CollectDay()
+    {
+        DailyChallengeData Take(JSONNode? answer) => Records.Read<DailyChallengeData>(answer!["dailyChallengeData"]);
+        var day = Take(Call("/user/getDailyChallengeData"));
+        foreach (var (bucket, task) in day.tasks.Index())
+        {
+            if (task.IsReady) day = Take(Call("/user/collectDailyChallengeTaskReward", ("bucket_id", bucket), ("task_id", task.taskID)));
+            else if (!task.HasCompleted && task.mode != RuleType.NONE | task.playerNum != GameType.NONE) Want(task);
+        }
+        while (day.milestone.IsReady) day = Take(Call("/user/collectDailyChallengeMilestone", ("tier", day.milestone.tier)));
+    }
+
+    private void Want(EventTask task) => wanted_.Enqueue((task.mode == RuleType.NONE ? RuleType.CLASSIC : task.mode, task.playerNum == GameType.NONE ? GameType.TYPE_1v1 : task.playerNum));
 
     public ScriptedClient Sit(GameServer server, RoomTime time, Random random)
     {

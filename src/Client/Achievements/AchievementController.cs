@@ -88,9 +88,10 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>What the next star of a task brings.</summary>
-    public async Task TakeStar(Button button, string taskId)
+    /// <param name="opening">To be seen before it flies.</param>
+    public async Task TakeStar(Button button, string taskId, Func<Task> opening)
     {
-        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false) is { } answer) SetAchievementData(answer.AchievementData);
+        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is { } answer) SetAchievementData(answer.AchievementData);
     }
 
     private void Bind()

@@ -68,9 +68,14 @@ public sealed class AchievementCard : Component
 
     private async Task OnClaimPressed(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{task_.GetTotalStars() + 1}");
-        await AchievementController.Instance.TakeStar(button, task_.TaskId);
-        taken_();
+        var stars = task_.GetTotalStars() + 1;
+        TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{stars}");
+        await AchievementController.Instance.TakeStar(button, task_.TaskId, async () =>
+        {
+            button.Interactable = false;
+            await CenterClaimBadge.Show(Medal, stars);
+            taken_();
+        });
     }
 }
 

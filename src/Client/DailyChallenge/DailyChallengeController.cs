@@ -8,8 +8,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     private long toldAt_;
     private bool isAsking_;
-    /// <summary>What the tasks had reached when the last game began, by their numbers.</summary>
-    private Dictionary<int, int> beforeGame_ = [];
+    /// <summary>What the tasks had reached when the last game began.</summary>
+    private (int Task, int Progress)[] beforeGame_ = [];
 
     public DailyChallengeData Data { get; private set; } = new();
     public event Action? Changed;
@@ -26,14 +26,14 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         base.OnDestroyed();
     }
 
-    private void OnGameStarted(Game? game) => beforeGame_ = Data.tasks.ToDictionary(task => task.taskID, task => task.progress);
+    private void OnGameStarted(Game? game) => beforeGame_ = [.. Data.tasks.Select(task => (task.taskID, task.progress))];
 
     /// <summary>The tasks that the last game has brought further, and how much.</summary>
     public IEnumerable<(int Bucket, ChallengeTask Task, int Added)> AddedByGame =>
-        from task in Data.tasks.Index()
-        let added = task.Item.progress - beforeGame_.GetValueOrDefault(task.Item.taskID, task.Item.progress)
-        where added > 0
-        select (task.Index, task.Item, added);
+        from task in Data.tasks.Take(beforeGame_.Length).Index()
+        let before = beforeGame_[task.Index]
+        where before.Task == task.Item.taskID && task.Item.progress > before.Progress
+        select (task.Index, task.Item, task.Item.progress - before.Progress);
 
     public void Take(DailyChallengeData data)
     {

@@ -126,6 +126,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnCollectMilestone(Button button)
     {
+        if (!Challenge.Data.milestone.IsReady) return;
         TW.StatsController.CountV2("button", 1, "milestone_reward_collect", "", "daily_challenges");
         var request = new CollectChallenge { tier = Challenge.Data.milestone.tier };
         if (await InGameRewardCollectionController.Instance.Collect<DailyChallengeAnswer>("dcMilestone", button, "/user/collectDailyChallengeMilestone", request, Prizes.Frame, closes: false) is { } answer) Challenge.Take(answer.dailyChallengeData);

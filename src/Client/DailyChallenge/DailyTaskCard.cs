@@ -56,12 +56,17 @@ public sealed class DailyTaskCard : Component
 
     private async Task OnCollectPressed(Button button)
     {
+        // The card turns over only when all has arrived.
+        if (!Challenge.Data.tasks[bucket_].IsReady) return;
         TW.StatsController.CountV2("button", 1, "challenge_reward_collect", $"{task_.deed}", "daily_challenges");
         var request = new CollectChallenge { bucket_id = bucket_, task_id = task_.taskID };
         var answer = await InGameRewardCollectionController.Instance.Collect<DailyChallengeAnswer>($"dcTask:{bucket_}", button, "/user/collectDailyChallengeTaskReward", request, RewardIcon.Frame, closes: false);
         if (answer == null) await Challenge.Refresh();
-        else if (Object.GetComponentInParent<DailyChallengePopup>() is { } popup) popup.OnTaskRewardSuccess(this, StarIcon.Frame, answer.dailyChallengeData);
-        else Challenge.Take(answer.dailyChallengeData);
+        else
+        {
+            CollectButton.Object.SetActive(false);
+            Object.GetComponentInParent<DailyChallengePopup>()!.OnTaskRewardSuccess(this, StarIcon.Frame, answer.dailyChallengeData);
+        }
     }
 
     private void OnPlayPressed()

@@ -51,9 +51,10 @@ public static partial class ResultSteps
         // What a game counts as a whole comes with the receipt.
         var until = Clock.Time + UntilQuestIsTold;
         yield return Wait.Until(() => QuestController.Instance.Event != before || Clock.Time > until);
+        var hasRoom = game.Result.RewardsMeta.Count <= 2 && game.Cards == 0;
         if (!QuestController.Instance.AddedByGame.Any() || game.AddCard("Widgets/QuestResultCard") is not { } card) yield break;
         var quest = card.GetComponent<QuestResultCard>()!;
-        quest.HasRoom = game.Result.RewardsMeta.Count <= 2;
+        quest.HasRoom = hasRoom;
         quest.Refresh();
     }
 }

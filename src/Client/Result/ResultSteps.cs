@@ -16,7 +16,15 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extra
     public IEnumerator? Bring(string art, string text) => extras?.Bring(art, text);
 
     /// <summary>Puts a view below the places, where it stays as long as the result. Null when that has gone.</summary>
-    public SceneObject? AddCard(string view) => extras.Exists() && extras.IsRunning ? extras.AddCard(view) : null;
+    public SceneObject? AddCard(string view)
+    {
+        var card = extras.Exists() && extras.IsRunning ? extras.AddCard(view) : null;
+        if (card != null) Cards++;
+        return card;
+    }
+
+    /// <summary>So many stand there already.</summary>
+    public int Cards { get; private set; }
 }
 
 /// <summary>

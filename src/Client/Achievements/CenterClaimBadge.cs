@@ -1,0 +1,51 @@
+namespace Duzu;
+
+/// <summary>A medal shines in the middle with the star that it has won, and shrinks into its card.</summary>
+public sealed class CenterClaimBadge : Component
+{
+    private const float GrowTime = .35f, StarTime = .26f, ShineTime = .9f, ShrinkTime = .5f;
+    private static readonly string[] sounds_ = [SOUNDS.ACHIEVEMENT_BADGE_1, SOUNDS.ACHIEVEMENT_BADGE_2, SOUNDS.ACHIEVEMENT_BADGE_3];
+
+    [Bound] private Picture Medal = null!, Rays = null!;
+    [Bound] private Picture[] Star = null!;
+
+    /// <param name="onCard">Where it belongs.</param>
+    /// <param name="stars">With the new one.</param>
+    public static async Task Show(Picture onCard, int stars)
+    {
+        if (PopupPool.instance?.HUDLayer is not { } layer) return;
+        var badge = Views.Create("Widgets/CenterClaimBadge", layer).GetComponent<CenterClaimBadge>()!;
+        try { await badge.Shine(onCard, stars); }
+        finally { if (badge.Exists()) badge.Object.Destroy(); }
+    }
+
+    private async Task Shine(Picture onCard, int stars)
+    {
+        Medal.Art = onCard.Art;
+        foreach (var (i, star) in Star.Index())
+        {
+            star.Art = i < stars - 1 ? "Art/star" : "Art/star-empty";
+            if (i >= stars) star.Color = star.Color.WithAlpha(120);
+        }
+        Frame.Scale = new(.3f);
+        _ = Rays.Frame.Rotate(-90, GrowTime + StarTime + ShineTime + ShrinkTime);
+        await Frame.Scale(1, GrowTime).Ease(Ease.OutBack);
+
+        var won = Star[stars - 1];
+        won.Art = "Art/star";
+        // The last one is heard with the others.
+        for (var i = stars == Star.Length ? 0 : stars - 1; i < stars; i++)
+        {
+            SoundManager.Instance.PlaySound(sounds_[i], SOUNDPOOL.ACHIEVEMENTS);
+            Utils.PunchScale(Star[i].Object, .5f, StarTime);
+            await Tween.Call(StarTime, static () => { });
+        }
+        await Tween.Call(ShineTime, static () => { });
+        if (!onCard.Exists() || !onCard.Object.IsActive) return;
+        SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_WOOSH, SOUNDPOOL.ACHIEVEMENTS);
+        Rays.Object.SetActive(false);
+        var size = onCard.Frame.Box.Height / Medal.Frame.Height;
+        await new Sequence().Append(Frame.Move(onCard.Frame.Position, ShrinkTime).Ease(Ease.InOutQuad)).Join(Frame.Scale(size, ShrinkTime).Ease(Ease.InQuad));
+        Utils.PunchScale(onCard.Object, .15f, .3f);
+    }
+}
