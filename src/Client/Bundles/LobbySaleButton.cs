@@ -29,8 +29,9 @@ public sealed class LobbySaleButton : Component
         if (Cards.Show(named != null ? [named] : [.. LobbyEntries.Running(LobbyPlace.Offer)]))
         {
             Show(0);
-            Ribbon.SetActive(named != null);
-            (Word[0].Text, word_) = (Server.Words[0], 0);
+            var word = named == null ? null : Server.Words.FirstOrDefault();
+            Ribbon.SetActive(word != null);
+            (Word[0].Text, word_) = (word ?? "", 0);
         }
         RedDot.SetActive(named != null && Server.ShouldShowRedDot);
         // As its neighbours: below a season's strip there is no room for names.

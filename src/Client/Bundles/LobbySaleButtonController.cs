@@ -1,6 +1,6 @@
 namespace Duzu;
 
-public enum LobbySaleButtonType { None, Bundles, Cash, Coins, Exclusive }
+public enum LobbySaleButtonType { None, Bundles, Cash, Coins, Exclusive, Leaderboard }
 
 /// <summary>Which offer the server wants in the lobby's tile. As long as there is such an offer, the others don't take turns with it.</summary>
 public sealed class LobbySaleButtonController : AbstractController<LobbySaleButtonController>
@@ -13,6 +13,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.CashSale.IsThere),
         [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.CoinSale.IsThere),
         [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Legendary.IsThere),
+        [LobbySaleButtonType.Leaderboard] = Entry("Art/league-copper", "LEAGUES_TITLE", "plum", LobbyEntries.Leagues.IsThere),
     };
 
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere) =>
@@ -34,7 +35,8 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         LobbySaleButtonType.Cash => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.CashSale.Note!()],
         LobbySaleButtonType.Coins => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.CoinSale.Note!()],
         LobbySaleButtonType.Exclusive => [Word("NEW_TOKEN_CAPITAL")],
-        _ => [Word("OFFER_TOKEN_CAPITAL")],
+        LobbySaleButtonType.Bundles => [Word("OFFER_TOKEN_CAPITAL")],
+        _ => [],
     };
 
     private static string Word(string token) => LanguageManager.Instance.GetText(token);
@@ -47,6 +49,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
             "cash" => (url, LobbySaleButtonType.Cash),
             "coins" => (url, LobbySaleButtonType.Coins),
             "exclusive" => (url, LobbySaleButtonType.Exclusive),
+            "leaderboard" => ("/" + LobbyEntries.Leagues.Name, LobbySaleButtonType.Leaderboard),
             "bundles" => (url, LobbySaleButtonType.Bundles),
             _ => ("/store/bundles", LobbySaleButtonType.Bundles),
         };
