@@ -13,7 +13,7 @@ public sealed class HubChestState : PlayerState
 }
 
 /// <summary>The events of the calendar, and the free chest beside them.</summary>
-public sealed class EventsFeature(EventCalendar calendar, PlayerStates states, Grants grants, ContentFiles content) : Feature
+public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
     private sealed record HubChest(int Games, double Hours, Reward[] Rewards);
 
@@ -35,6 +35,7 @@ public sealed class EventsFeature(EventCalendar calendar, PlayerStates states, G
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
+        answer["eventsMultiplierConfig"] = factors.Tell();
         answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
         if (call.Player.GamesPlayed < chest_.Always.Games) return;
         answer["eventhubChest"] = Records.ToNode(Left(states.Read<HubChestState>(call.Pid)));

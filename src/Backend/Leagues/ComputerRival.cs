@@ -28,7 +28,7 @@ internal sealed class ComputerRival
         // Few play much.
         var gamesADay = league.GamesADay * Math.Pow(1 - random.NextDouble(), 1.6);
         var (wakes, until) = (random.NextDouble() * 24, rules.EndOf(group.Season));
-        for (var at = group.Opened; ;)
+        for (var at = group.Opened.AddHours(-rules.HeadStart); ;)
         {
             // Who hardly plays may need centuries.
             at = at.AddDays(Math.Min(rules.Days, -Math.Log(1 - random.NextDouble()) / gamesADay * (24 - NightHours) / 24));

@@ -9,9 +9,10 @@ namespace Duzu.Backend.Leagues;
 /// <param name="Begins">The first week; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
 /// <param name="Players">In a group. The computer plays for those who are missing.</param>
 /// <param name="JoinHours">So long a group takes people: who came later couldn't catch up.</param>
+/// <param name="HeadStart">Hours that computer players have played when the first people come.</param>
 /// <param name="ComputerNames">At least as many as there are players.</param>
 /// <param name="Leagues">The lowest first.</param>
-public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hours, int UnlockLevel, int Players, double JoinHours, LeaguePoints Points, string[] ComputerNames, League[] Leagues) : IJsonOnDeserialized
+public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hours, int UnlockLevel, int Players, double JoinHours, double HeadStart, LeaguePoints Points, string[] ComputerNames, League[] Leagues) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {

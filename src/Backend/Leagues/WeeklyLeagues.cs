@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Duzu.Backend.Api;
+using Duzu.Backend.Events;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
@@ -22,10 +23,12 @@ internal sealed record LeagueGroup(long Id, int Season, int League, DateTimeOffs
 
 /// <summary>Where players stand in their leagues. Who plays is in a group for the week; when it's over, everybody's prize is written down at once.</summary>
 [Service]
-public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Features features, Routers routers, ContentFiles content, Database database)
+public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Features features, BetFactors factors, Routers routers, ContentFiles content, Database database)
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
+    /// <summary>Of the points, as bets multiply them.</summary>
+    private const string Name = "rankingPoints";
 
     private readonly Content<LeagueRules> rules_ = content.Open<LeagueRules>("leagues");
 
@@ -47,7 +50,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>What a game brings. The first of a week brings the player into a group.</summary>
     public void Count(GameResult game)
     {
-        var points = Rules.Points.Of(game);
+        var points = (long)Math.Round(Rules.Points.Of(game) * factors.Of(Name, game.Bet));
         if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= Rules.EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;
         if (FindRunning(game.Pid) is not { } group) group = Join(game.Pid);
         if (points == 0) return;

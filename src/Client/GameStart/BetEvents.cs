@@ -21,7 +21,7 @@ internal sealed class BetEvents
         var highest = tiers.HighestAffordable();
         isHighest_ = tier == highest;
         foreach (var name in EventMultiplierEvents.All)
-            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, tiers.Bet(tier), tier, highest, out var multiplier, out var isBoosted))
+            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, tiers.Bet(tier), tier, highest, out var multiplier, out var isBoosted) && multiplier > 1)
                 Applied.Add((name, multiplier, isBoosted));
     }
 

@@ -9,5 +9,10 @@ public static partial class DuzuCache
     /// <summary>Where the player stood when the lobby last showed it; -1 in another group.</summary>
     public static int GetLeaguesLastKnownRank(string leagueId) => JSONNode.ParseOrNone(leaguesLastKnownRank_.Value) is var kept && kept["leagueId"].Text == leagueId && kept.Has("lastKnownRank") ? kept["lastKnownRank"].Int : -1;
 
-    public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank) => leaguesLastKnownRank_.Value = $"{Records.ToNode(new { leagueId, lastKnownRank })}";
+    public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank)
+    {
+        var kept = JSONNode.Object();
+        (kept["leagueId"], kept["lastKnownRank"]) = (leagueId, lastKnownRank);
+        leaguesLastKnownRank_.Value = $"{kept}";
+    }
 }

@@ -42,6 +42,9 @@ public sealed class LeagueRankingAnimation : AbstractAction
 /// <summary>The badge on its way, with what it has to say in the middle.</summary>
 public sealed class LeagueBoosterFlight : Component
 {
+    /// <summary>The answer was a moment on its way.</summary>
+    private const int Rounding = 30;
+
     [Bound] public Frame Badge = null!;
     [Bound] private Picture Icon = null!;
     [Bound] private Animator Middle = null!;
@@ -52,7 +55,7 @@ public sealed class LeagueBoosterFlight : Component
         var boosters = BoosterController.Instance;
         Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.MyDef);
         Factor.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
-        Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds) });
+        Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding) });
         Middle.Object.SetActive(false);
     }
 

@@ -31,7 +31,7 @@ public sealed class BoosterRewardTests : RunningBackend
     }
 
     [Theory]
-    [InlineData("""{ "boosters": { "reward": { "3": { "quantity": 1 } } } }""")]
+    [InlineData("""{ "boosters": { "reward": { "4": { "quantity": 1 } } } }""")]
     [InlineData("""{ "boosters": { "reward": { "0": { "quantity": 0 } } } }""")]
     public void There_are_only_boosters_that_work(string json) => Assert.Throws<JsonException>(() => Read(json));
 }

@@ -25,7 +25,7 @@ public sealed class LeagueTests : OnlineLobby
     private void Begin(double gamesADay = .001)
     {
         SetContent("leagues", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 166, "unlockLevel": 1, "players": 5, "joinHours": 24,
+            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 166, "unlockLevel": 1, "players": 5, "joinHours": 24, "headStart": 1,
               "points": { "win": { "TYPE_1v1": 30 }, "home": 5 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"],
               "leagues": [
                 { "name": "copper", "upTo": 1, "downFrom": 0, "gamesADay": {{gamesADay.ToString(CultureInfo.InvariantCulture)}}, "prizes": [{ "upTo": 1, "reward": { "coins": 700 } }, { "upTo": 2, "reward": { "coins": 60 } }], "promotion": { "cash": 3 } },
@@ -69,6 +69,8 @@ public sealed class LeagueTests : OnlineLobby
         Play(rival.Pid);
         // Nobody has asked for it.
         Await(() => League.Leagues.players[0].Points == 100);
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => play.Texts.Contains("↓1"));
     }
 
     [Fact]
@@ -138,5 +140,17 @@ public sealed class LeagueTests : OnlineLobby
         PlayGames(1, Game(Player.Pid) with { LeagueFactor = perks.LeagueFactor });
         Assert.Equal(60, Me.Points);
         Await(() => play.Texts.Contains("×2"));
+    }
+
+    [Fact]
+    public void A_higher_bet_brings_as_much_more_as_the_start_popup_says()
+    {
+        Begin();
+        Await(() => EventsMultiplierController.Instance.isMultiplierEnabled);
+        Assert.True(EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, EventMultiplierEvents.RANKINGPOINTS, 1000, 1, 3, out var factor, out _));
+        Service<Bets>().Take("table", [Player.Pid], 1000);
+        Service<Bets>().Settle("table", [Game(Player.Pid)]);
+        FetchReceipt();
+        Assert.Equal((1.5f, 45), (factor, Me.Points));
     }
 }
