@@ -47,17 +47,18 @@ public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses 
         return state;
     }
 
-    /// <summary>An account can be deleted while its game goes on. Null for who takes no part.</summary>
-    private WinStreakState? Find(string pid) => players.Find(pid) != null && Read(pid) is { season: > 0 } state ? state : null;
-
     /// <summary>0 for who has none.</summary>
-    public int PointsOf(string pid) => Find(pid)?.points ?? 0;
+    public int PointsOf(string pid) => FindRunning(pid)?.points ?? 0;
+
+    /// <summary>Changes nothing: null for who hasn't been told of the event yet, and for who is no more.</summary>
+    private WinStreakState? FindRunning(string pid) => states.Read<WinStreakState>(pid) is { season: > 0 } state && state.season == Season ? state : null;
 
     /// <summary>A game that counts begins. Whoever plays on with a broken streak has let it go.</summary>
     /// <returns>Null for who takes no part.</returns>
     public StreakEventInfo? Begin(string pid) => database.Change(() =>
     {
-        if (Find(pid) is not { } state) return null;
+        // An account can be deleted while its table fills.
+        if (players.Find(pid) == null || Read(pid) is not { season: > 0 } state) return null;
         if (state.isBroken) Fall(state);
         return Tell(pid);
     });
@@ -76,7 +77,7 @@ public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses 
     private void Change(string pid, Action<WinStreakState> change) => database.Change(() =>
     {
         // A game that began before the event doesn't count for it.
-        if (states.Read<WinStreakState>(pid) is not { season: > 0 } state || state.season != Season) return;
+        if (FindRunning(pid) is not { } state) return;
         change(state);
         states.Save(state);
     });
@@ -124,7 +125,7 @@ public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses 
         grants.Give(call, "what was left of a win streak", left);
     }
 
-    public StreakEventInfo Tell(string pid)
+    public StreakEventInfo Tell(string pid) => database.Change(() =>
     {
         var (state, now) = (Read(pid), Rules.When.At(ServerTime.Now));
         var info = new StreakEventInfo { games = Rules.Games, left = [.. state.left], changesIn = (long)(now?.Left ?? UntilNext).TotalMilliseconds };
@@ -135,7 +136,7 @@ public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses 
         (info.points, info.lives, info.claimed) = (state.points, state.shields, state.claimed);
         info.state = state.isBroken ? FeatureUserState.USER_PAUSED : info.Next == null ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE;
         return info;
-    }
+    });
 
     private TimeSpan UntilNext
     {

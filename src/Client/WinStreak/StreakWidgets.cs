@@ -75,7 +75,6 @@ public sealed class StreakFinalReward : Component
     private const float ShownFor = 3;
 
     [Bound] private SceneObject RewardsPreview = null!, ClaimedState = null!;
-    [Bound] private SceneObject Rewards = null!;
     [Bound] private Button Card = null!;
 
     private readonly List<Button> cards_ = [];
@@ -87,7 +86,7 @@ public sealed class StreakFinalReward : Component
         cards_.Clear();
         foreach (var reward in TokkaraPassReward.DeserializeBulk(last.reward))
         {
-            var card = Views.Copy(Card, Rewards);
+            var card = Views.Copy(Card, RewardsPreview);
             card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
             card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
             cards_.Add(card);

@@ -1,0 +1,74 @@
+using System.Globalization;
+using Duzu.Backend.Tests.Games;
+using Duzu.Backend.WinStreak;
+using Engine;
+
+namespace Duzu.Backend.Tests.WinStreak;
+
+/// <summary>Whole games at tables that count.</summary>
+public sealed class TableWinStreakTests : IDisposable
+{
+    private readonly GameWorld world_ = new();
+
+    public void Dispose() => world_.Dispose();
+
+    private WinStreaks Streaks => world_.Service<WinStreaks>();
+    private StreakEventInfo Of(ScriptedClient client) => Streaks.Tell(client.Pid);
+    private static StreaksAtTable[] Told(ScriptedClient client) => [.. client.Features.SelectMany(features => features["MSC"] is { IsArray: true } told ? told.ToArray() : []).Select(Records.Read<StreaksAtTable>)];
+
+    private void Begin(int games = 0) => world_.SetContent("winStreak", $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": 1,
+              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "3": { "100": 2 } } } }, "order": ["torchValley"] }
+            """);
+
+    private ScriptedClient[] Sit(int people, GameType type)
+    {
+        Begin();
+        var clients = Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray();
+        // Two points: one more than the first milestone keeps.
+        foreach (var client in clients)
+        {
+            Streaks.Begin(client.Pid);
+            Streaks.Win(client.Pid, 2);
+            client.Join(RuleType.CLASSIC, type, 100);
+        }
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        return clients;
+    }
+
+    [Fact]
+    public void Everybody_sees_who_is_on_a_streak_and_hears_with_the_end_what_the_game_has_done()
+    {
+        var clients = Sit(2, GameType.TYPE_1v1);
+        Assert.All(clients, client => Assert.Equal([2, 2], Told(client)[^1].points.Values));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var winner = clients.Single(client => client.Last<GameEndPacket>().WinMeta.UserId == client.Pid);
+        foreach (var client in clients)
+        {
+            var (result, isWinner) = (Told(client)[^1].result!, client == winner);
+            Assert.Equal(isWinner ? (1, 3, 1) : (0, 2, 0), (result.DP, result.EP, result.Lives));
+            Assert.Equal((result.EP, result.Lives), (Of(client).points, Of(client).lives));
+        }
+    }
+
+    [Fact]
+    public void Whoever_leaves_pays_at_once_and_not_again_when_the_others_have_finished()
+    {
+        var clients = Sit(3, GameType.TYPE_4p);
+        clients[0].Leave();
+        Assert.Equal((2, 0), (Of(clients[0]).points, Of(clients[0]).lives));
+        world_.PassUntil(() => clients[1..].All(client => client.Game!.IsGameOver));
+        Assert.Equal((2, 0, FeatureUserState.USER_ACTIVE), (Of(clients[0]).points, Of(clients[0]).lives, Of(clients[0]).state));
+    }
+
+    [Theory, InlineData(5), InlineData(0)]
+    public void Newcomers_play_without_it_and_others_may_sit_down_before_they_have_heard_of_it(int games)
+    {
+        Begin(games);
+        var client = world_.NewPlayer();
+        client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.PassUntil(() => client.Game!.IsGameOver);
+        var hasWon = client.Last<GameEndPacket>().WinMeta.UserId == client.Pid;
+        Assert.Equal(games == 0 && hasWon ? 1 : 0, Of(client).points);
+    }
+}
