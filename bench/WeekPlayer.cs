@@ -77,6 +77,7 @@ public sealed class WeekPlayer
             while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
         var season = Call("/user/tokkarapass/data")!["tokkaraPassData"];
         Call("/user/tokkarapass/rewardCollect", ("season", season["EID"].Text), ("type", (int)TokkaraPassRewardType.ALL), ("tier", 30));
+        if (user_["leagues"]["result"]["leagueId"].Text is { Length: > 0 } week) Call("/league/reward", ("leagueId", week));
         var quest = Call("/user/quest")!["quest"];
         Call("/user/updateUnlockForEvent", ("event_id", quest["id"].Text));
         wanted_.Clear();

@@ -1,18 +1,21 @@
-using Engine;
-
 namespace Duzu;
 
 public static partial class DuzuCache
 {
-    private static readonly CacheValue<string> leaguesLastKnownRank_ = Text("tw:t:league_last_known_rank");
+    private sealed class LeagueRank
+    {
+        public string leagueId = "";
+        public int lastKnownRank;
+    }
+
+    private static readonly CacheValue<LeagueRank?> leaguesLastKnownRank_ = Record<LeagueRank>("tw:t:league_last_known_rank");
 
     /// <summary>Where the player stood when the lobby last showed it; -1 in another group.</summary>
-    public static int GetLeaguesLastKnownRank(string leagueId) => JSONNode.ParseOrNone(leaguesLastKnownRank_.Value) is var kept && kept["leagueId"].Text == leagueId && kept.Has("lastKnownRank") ? kept["lastKnownRank"].Int : -1;
+    public static int GetLeaguesLastKnownRank(string leagueId) => leaguesLastKnownRank_.Value is { } kept && kept.leagueId == leagueId ? kept.lastKnownRank : -1;
 
-    public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank)
-    {
-        var kept = JSONNode.Object();
-        (kept["leagueId"], kept["lastKnownRank"]) = (leagueId, lastKnownRank);
-        leaguesLastKnownRank_.Value = $"{kept}";
-    }
+    public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank) => leaguesLastKnownRank_.Value = new() { leagueId = leagueId, lastKnownRank = lastKnownRank };
+
+    /// <summary>The player hasn't been told yet that there are leagues.</summary>
+    public static bool CanShowRankingPointFTUE { get => canShowRankingPointFTUE_.Value; set => canShowRankingPointFTUE_.Value = value; }
+    private static readonly CacheValue<bool> canShowRankingPointFTUE_ = Flag(PerPlayer("tw:t:canShowRankingPointFTUE"), otherwise: true);
 }

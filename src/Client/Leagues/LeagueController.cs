@@ -16,6 +16,7 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 5;
+    private const long BeforeEnd = 4 * 3_600_000;
 
     private long toldAt_;
     private bool isAsking_, isOfferingResult_;
@@ -82,7 +83,24 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
         _TWSDK.NotificationHelper.RemindOfLastDay("league_end_notification", "LEAGUES_TITLE", Stage == LeagueStage.Running ? SecondsLeft : 0, "league");
         OfferResult();
+        Remind();
         Log.Tell(Changed);
+    }
+
+    /// <summary>While the game is in the background: before the week ends, and when the prizes are there.</summary>
+    private void Remind()
+    {
+        void At(string name, string text, long left)
+        {
+            if (left <= 0 || Leagues.id.Length == 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
+            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(TokenOf(MyDef)), LanguageManager.Instance.GetText(text))
+            {
+                DeltaTime = left, CustomData = new() { ["link"] = "tokkara://open?promo=/league" },
+            });
+        }
+
+        At("league_ends", "LEAGUE_REMIND_END", Leagues.expiry - BeforeEnd);
+        At("league_prizes", "LEAGUE_REMIND_PRIZES", Leagues.nextIn);
     }
 
     /// <summary>Once a visit, until it's collected.</summary>
