@@ -28,6 +28,7 @@ public static class InventoryFrames
 
         // As the lobby does.
         ActionShowInventoryPopup.Prepare();
+        Views.Prepare("Popups/Lobby/BuyPopup_New");
         // What any first popup costs is another matter.
         ActionShowGenericPopup.Create("CONFIRM_TOKEN", "CONFIRM_TOKEN").RunAction();
         for (var i = 0; i < 60; i++) screen.Draw();

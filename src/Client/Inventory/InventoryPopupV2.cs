@@ -5,6 +5,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
     private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 3;
+    private static readonly InventoryAssetCategory[] allCategories_ = [InventoryAssetCategory.NONE, InventoryAssetCategory.OWNED, InventoryAssetCategory.SPECIAL, InventoryAssetCategory.ADS, InventoryAssetCategory.CHEST, InventoryAssetCategory.EVENTS];
     [Bound] private Toggle[] Kind = null!, Rarity = null!;
     [Bound] private Label Name = null!, Reason = null!;
     [Bound] private CellList List = null!;
@@ -151,9 +152,9 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private List<InventoryCardInfo> ShowCategories()
     {
         var (inventory, everything) = (InventoryController.Instance, InventoryController.Instance.GetOrders(type_));
-        categories_ = [InventoryAssetCategory.NONE, InventoryAssetCategory.OWNED, .. everything.Select(card => card.Category).Distinct().Order()];
+        categories_ = Array.FindAll(allCategories_, category => category is InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED || everything.Exists(card => card.Category == category));
         if (!categories_.Contains(category_)) category_ = InventoryAssetCategory.NONE;
-        layout_.Category.Options = [.. categories_.Select(category => LanguageManager.Instance.GetText(category == InventoryAssetCategory.NONE ? "SORT_YOURS_FIRST" : $"CATEGORY_{category}"))];
+        layout_.Category.Options = Array.ConvertAll(categories_, category => LanguageManager.Instance.GetText(category == InventoryAssetCategory.NONE ? "SORT_YOURS_FIRST" : $"CATEGORY_{category}"));
         layout_.Category.SetSilently(Array.IndexOf(categories_, category_));
         var all = category_ == InventoryAssetCategory.NONE ? everything : inventory.GetOrders(type_, category_);
         foreach (var chip in Rarity) chip.Interactable = chip == Rarity[0] || all.Exists(card => card.Rarity == chip.Object.Name);

@@ -8,7 +8,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 340, LeastCardWidth = 300, ScrollTime = .4f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
 
-    private readonly record struct Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
+    private sealed record Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
 
     [Bound] private CellList Page = null!;
     [Bound] private Frame Bar = null!, Side = null!, Goods = null!;

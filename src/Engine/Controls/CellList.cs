@@ -12,6 +12,7 @@ public sealed class CellList : Component
     private readonly Stack<SceneObject> spare_ = [];
     private readonly List<float> starts_ = [];
     private int count_, docked_ = -1, pass_;
+    private (int From, int To) sight_;
     private float breadth_;
     private bool isDirty_;
     private Vector2 size_;
@@ -56,7 +57,7 @@ public sealed class CellList : Component
         }
     }
 
-    public IEnumerable<(int Index, SceneObject Cell)> Visible => shown_.OrderBy(s => s.Key).Select(s => (s.Key, s.Value));
+    public IEnumerable<(int Index, SceneObject Cell)> Visible => shown_.Where(s => s.Key >= sight_.From && s.Key < sight_.To).OrderBy(s => s.Key).Select(s => (s.Key, s.Value));
 
     /// <summary>Works everything out anew; the place in the list stays.</summary>
     public void Refill()
@@ -72,7 +73,7 @@ public sealed class CellList : Component
     /// <summary>Fills the cells in sight again, where they are.</summary>
     public void Refresh()
     {
-        foreach (var (index, cell) in Visible.ToArray())
+        foreach (var (index, cell) in shown_.OrderBy(s => s.Key).ToArray())
             // Filling one may have changed the list.
             if (shown_.GetValueOrDefault(index) == cell) Log.Guard(() => Fill?.Invoke(index, cell));
         if (dockedCell_ is { IsActive: true }) FillDock();
@@ -164,11 +165,16 @@ public sealed class CellList : Component
         Measure();
         var offset = View.Offset;
         if (!isDirty_ && offset == lastOffset_) return;
+        var way = Length(offset - lastOffset_);
         (isDirty_, lastOffset_) = (false, offset);
         var pass = ++pass_;
 
         var start = Length(offset);
         var (first, last) = (FirstBehind(start), FirstBehind(start + Length(View.Frame.Size)));
+        sight_ = (first * Columns, Math.Min(count_, (last + 1) * Columns));
+        // Whoever scrolls sees the next row soon: its pictures are drawn meanwhile.
+        if (way < 0) first = Math.Max(0, first - 1);
+        if (way > 0) last++;
         var (from, to) = (first * Columns, Math.Min(count_, (last + 1) * Columns));
         foreach (var index in shown_.Keys.Where(i => i < from || i >= to).ToArray())
         {

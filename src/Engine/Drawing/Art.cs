@@ -113,6 +113,24 @@ public static class Art
         if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image);
     }
 
+    /// <summary>Draws them in the background: they are about to come into sight.</summary>
+    internal static void DrawSoon(List<(string Path, int Width, int Height)> pictures)
+    {
+        foreach (var (path, width, height) in pictures)
+        {
+            if (width <= 0 || height <= 0 || Find(path) is not { Vector: not null } source || rasters_.TryGet((path, width, height), out _)) continue;
+            ThreadPool.QueueUserWorkItem(static raster =>
+            {
+                try { _ = raster.Image; }
+                // Whoever draws it comes upon the same.
+                catch { }
+            }, Find(path, source, width, height), false);
+        }
+    }
+
+    /// <summary>Whether it can be measured without waiting.</summary>
+    internal static bool IsRead(string path) => sources_.TryGetValue(path, out var source) && source.IsValueCreated;
+
     private static SKImage Render(Source source, int width, int height)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));

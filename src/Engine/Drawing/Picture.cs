@@ -171,6 +171,9 @@ public class Picture : Graphic, IMeasured
         return SKRect.Create(rect.MidX - size.X / 2, rect.MidY - size.Y / 2, size.X, size.Y);
     }
 
+    /// <summary>Asking for its size makes nobody wait.</summary>
+    internal bool IsRead => image_ == null && Engine.Art.IsRead(art_);
+
     internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
     {
         if (prepared_ == (version_, restScale)) return;

@@ -14,7 +14,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     private readonly List<Mask> layers_ = [];
     private readonly HashSet<Graphic> here_ = [], were_ = [];
     private DrawList list_ = new(stage), last_ = new(stage), presses_ = new(stage);
-    private readonly List<(string Path, int Width, int Height)> needed_ = [];
+    private readonly List<(string Path, int Width, int Height)> needed_ = [], coming_ = [];
     private SKSurface? surface_;
     private int width_, height_;
     private bool onProcessor_, isStale_;
@@ -93,9 +93,23 @@ public sealed class Renderer(Stage stage) : IDisposable
     private void PreparePictures()
     {
         needed_.Clear();
+        coming_.Clear();
         foreach (ref var item in CollectionsMarshal.AsSpan(list_.Items))
-            if (!item.Bounds.IsEmpty && item.Opacity > 0) item.Graphic.AddNeeds(item.RestScale, needed_);
+        {
+            if (item.Opacity <= 0) continue;
+            if (!item.Bounds.IsEmpty) item.Graphic.AddNeeds(item.RestScale, needed_);
+            else if (item.Graphic is Picture picture && IsNear(item) && picture.IsRead) picture.AddNeeds(item.RestScale, coming_);
+        }
         if (needed_.Count > 1) Art.Draw(needed_);
+        if (coming_.Count > 0) Art.DrawSoon(coming_);
+    }
+
+    /// <summary>A little scrolling brings it into sight.</summary>
+    private static bool IsNear(in DrawItem item)
+    {
+        if (item.Clip?.Pixels is not { IsEmpty: false } sight) return false;
+        sight.Inflate(sight.Width / 2, sight.Height / 2);
+        return sight.IntersectsWith(DrawList.Pixels(item.Matrix, item.Rect));
     }
 
     /// <summary>Finds the pixels that differ from the last picture.</summary>

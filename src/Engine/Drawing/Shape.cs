@@ -11,6 +11,8 @@ public enum GradientKind { Linear, Radial }
 /// </summary>
 public class Shape : Graphic
 {
+    private const int LargePixels = 50_000;
+
     private ShapeKind kind_;
     private GradientKind gradient_;
     private Vector4 radii_;
@@ -143,7 +145,7 @@ public class Shape : Graphic
     private void DrawFace(SKCanvas canvas, SKRect face, float opacity, SKPaint paint)
     {
         using (var outline = Outline(face))
-        using (var colours = Colours(face))
+        using (var colours = Colours(face, canvas))
         using (var tint = Tint)
         {
             paint.Color = colours != null ? SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity)) : Plain(opacity);
@@ -237,7 +239,7 @@ public class Shape : Graphic
         return result;
     }
 
-    private SKShader? Colours(SKRect rect)
+    private SKShader? Colours(SKRect rect, SKCanvas? canvas = null)
     {
         if (fill_.Length < 2) return null;
         var stops = stops_.Length == fill_.Length ? stops_ : null;
@@ -250,6 +252,21 @@ public class Shape : Graphic
         var angle = angle_ * MathF.PI / 180;
         var (x, y) = (MathF.Cos(angle), MathF.Sin(angle));
         var half = (Math.Abs(x) * rect.Width + Math.Abs(y) * rect.Height) / 2;
-        return SKShader.CreateLinearGradient(new(rect.MidX - x * half, rect.MidY - y * half), new(rect.MidX + x * half, rect.MidY + y * half), fill_, stops, SKShaderTileMode.Clamp);
+        var line = SKShader.CreateLinearGradient(new(rect.MidX - x * half, rect.MidY - y * half), new(rect.MidX + x * half, rect.MidY + y * half), fill_, stops, SKShaderTileMode.Clamp);
+        if (angle_ != 90 || canvas?.Surface is not { Context: null } || canvas.TotalMatrix is not { SkewX: 0, SkewY: 0, ScaleY: > 0 } matrix || rect.Width * rect.Height * matrix.ScaleX * matrix.ScaleY < LargePixels) return line;
+        using (line) return Column(line, rect, matrix.ScaleY);
+    }
+
+    /// <summary>The processor works a gradient out for every pixel. When it's the same all along a row, copying one column is ten times faster.</summary>
+    private static SKShader Column(SKShader colours, SKRect rect, float scale)
+    {
+        var height = (int)MathF.Ceiling(rect.Height * scale);
+        using var surface = SKSurface.Create(new SKImageInfo(1, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        using var paint = new SKPaint { Shader = colours };
+        surface.Canvas.Scale(1, height / rect.Height);
+        surface.Canvas.Translate(0, -rect.Top);
+        surface.Canvas.DrawPaint(paint);
+        using var image = surface.Snapshot();
+        return SKShader.CreateImage(image, SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), SKMatrix.CreateScaleTranslation(1, rect.Height / height, 0, rect.Top));
     }
 }

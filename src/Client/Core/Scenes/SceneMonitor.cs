@@ -17,7 +17,7 @@ public sealed class SceneMonitor : Component
 
     private void Check(Scene scene)
     {
-        if (scene.Name != SceneController.LOADING_SCENE_NAME && Stage.Scenes.Loaded.Count == 1)
+        if (scene.Name != SceneController.LOADING_SCENE_NAME && scene.Name != SceneController.Instance.PopUpScene && Stage.Scenes.Loaded.Count == 1)
             TWLogger.LogException($"SceneMonitor::Only one scene {Stage.Scenes.Active.Name}");
     }
 }
