@@ -41,6 +41,9 @@ public sealed class LoanForClips : ChosenItem
     public long rentalDuration, timeLeft;
 }
 
+/// <summary>What the inventory shows first: the player's own things, or what they could get for clips, from pieces or for money.</summary>
+public enum InventoryOrder { Own = 0, Ads = 2, Cards = 3, Buy = 4 }
+
 /// <summary>A rented item and for how long.</summary>
 public sealed class RentedAsset
 {

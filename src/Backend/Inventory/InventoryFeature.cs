@@ -1,14 +1,25 @@
+using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
-public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants, GameServer games) : Feature
+public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants, GameServer games, ContentFiles content) : Feature
 {
+    /// <param name="FromLevel">For whom it is: from that level on,</param>
+    /// <param name="PoorerThan">with fewer coins,</param>
+    /// <param name="Pieces">with at least so many pieces of things.</param>
+    private sealed record Order([property: JsonConverter(typeof(JsonStringEnumConverter<InventoryOrder>))] InventoryOrder First, int FromLevel = 0, long PoorerThan = long.MaxValue, int Pieces = 0);
+
+    private sealed record Choice(Order[] Orders);
+
+    private readonly Content<Choice> choice_ = content.Open<Choice>("inventoryOrder");
+
     public override void Map(Routes routes)
     {
         Change("/inventory/purchase", Buy);
@@ -51,6 +62,13 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         user["assetUpgradeConfig"] = Records.ToNode(items.Upgrades);
         user["fragment_on_store_meta"] = Records.ToNode(offers.Of(call.Pid));
         user["rentConfig"] = Records.ToNode(rentals.Offer);
+        user["inventoryDefaultSelection"] = (int)OrderFor(call.Player);
+    }
+
+    private InventoryOrder OrderFor(Player player)
+    {
+        var (level, pieces) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), items.Fragments(player.Pid).Values.Sum(kind => kind.Values.Sum()));
+        return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First ?? InventoryOrder.Own;
     }
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);

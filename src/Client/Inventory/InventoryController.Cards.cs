@@ -127,18 +127,27 @@ public sealed partial class InventoryController
         return [.. cards.OrderBy(card => category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED) && card.IsOwned).ThenBy(Place).ThenByDescending(card => Array.IndexOf(rarities_, card.Rarity)).ThenByDescending(card => card.Item.Price.amount)];
     }
 
+    private InventoryAssetCategory? Leading => First switch
+    {
+        InventoryOrder.Ads => InventoryAssetCategory.ADS,
+        InventoryOrder.Cards => InventoryAssetCategory.CHEST,
+        InventoryOrder.Buy => InventoryAssetCategory.SPECIAL,
+        _ => null,
+    };
+
     private int Place(InventoryCardInfo card) => card switch
     {
         { State: InventoryCardState.EQUIPPED } => 0,
         { State: InventoryCardState.FRAGMENTS_COMPLETE } or { CanUpgrade: true } => 1,
         { IsNew: true } => 2,
-        { IsOwned: true } => 3,
-        { State: InventoryCardState.RENTED } => 4,
-        _ when IsLentForClips(card) => 5,
-        { State: InventoryCardState.PURCHASE_ADS } => 6,
-        { State: InventoryCardState.FRAGMENTS_COLLECTING, Fragments: > 0 } => 7,
-        { State: InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL } => 8,
-        { State: InventoryCardState.FRAGMENTS_COLLECTING } => 9,
-        _ => 10,
+        { IsOwned: false } when card.Category == Leading => 3,
+        { IsOwned: true } => 4,
+        { State: InventoryCardState.RENTED } => 5,
+        _ when IsLentForClips(card) => 6,
+        { State: InventoryCardState.PURCHASE_ADS } => 7,
+        { State: InventoryCardState.FRAGMENTS_COLLECTING, Fragments: > 0 } => 8,
+        { State: InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL } => 9,
+        { State: InventoryCardState.FRAGMENTS_COLLECTING } => 10,
+        _ => 11,
     };
 }

@@ -41,6 +41,8 @@ public sealed partial class InventoryController
 
     /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
     private Dictionary<string, string> ordering_ = [];
+    /// <summary>Of all things, in the order that the server thinks best for the player.</summary>
+    public InventoryOrder First { get; private set; }
 
     private void TakeClips(int left, LoanForClips? loan)
     {
@@ -85,7 +87,7 @@ public sealed partial class InventoryController
     {
         TakeUse(user.rentedItems, user.emojiDeck);
         TakeClips(user.clipsLeft, user.loanForClips);
-        (Rentals, ordering_) = (user.rentConfig, user.inventoryOrdering);
+        (Rentals, ordering_, First) = (user.rentConfig, user.inventoryOrdering, (InventoryOrder)user.inventoryDefaultSelection);
         Take(user.fragment_on_store_meta);
         UpdateInventory(user.questInventory, user.fragmentAssetProgress);
     }
@@ -107,6 +109,7 @@ public sealed partial class UserGetResponseData
     public LoanForClips? loanForClips;
     public RentItemPackList rentConfig = new();
     public Dictionary<string, string> inventoryOrdering = [];
+    public int inventoryDefaultSelection;
     public FragmentOnStoreConfig fragment_on_store_meta = new();
 }
 

@@ -154,7 +154,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         var (inventory, everything) = (InventoryController.Instance, InventoryController.Instance.GetOrders(type_));
         categories_ = Array.FindAll(allCategories_, category => category is InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED || everything.Exists(card => card.Category == category));
         if (!categories_.Contains(category_)) category_ = InventoryAssetCategory.NONE;
-        layout_.Category.Options = Array.ConvertAll(categories_, category => LanguageManager.Instance.GetText(category == InventoryAssetCategory.NONE ? "SORT_YOURS_FIRST" : $"CATEGORY_{category}"));
+        layout_.Category.Options = Array.ConvertAll(categories_, category => LanguageManager.Instance.GetText(category != InventoryAssetCategory.NONE ? $"CATEGORY_{category}" : inventory.First == InventoryOrder.Own ? "SORT_YOURS_FIRST" : "INVENTORY_ALL"));
         layout_.Category.SetSilently(Array.IndexOf(categories_, category_));
         var all = category_ == InventoryAssetCategory.NONE ? everything : inventory.GetOrders(type_, category_);
         foreach (var chip in Rarity) chip.Interactable = chip == Rarity[0] || all.Exists(card => card.Rarity == chip.Object.Name);

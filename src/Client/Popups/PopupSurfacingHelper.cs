@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <summary>
 /// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle
-/// there, "/piggy_bank" whatever the lobby's entry of that name opens.
+/// there, "/inventory/emoji" a kind of things, "/piggy_bank" whatever the lobby's entry of that name opens.
 /// </summary>
 public static class PopupSurfacingHelper
 {
@@ -16,6 +16,7 @@ public static class PopupSurfacingHelper
         {
             case null or "": return;
             case "store": ActionShowStore.Create(place.Skip(2).LastOrDefault(part => part.Length > 0) ?? "", "promo").RunAction(); break;
+            case "inventory" when Enum.TryParse<InventoryCardType>(place[^1], true, out var kind): ActionShowInventoryPopup.Create(kind).RunAction(); break;
             case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
             default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => Plain(entry.Name) == Plain(name) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;

@@ -18,7 +18,7 @@ public static class Promotions
     {
         const string name = "elp_notification";
         var (now, notifications) = (Utils.SecondsNow(), _TWSDK.TWSDKController.Instance);
-        if (current_.Value.Find(promo => promo.reminder.Length > 0) is not { } promo)
+        if (current_.Value.Find(promo => promo.reminder.Length > 0 && IsThere(promo)) is not { } promo)
         {
             notifications.DeleteLocalNotification(name);
             if (DuzuCache.ELPNotifTime > now) DuzuCache.ELPNotifTime = -1;
@@ -27,7 +27,10 @@ public static class Promotions
         else if (DuzuCache.ELPNotifTime <= now)
         {
             var wait = _TWSDK.NotificationHelper.UntilPolite(Math.Max(FirstReminder, DuzuCache.ELPNotifTime + Day - now));
-            notifications.SetLocalNotification(new(name, LanguageManager.Instance.GetText(promo.title), LanguageManager.Instance.GetText(promo.reminder)) { DeltaTime = wait });
+            notifications.SetLocalNotification(new(name, LanguageManager.Instance.GetText(promo.title), LanguageManager.Instance.GetText(promo.reminder))
+            {
+                DeltaTime = wait, CustomData = new() { ["link"] = $"tokkara://open?promo={promo.url}" },
+            });
             DuzuCache.ELPNotifTime = now + wait / 1000;
         }
     }

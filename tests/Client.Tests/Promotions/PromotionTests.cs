@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class PromotionTests : OnlineLobby
@@ -93,5 +95,13 @@ public sealed class PromotionTests : OnlineLobby
         Tell(poor.Replace("6000", "100"));
         Assert.Equal(-1, DuzuCache.ELPNotifTime);
         Assert.DoesNotContain("elp_notification", DuzuCache.LnInfo);
+    }
+
+    [Fact]
+    public void A_link_leads_to_one_kind_of_things()
+    {
+        LinkRoutes.Follow(new Dictionary<string, string> { ["promo"] = "/inventory/emoji" });
+        Await(() => IsShown(POPUPS.INVENTORY_POPUP_V2));
+        Assert.True(play.Find("EMOJIPACK")!.GetComponent<Toggle>()!.IsOn);
     }
 }
