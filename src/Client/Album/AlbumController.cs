@@ -9,6 +9,8 @@ namespace Duzu;
 public sealed record AlbumCard(string Id, string Name, int Stars, int Count)
 {
     public bool IsGolden => Stars == AlbumController.GoldenStars;
+    /// <summary>"3" and a star, for a text.</summary>
+    public static string StarsText(int stars) => $"{stars} <sprite name=\"star\">";
 }
 
 /// <summary>The album of the season, as the server has last told it.</summary>

@@ -59,8 +59,8 @@ public sealed class AlbumGachaPackInfoView : Component
         PackName.UpdateTokenAndRefresh($"{id}_CARD_PACK");
         CardCount.UpdateTokenAndRefresh("GRANTS_COUNT_CARDS", new Dictionary<string, string> { ["num"] = $"{pack.slotCount}" });
         Rarity.Object.SetActive(pack.guaranteeRarity > 1);
-        Rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS", new Dictionary<string, string> { ["num"] = $"{pack.guaranteeRarity} <sprite name=\"star\"/>", ["new"] = $"{pack.newCount}" });
-        for (var i = 0; i < Odds.Length; i++) Odds[i].Text = $"{i + 1}<sprite name=\"star\"/> {pack.odds.ElementAtOrDefault(i).ToString("0.#", CultureInfo.InvariantCulture)}%";
+        Rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS", new Dictionary<string, string> { ["num"] = AlbumCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}" });
+        for (var i = 0; i < Odds.Length; i++) Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {pack.odds.ElementAtOrDefault(i).ToString("0.#", CultureInfo.InvariantCulture)}%";
     }
 }
 

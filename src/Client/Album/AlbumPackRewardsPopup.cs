@@ -66,13 +66,21 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         cards_.Clear();
     }
 
-    private Vector2 PackPlace => out_ < 0 ? new(0, 0) : new(0, -Cards.Height / 2 - 20);
-    private (Vector2 Place, float Scale) Front => (new(0, -.06f * Cards.Height), Math.Min(Largest, Cards.Height * .56f / Card.Frame.Height));
+    // Upright it's all above one another; in a broad window the seen ones lie at the left, and the pack stands at the right.
+    private bool IsBroad => Cards.Width > Cards.Height;
+    private Vector2 PackPlace => out_ < 0 ? new(0, 0) : IsBroad ? new(.32f * Cards.Width, -60) : new(0, -Cards.Height / 2 - 20);
+    private (Vector2 Place, float Scale) Front => IsBroad ? (new(0, 40), (Cards.Height - 80) / Card.Frame.Height)
+        : (new(0, -.06f * Cards.Height), Math.Min(Largest, Cards.Height * .56f / Card.Frame.Height));
 
     /// <summary>Where a sticker lies that has been seen: in a row at the top, and in the end with all the others.</summary>
     private (Vector2 Place, float Scale) HomeOf(int i)
     {
         if (IsAllOut) return CardRows.Arrange(cards_.Count, Cards.Size, Card.Frame.Size, 1.4f)[i];
+        if (IsBroad)
+        {
+            var (place, scale) = CardRows.Arrange(cards_.Count, new(.28f * Cards.Width, Cards.Height), Card.Frame.Size, .62f)[i];
+            return (place - new Vector2(.33f * Cards.Width, 0), scale);
+        }
         var size = Card.Frame.Size * RowScale;
         return (new((i - (cards_.Count - 1) / 2f) * (size.X + RowGap), (Cards.Height - size.Y) / 2), RowScale);
     }
@@ -88,7 +96,7 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         ChestContainer.LocalPosition = PackPlace;
         ChestContainer.Scale = new(Math.Min(1, Cards.Height / 900));
-        About.Frame.LocalPosition = new(0, Front.Place.Y + Card.Frame.Height * Front.Scale / 2 + 60);
+        About.Frame.LocalPosition = new(0, IsBroad ? 35 - Cards.Height / 2 : Front.Place.Y + Card.Frame.Height * Front.Scale / 2 + 60);
     }
 
     private void Put(int card, (Vector2 Place, float Scale) home)
@@ -163,7 +171,7 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     private void Present(StickerCard card)
     {
         About.Object.SetActive(true);
-        About.UpdateTokenAndRefresh(card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN", new Dictionary<string, string> { ["STARS"] = $"{card.Card.Stars}" });
+        About.UpdateTokenAndRefresh(card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN", new Dictionary<string, string> { ["STARS"] = AlbumCard.StarsText(card.Card.Stars) });
         if (!card.IsNew && card.Card.Stars < 4) return;
         Sparks.Frame.LocalPosition = Front.Place;
         Sparks.Burst();
