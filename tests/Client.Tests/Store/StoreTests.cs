@@ -129,6 +129,7 @@ public sealed class StoreTests : OnlineLobby
         ActionShowStore.Create("cash_gift", "test").RunAction();
         stage.Advance(1);
         Tap("AdsButton");
+        Await(() => play.Find("CollectButton") != null);
         Tap("CollectButton");
         Await(() => Player.Cash > cash);
     }
