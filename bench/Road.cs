@@ -27,7 +27,7 @@ internal static class Road
         return 0;
     }
 
-    private static WindowDriver Start(int speed, int width = 640, int height = 1138) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+    private static WindowDriver Start(int speed, int width = 640, int height = 1138) => new(BuiltGame.Path, "Duzu", new Dictionary<string, string>
     {
         ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = $"{speed}",
     }, width, height);
@@ -99,20 +99,20 @@ internal static class Road
         for (var i = 0; i < times; i++)
         {
             using var game = Start(1);
-            Note("from the start of the program to its window", game.Age);
-            game.Until(seen => seen.Any(s => s.TakesTaps && s.Is("OnlineButton")), "the lobby");
-            Note("from the start of the program to the lobby", game.Age);
+            Note("from the start of the program to its first picture", game.When("").Age);
+            var (lobby, processor) = game.When("OnlineButton", takesTaps: true);
+            Note("from the start of the program to the lobby", lobby);
+            Note("of the processor until then", processor);
 
             game.Tap("ComputerButton");
             game.Tap("StartButton");
-            var clock = Stopwatch.StartNew();
-            game.Until(seen => seen.Any(s => s.Is("BoardTiles/Cell")), "the board");
-            Note("from the tap on Start to the board", clock.Elapsed);
+            var tapped = game.Age;
+            Note("from the tap on Start to the board", game.When("BoardTiles/Cell").Age - tapped);
 
             var hand = new Hand(game);
             hand.WaitForDie();
             hand.Throw(1);
-            clock.Restart();
+            var clock = Stopwatch.StartNew();
             game.Until(seen => !seen.Any(s => s.Art == "Art/hand-pointer"), "the die in the air");
             Note("from the tap on the die to its throw", clock.Elapsed);
             game.Close();

@@ -31,7 +31,7 @@ public sealed class GraphicsCardTests : IDisposable
     public void The_game_goes_on_when_the_graphics_card_gives_up()
     {
         var failure = Path.Combine(folder_, "failure");
-        using var game = new WindowDriver(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu", new Dictionary<string, string>
+        using var game = new WindowDriver(BuiltGame.Path, "Duzu", new Dictionary<string, string>
         {
             // Nobody answers there, also while somebody plays on this machine.
             ["DUZU_SERVER"] = "http://127.0.0.1:9", ["DUZU_NO_BACKEND"] = "1", ["DUZU_SPEED"] = "8", ["DUZU_DATA"] = Path.Combine(folder_, "player"),

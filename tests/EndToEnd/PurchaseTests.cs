@@ -24,7 +24,7 @@ public sealed class PurchaseTests : RealGame
 
     private Process StartBackend()
     {
-        var start = new ProcessStartInfo("dotnet", [Program, "--backend"]);
+        var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, "--backend"]);
         (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"]) = (BackendData, server_);
         return Process.Start(start)!;
     }

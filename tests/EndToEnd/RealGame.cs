@@ -13,7 +13,6 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
     protected readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
     protected readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
 
-    protected static string Program => Path.Combine(AppContext.BaseDirectory, "Duzu.dll");
     protected string BackendData => Path.Combine(data_, "backend");
 
     private static string Pictures([CallerFilePath] string file = "") => Directory.CreateDirectory(Path.GetFullPath(Path.Combine(file, "../../../artifacts/end-to-end"))).FullName;
@@ -29,7 +28,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         settings ??= [];
         foreach (var (name, value) in new[] { ("DUZU_DATA", Path.Combine(data_, player)), ("DUZU_BACKEND_DATA", BackendData), ("DUZU_SERVER", server_), ("DUZU_SPEED", $"{speed}"), ("DUZU_CPU", "1") }) settings[name] = value;
         if (!startsBackend) settings["DUZU_NO_BACKEND"] = "1";
-        return new(Program, "Duzu", settings, width, height);
+        return new(BuiltGame.Path, "Duzu", settings, width, height);
     }
 
     /// <param name="wait">Milliseconds: what the picture tells of may not be painted yet.</param>

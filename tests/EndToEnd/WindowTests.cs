@@ -36,7 +36,7 @@ public sealed class WindowTests
         finally { Directory.Delete(data, true); }
     }
 
-    private static WindowDriver Start(string data, int width = 640, int height = 1138, bool fills = true) => new(Path.Combine(AppContext.BaseDirectory, "Duzu.dll"), "Duzu",
+    private static WindowDriver Start(string data, int width = 640, int height = 1138, bool fills = true) => new(BuiltGame.Path, "Duzu",
         new Dictionary<string, string> { ["DUZU_NO_BACKEND"] = "1", ["DUZU_DATA"] = data }, width, height, fills);
 
     private static void ShowAndEnd(Func<WindowDriver, int> end)

@@ -14,7 +14,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private const string Effects = "sfx", Music = "music";
     private const float Silent = -80;
     /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>
-    private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI, SOUNDS.BACKGROUND];
+    private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI];
 
     /// <summary>Rendered sounds; a null is a missing one. They are few and small enough to keep.</summary>
     private static readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
@@ -28,16 +28,17 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     protected override void Initialize()
     {
-        Stage.Scenes.SceneLoaded += _ =>
+        Stage.Scenes.SceneLoaded += scene =>
         {
             StopAllSounds();
             // What was missing may have been downloaded meanwhile.
             foreach (var sound in soundCache.Where(sound => sound.Value == null)) soundCache.TryRemove(sound);
+            // The start has enough to do without them.
+            if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME) _ = Task.Run(() => Array.ForEach(frequent_, path => soundCache.GetOrAdd(path, Render)));
         };
         Application.LowMemory += soundCache.Clear;
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupViewStateChanged;
         ApplySettings();
-        _ = Task.Run(() => Array.ForEach(frequent_, path => soundCache.GetOrAdd(path, Render)));
     }
 
     protected override void OnDestroyed()

@@ -48,6 +48,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
     public ThemeAsset? GetAssetFromBundle(ThemeAssetType type, ThemeAssetId id) =>
         ThemeBundle?.Record<ThemeAsset>($"{currentBundleName}_{type}_{id}");
 
+    public string? GetArt(ThemeAsset asset) => ThemeBundle?.ArtPath(asset.AssetSprite);
     public SkiaSharp.SKImage? GetPicture(ThemeAsset asset) => ThemeBundle?.Picture(asset.AssetSprite);
 
     /// <summary>The template of a themed view, for the object pool.</summary>

@@ -41,8 +41,9 @@ public sealed class ThemeImage : ThemeAbstractComponent
     protected override void ApplyTheme(ThemeAsset asset)
     {
         var picture = GetComponent<Picture>()!;
-        picture.Image = ThemeController.Instance.GetPicture(asset);
-        picture.Enabled = picture.Image != null;
+        picture.Art = ThemeController.Instance.GetArt(asset) ?? "";
+        picture.Image = picture.Art == "" ? ThemeController.Instance.GetPicture(asset) : null;
+        picture.Enabled = picture.Art != "" || picture.Image != null;
     }
 
     protected override void RemoveTheme() => GetComponent<Picture>()!.Enabled = false;

@@ -16,6 +16,7 @@ public static class Art
 
     private static readonly ConcurrentDictionary<string, Lazy<Source>> sources_ = new();
     private static readonly ConcurrentDictionary<string, bool> missed_ = new();
+    private static readonly ConcurrentDictionary<string, string> given_ = new();
     private static readonly RasterStore<(string Path, int Width, int Height)> rasters_ = new(MostIdlePixels);
 
     private static Source? Find(string path)
@@ -35,11 +36,10 @@ public static class Art
 
     private static Source Read(string path)
     {
-        if (Resources.Find(path, ".svg") is { } svg)
+        if (Vector(path) is { } svg)
         {
-            var text = File.ReadAllText(svg);
             var picture = new SKSvg();
-            if (picture.FromSvg(text) is { } vector) return new(vector, null, vector.CullRect.Size, text.Contains("currentColor", StringComparison.Ordinal));
+            if (picture.FromSvg(svg) is { } vector) return new(vector, null, vector.CullRect.Size, svg.Contains("currentColor", StringComparison.Ordinal));
             return new(null, null, default, Fault: new InvalidDataException($"The picture '{path}' can't be read"));
         }
         foreach (var ending in bitmaps_)
@@ -47,6 +47,11 @@ public static class Art
                 return new(null, bitmap, new(bitmap.Width, bitmap.Height));
         return new(null, null, default, Fault: new FileNotFoundException($"There is no picture '{path}'"));
     }
+
+    private static string? Vector(string path) => given_.TryGetValue(path, out var svg) ? svg : Resources.Find(path, ".svg") is { } file ? File.ReadAllText(file) : null;
+
+    /// <summary>Vector art that lies in no folder is known by this path from now on.</summary>
+    internal static void Give(string path, string svg) => given_[path] = svg;
 
     /// <summary>Reads it in the background, so that it's there when it's drawn.</summary>
     public static void Prepare(string path)

@@ -75,6 +75,18 @@ public sealed class Bundle
         return SKImage.FromPicture(picture, new((int)(size.Width * Sharpness), (int)(size.Height * Sharpness)), SKMatrix.CreateScale(Sharpness, Sharpness));
     });
 
+    /// <summary>A resource path under which pictures show the asset in just the size they need; null when it's no vector art.</summary>
+    public string? ArtPath(string asset)
+    {
+        if (!IsLoaded || Find(asset, "picture") is not { } entry || !entry.File.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) || !files_.TryGetValue(entry.File, out var svg)) return null;
+        // Another version of the bundle may have other art by that name.
+        var path = $"{Name}/{entry.File}/{Checksum.Crc32(svg)}";
+        Art.Give(path, Read(svg));
+        return path;
+    }
+
+    private Entry? Find(string name, string type) => assets_.Find(a => a.Type == type && string.Equals(a.Name, name, StringComparison.OrdinalIgnoreCase));
+
     public string? Text(string asset) => Load(asset, "text", static (_, bytes) => Read(bytes));
 
     /// <summary>The record of that name and class, or the first of the class without a name; null when there is none.</summary>
@@ -92,7 +104,7 @@ public sealed class Bundle
 
     private T? Load<T>(string name, string type, Func<string, byte[], T?> read) where T : class
     {
-        if (!IsLoaded || assets_.Find(a => a.Type == type && string.Equals(a.Name, name, StringComparison.OrdinalIgnoreCase)) is not { } asset) return null;
+        if (!IsLoaded || Find(name, type) is not { } asset) return null;
         return loaded_.GetOrAdd(asset.File, file => files_.TryGetValue(file, out var bytes) ? read(file, bytes) : null) as T;
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine.Testing;
@@ -14,6 +15,9 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
 
     /// <summary>Asks for the bytes that objects take, after a collection, instead.</summary>
     internal const string Memory = "memory";
+
+    /// <summary>Asks when the window shows something for the first time: "when IDS", or "when IDS taps" for what must take them.</summary>
+    internal const string When = "when";
 
     public Vector2 Place => new(X, Y);
 
@@ -34,12 +38,21 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
         void Listen()
         {
             while (Console.ReadLine() is { } line)
-                stage.Post(() => Console.WriteLine(line == Memory ? $"{Memory} {GC.GetTotalMemory(true)}" : Records.WriteTyped(All(stage))));
+                stage.Post(line.StartsWith(When, StringComparison.Ordinal) ? () => Wait(line)
+                    : () => Console.WriteLine(line == Memory ? $"{Memory} {GC.GetTotalMemory(true)}" : Records.WriteTyped(All(stage))));
+        }
+        // What a frame finds is in the picture of the last one.
+        void Wait(string line)
+        {
+            var (ids, taps) = line.Split(' ') is [_, var wanted, .. var rest] ? (wanted, rest.Length > 0) : ("", false);
+            var seen = All(stage, ids.Split('/')[^1]);
+            if (!seen.Exists(sight => ids.Length == 0 || sight.Is(ids) && (sight.TakesTaps || !taps))) stage.Post(() => Wait(line));
+            else Console.WriteLine(FormattableString.Invariant($"{When} {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds} {Environment.CpuUsage.TotalTime.TotalSeconds}"));
         }
         new Thread(Listen) { IsBackground = true, Name = "Description" }.Start();
     }
 
-    private static List<Sight> All(Stage stage)
+    private static List<Sight> All(Stage stage, string name = "")
     {
         var all = new List<Sight>();
         foreach (var scene in stage.Scenes.All)
@@ -49,8 +62,11 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
         void Add(SceneObject item)
         {
             if (!item.IsActive || item.GetComponent<CanvasGroup>() is { Opacity: 0 }) return;
-            var sight = Of(stage, item);
-            if (sight.TakesTaps || sight.Text.Length > 0 || sight.Art.Length > 0) all.Add(sight);
+            if (name.Length == 0 || name == item.Name)
+            {
+                var sight = Of(stage, item);
+                if (sight.TakesTaps || sight.Text.Length > 0 || sight.Art.Length > 0) all.Add(sight);
+            }
             foreach (var child in item.Children) Add(child);
         }
     }

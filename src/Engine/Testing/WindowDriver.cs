@@ -120,6 +120,18 @@ public sealed class WindowDriver : IDisposable
         }
     }
 
+    /// <summary>
+    /// How long the program had been running when its window showed something for the first time, and the processor time it had taken.
+    /// The program looks at each frame by itself.
+    /// </summary>
+    /// <param name="ids">Empty for the first picture.</param>
+    public (TimeSpan Age, TimeSpan Processor) When(string ids, bool takesTaps = false)
+    {
+        var times = Ask($"{Sight.When} {ids}{(takesTaps ? " taps" : "")}", Sight.When).Split(' ');
+        TimeSpan Time(int i) => TimeSpan.FromSeconds(double.Parse(times[i], CultureInfo.InvariantCulture));
+        return (Time(1), Time(2));
+    }
+
     /// <summary>How long the program has been running.</summary>
     public TimeSpan Age => DateTime.Now - program_.StartTime;
 

@@ -64,7 +64,7 @@ public sealed class ThemeTests : ClientWorld
 
         ThemeController.Instance.PreloadCurrentTheme();
         server_.Await(stage, () => ThemeController.Instance.ThemeEnabled);
-        Assert.True(Emblem is { Enabled: true, Image: not null });
+        Assert.True(Emblem is { Enabled: true, NativeSize: { X: 4, Y: 4 } });
         Assert.Equal(Music, ThemeController.Instance.GetAudioBG());
 
         TellTheme("""{"Enabled": false}""");
