@@ -49,6 +49,8 @@ public sealed class LeaguePlayerInfo
     /// <summary>Nobody is behind it.</summary>
     public bool isComputer;
     public long Points, Rank;
+    /// <summary>Only among friends, who may be in any.</summary>
+    public int league;
 }
 
 /// <summary>How a week has ended for the player.</summary>
@@ -79,6 +81,12 @@ public sealed class UserGetLeagueObject
     public LeaguePlayerInfo[] players = [];
     /// <summary>Waits until it's collected.</summary>
     public LeagueResults? result;
+}
+
+/// <summary>The player and their friends, by this week's points.</summary>
+public sealed class LeagueFriends
+{
+    public LeaguePlayerInfo[] players = [];
 }
 
 public sealed class LeagueAnswer

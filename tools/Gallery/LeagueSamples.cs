@@ -37,6 +37,7 @@ internal class LeagueSample : ISample
     {
         Take();
         view.GetComponent<LeaguesPopup>()!.OnPopupEnable();
+        view.FindDeep("Tabs")!.SetActive(true);
     }
 }
 

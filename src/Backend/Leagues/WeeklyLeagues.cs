@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Duzu.Backend.Api;
 using Duzu.Backend.Events;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
@@ -23,7 +24,7 @@ internal sealed record LeagueGroup(long Id, int Season, int League, DateTimeOffs
 
 /// <summary>Where players stand in their leagues. Who plays is in a group for the week; when it's over, everybody's prize is written down at once.</summary>
 [Service]
-public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Features features, BetFactors factors, Routers routers, ContentFiles content, Database database)
+public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Features features, Friendships friends, BetFactors factors, Routers routers, ContentFiles content, Database database)
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
@@ -85,7 +86,6 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private List<(string Pid, long Points, long At)> Members(LeagueGroup group) =>
         database.Query("SELECT pid, points, at FROM leagueMembers WHERE groupId = $id", row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), ("$id", group.Id));
 
-    /// <summary>Everybody in the group, the first first. Of two who are level, that one who was there first.</summary>
     private LeaguePlayerInfo[] Stand(LeagueGroup group)
     {
         var people = Members(group).Select(member => (Row: Describe(member.Pid, member.Points), member.At));
@@ -95,7 +95,23 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             var (points, at) = rival.StandAt(Time);
             return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = rival.Name, Avatar = rival.Avatar, isComputer = true, Points = points }, At: at);
         });
-        var all = people.Concat(computers).OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row).ToArray();
+        return Rank(people.Concat(computers));
+    }
+
+    /// <summary>The player and their friends, whatever league they are in.</summary>
+    public LeaguePlayerInfo[] TellFriends(string pid) => Rank(friends.FriendsOf(pid).Prepend(pid).Select(person =>
+    {
+        var (points, at) = database.Query("SELECT points, at FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid AND season = $season", row => (row.GetInt64(0), row.GetInt64(1)),
+            ("$pid", person), ("$season", Season)).FirstOrDefault();
+        var row = Describe(person, points);
+        row.league = LeagueOf(person);
+        return (row, at);
+    }));
+
+    /// <summary>The first first. Of two who are level, that one who was there first.</summary>
+    private LeaguePlayerInfo[] Rank(IEnumerable<(LeaguePlayerInfo Row, long At)> players)
+    {
+        var all = players.OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row).ToArray();
         for (var i = 0; i < all.Length; i++) all[i].Rank = i + 1;
         foreach (var winner in all.Take(OnPodium).Where(one => !one.isComputer))
             if (items.LooksOf(winner.Pid) is var looks && looks.Used.GetValueOrDefault("frame") is { } frame) (winner.frame, winner.frameLevel) = (frame, looks.Levels.GetValueOrDefault("frame"));

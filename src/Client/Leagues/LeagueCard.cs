@@ -13,15 +13,16 @@ public sealed class LeagueCard : Component
 
     private static LeagueController League => LeagueController.Instance;
 
-    public void SetInfo(LeaguePlayerInfo player)
+    /// <param name="league">Whose places are shown; null among friends.</param>
+    public void SetInfo(LeaguePlayerInfo player, LeagueDef? league)
     {
         player_ = player;
-        var isMe = player == League.GetMyPlayerInfo();
+        var isMe = LeagueController.IsMe(player);
         CardLayer.SetActive(true);
         ZoneLayer.SetActive(false);
         var looks = GetComponent<Looks>()!;
-        looks.Set("up", player.Rank <= League.MyDef!.Border);
-        looks.Set("down", League.MyDef.ZoneOf(player.Rank) == LeagueZoneType.DemotedZone);
+        looks.Set("up", player.Rank <= league?.Border);
+        looks.Set("down", league?.ZoneOf(player.Rank) == LeagueZoneType.DemotedZone);
         looks.Set("me", isMe);
         Rank.Text = $"{player.Rank}";
         ProfilePic.Show(player.Pid, player.Avatar);
@@ -30,15 +31,15 @@ public sealed class LeagueCard : Component
         Name.UpdateTextAndRefresh(name);
         Name.Object.SetActive(!NameInGold.Activate(name, player.nameLook));
         CoinsWon.Text = Utils.GetLocaleNumber(player.Points);
-        Note.Object.SetActive(isMe);
-        if (isMe) ShowWay(player);
-        Prize.Show(League.MyDef.GetRewardForRank(player.Rank));
+        Note.Object.SetActive(isMe && league != null);
+        if (isMe && league != null) ShowWay(player, league);
+        if (league != null) Prize.Show(league.GetRewardForRank(player.Rank));
+        else Prize.ShowLeague(player.league);
     }
 
     /// <summary>What is missing to the next border.</summary>
-    private void ShowWay(LeaguePlayerInfo me)
+    private void ShowWay(LeaguePlayerInfo me, LeagueDef league)
     {
-        var league = League.MyDef!;
         var border = league.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? league.DemotionIndex - 1 : league.Border;
         if (me.Rank <= border) Note.UpdateTokenAndRefresh(league.PromotionIndex > 0 ? "LEAGUE_YOU_GO_UP" : "LEAGUE_YOU_STAY");
         else Note.UpdateTokenAndRefresh("LEAGUE_BEHIND", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(League.Leagues.players[border - 1].Points - me.Points + 1), ["RANK"] = $"{border}" });
@@ -80,5 +81,14 @@ public sealed class LeaguePrizeView : Component
         if (chest != null) Chest.Art = RewardRendererHelper.GetRenderValues(chest).Art;
         Coin.SetActive(coins != null);
         Coins.Text = coins == null ? "" : Utils.GetLocaleNumber(coins.point);
+    }
+
+    /// <summary>In its place, among friends.</summary>
+    public void ShowLeague(int league)
+    {
+        Chest.Object.SetActive(league > 0);
+        Chest.Art = LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(league));
+        Coin.SetActive(false);
+        Coins.Text = "";
     }
 }

@@ -30,7 +30,8 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
     public int MyLeague => Math.Max(1, Leagues.league);
     public LeagueDef? MyDef => GetLeagueDef(MyLeague);
     public LeagueDef? GetLeagueDef(int league) => LeagueDefs.ElementAtOrDefault(league - 1);
-    public LeaguePlayerInfo? GetMyPlayerInfo() => Array.Find(Leagues.players, player => player.Pid == UserController.GetCurrentUser()?.Pid);
+    public static bool IsMe(LeaguePlayerInfo player) => player.Pid == UserController.GetCurrentUser()?.Pid;
+    public LeaguePlayerInfo? GetMyPlayerInfo() => Array.Find(Leagues.players, IsMe);
 
     public static string BadgeOf(LeagueDef? league) => $"Art/league-{league?.Name ?? "copper"}";
     public static string TokenOf(LeagueDef? league) => $"LEAGUES_{league?.Name}_TOKEN".ToUpperInvariant();

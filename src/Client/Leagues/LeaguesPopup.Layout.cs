@@ -8,7 +8,12 @@ public sealed partial class LeaguesPopup
     [Bound] private Picture Scene = null!;
     [Bound] private Frame Plate = null!, Clock = null!, Podium = null!, Sheet = null!, PlayButton = null!;
 
-    protected override void OnCreated() => Arrange();
+    protected override void OnCreated()
+    {
+        FriendsTab.Changed += OnTabChanged;
+        Arrange();
+    }
+
     protected override void OnRectChanged() => Arrange();
 
     private void Arrange()

@@ -13,22 +13,30 @@ public sealed partial class LeaguesPopup : PopupBase, IPopupEnable, IPopupDisabl
     [Bound] private LeagueBoosterButton Booster = null!;
     [Bound] private SceneObject AssignedLayer = null!;
     [Bound] private Label PlayToAssignMessage = null!;
+    [Bound] private SceneObject Tabs = null!;
+    [Bound] private Toggle RankingTab = null!, FriendsTab = null!;
 
     /// <summary>A player, or the border below which others begin.</summary>
     private readonly record struct Row(LeaguePlayerInfo? Player, LeagueZoneType Zone = default);
     private List<Row> rows_ = [];
+    /// <summary>By this week's points, whatever league they are in.</summary>
+    private LeaguePlayerInfo[] friends_ = [];
 
     private static LeagueController League => LeagueController.Instance;
+    private bool IsAmongFriends => FriendsTab.IsOn;
+    private LeaguePlayerInfo[] Players => IsAmongFriends ? friends_ : League.Leagues.players;
 
     public void OnPopupEnable()
     {
         League.Changed += UpdateLeaguesPopupState;
         FLayer.Fill = OnFillItem;
         FLayer.LengthOf = LengthOf;
+        RankingTab.IsOn = true;
+        Tabs.SetActive(FriendController.People.All.Count > 0);
         TW.StatsController.CountV2("popup", 1, "LeagueMainPopup", "show", $"{League.Stage}", LeagueController.BadgeOf(League.MyDef));
         UpdateLeaguesPopupState();
         Schedule(ShowTime, 0, 1);
-        Schedule(() => Log.Watch(League.Refresh()), 0, BetweenLooks);
+        Schedule(() => Log.Watch(Look()), 0, BetweenLooks);
     }
 
     public void OnPopupDisable()
@@ -44,13 +52,26 @@ public sealed partial class LeaguesPopup : PopupBase, IPopupEnable, IPopupDisabl
         Booster.Refresh();
     }
 
+    private async Task Look()
+    {
+        if (Tabs.ActiveSelf && await Server.Call<LeagueFriends>("/league/friends") is { Success: true } answer) friends_ = answer.Payload!.players;
+        await League.Refresh();
+    }
+
+    private void OnTabChanged(bool isAmongFriends)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LbPopup", "tab_clicked", isAmongFriends ? "FRIENDS" : "RANKING");
+        UpdateLeaguesPopupState();
+    }
+
     private void UpdateLeaguesPopupState()
     {
         if (!IsRunning || League.MyDef is not { } league) return;
         LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(league));
         Strip.Show(League.MyLeague);
-        var players = League.Leagues.players;
-        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.ElementAtOrDefault(i), league.GetRewardForRank(i + 1));
+        var players = Players;
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.ElementAtOrDefault(i), IsAmongFriends ? null : league.GetRewardForRank(i + 1));
         AssignedLayer.SetActive(players.Length == 0);
         if (players.Length == 0) PlayToAssignMessage.UpdateTokenAndRefresh(League.Stage == LeagueStage.Locked ? "UNLOCK_TEXT_TOKEN" : "PLAY_GAME_RANKING", LobbyEntries.LeagueLevel);
         ShowRows(league, players);
@@ -61,25 +82,26 @@ public sealed partial class LeaguesPopup : PopupBase, IPopupEnable, IPopupDisabl
         var rows = new List<Row>();
         foreach (var player in players.Skip(Winners.Length))
         {
-            if (player.Rank == league.Border + 1) rows.Add(new(null, LeagueZoneType.PromotedZone));
+            if (IsAmongFriends) { }
+            else if (player.Rank == league.Border + 1) rows.Add(new(null, LeagueZoneType.PromotedZone));
             else if (player.Rank == league.DemotionIndex) rows.Add(new(null, LeagueZoneType.DemotedZone));
             rows.Add(new(player));
         }
         (var before, rows_) = (rows_.Count, rows);
-        FLayer.Docked = rows_.FindIndex(row => row.Player != null && row.Player == League.GetMyPlayerInfo());
+        FLayer.Docked = rows_.FindIndex(row => row.Player is { } player && LeagueController.IsMe(player));
         // The place in the list stays while others pass each other.
         if (before == rows.Count) FLayer.Refill();
         else FLayer.Count = rows.Count;
     }
 
-    private float LengthOf(int index) => rows_[index].Player is not { } player ? 84 : player == League.GetMyPlayerInfo() ? 148 : 108;
+    private float LengthOf(int index) => rows_[index].Player is not { } player ? 84 : LeagueController.IsMe(player) ? 148 : 108;
 
     private void OnFillItem(int index, SceneObject item)
     {
         var (card, row) = (item.GetComponent<LeagueCard>()!, rows_[index]);
         if (row.Player is { } player)
         {
-            card.SetInfo(player);
+            card.SetInfo(player, IsAmongFriends ? null : League.MyDef);
             return;
         }
         var (league, mine) = (League.MyDef!, League.MyLeague);
@@ -119,16 +141,18 @@ public sealed class LeagueWinner : Component
     private LeaguePlayerInfo? player_;
 
     /// <param name="player">Null before the player has a group.</param>
-    public void Show(LeaguePlayerInfo? player, JSONNode reward)
+    /// <param name="reward">Null among friends: then it's their league that stands there.</param>
+    public void Show(LeaguePlayerInfo? player, JSONNode? reward)
     {
         player_ = player;
-        var isMe = player != null && player == LeagueController.Instance.GetMyPlayerInfo();
+        var isMe = player != null && LeagueController.IsMe(player);
         Name.UpdateTextAndRefresh(player == null ? "" : isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
         GetComponent<Looks>()!.Set("me", isMe);
         PointsRow.SetActive(player != null);
         Picture.Object.SetActive(player != null);
         Computer.SetActive(player?.isComputer == true);
-        Prize.Art = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(reward).OrderByDescending(one => one.type == TokkaraPassReward.RewardType.chest).First()).Art;
+        Prize.Object.SetActive(reward != null || player?.league > 0);
+        Prize.Art = reward == null ? LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(player?.league ?? 0)) : RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(reward).OrderByDescending(one => one.type == TokkaraPassReward.RewardType.chest).First()).Art;
         if (player == null) return;
         Points.Text = Utils.GetLocaleNumber(player.Points);
         Picture.Show(player.Pid, player.Avatar);
