@@ -21,6 +21,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Grid Options = null!;
     [Bound] private CustomBundleItemCard Option = null!;
     [Bound] private OfferButton BuyButton = null!;
+    /// <summary>Through what was chosen.</summary>
+    [Bound] private SceneObject PrevButton = null!, NextButton = null!;
     private readonly List<CustomBundleItemCard> options_ = [], chosen_ = [];
     private BundlePackData pack_ = new();
     private int previewed_;
@@ -82,6 +84,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             if (chosen_.Count == pack_.required) chosen_.RemoveAt(0);
             chosen_.Add(card);
+            if (chosen_.Count == pack_.required) Utils.PunchScale(BuyButton.Object, .08f, .4f);
             TW.StatsController.CountV2("button", 1, "custom_bundle", "item_select", $"{card.Reward.type}_{card.Reward.GetId()}");
         }
         Refresh();
@@ -96,10 +99,25 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         Cancel(nameof(ShowNext));
         previewed_ = chosen_.Count - 1;
         Show(chosen_.LastOrDefault());
+        PrevButton.SetActive(chosen_.Count > 1);
+        NextButton.SetActive(chosen_.Count > 1);
         if (chosen_.Count > 1) Schedule(ShowNext, PreviewTime, PreviewTime);
     }
 
-    private void ShowNext() => Show(chosen_[previewed_ = (previewed_ + 1) % chosen_.Count]);
+    private void ShowNext() => Step(1);
+
+    private void Step(int by) => Show(chosen_[previewed_ = (previewed_ + by + chosen_.Count) % chosen_.Count]);
+
+    private void OnPrev() => Turn(-1);
+    private void OnNext() => Turn(1);
+
+    /// <summary>Whoever looks for themselves has all the time they want.</summary>
+    private void Turn(int by)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Cancel(nameof(ShowNext));
+        Step(by);
+    }
 
     private void Show(CustomBundleItemCard? card)
     {
