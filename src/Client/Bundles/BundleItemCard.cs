@@ -33,7 +33,7 @@ public sealed class BundleItemCard : Component
     {
         var (look, text) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
         return reward.IsMoney ? $"{look.Text} <sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
-            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward)) : $"{text.GetText(look.Token)} {look.Text}".Trim();
+            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward)) : look.Text.Length == 0 ? text.GetText(look.Token) : $"{text.GetText(look.Token)} {Label.Quote(look.Text)}";
     }
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";
