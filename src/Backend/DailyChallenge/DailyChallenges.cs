@@ -79,10 +79,10 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private void Deal(ChallengeState state, int bucket, int from, bool isReplaced = false)
     {
         var (place, tasks) = (state.buckets[bucket], Plan.Buckets[bucket]);
-        var others = Enumerable.Range(0, state.buckets.Count).Where(i => i != bucket || isReplaced).Select(i => TaskOf(state, i)?.Deed).ToArray();
+        var known = Enumerable.Range(0, state.buckets.Count).Where(i => state.buckets[i].number > 0).Select(i => TaskOf(state, i)?.Deed).ToArray();
         var next = Enumerable.Range(from, tasks.Length).Select(i => i % tasks.Length)
             // What is there once a day may have been done today.
-            .First(i => !others.Contains(tasks[i].Deed) && (tasks[i].IsInGames || !isReplaced));
+            .First(i => !known.Contains(tasks[i].Deed) && (tasks[i].IsInGames || !isReplaced));
         (place.number, place.task, place.count, place.isPaid) = (place.number + 1, next, 0, false);
     }
 

@@ -35,7 +35,7 @@ public sealed class DailyTaskCard : Component
         var reward = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(task_.reward)[0]);
         (RewardIcon.Art, RewardAmount.Text, StarCount.Text) = (reward.Art, reward.Text, $"{task_.stars}");
 
-        Open.SetActive(!task_.HasCompleted && !isInGame);
+        Open.SetActive(!isDone && !task_.HasCompleted && !isInGame);
         ClipButton.Object.SetActive(task_.hasAds && Challenge.Data.clips > 0);
         PlayButton.Label!.UpdateTokenAndRefresh(task_.deed < QuestDeed.Chest ? "FOOTER_PLAY" : "DAILY_GO");
         CollectButton.Object.SetActive(task_.IsReady);

@@ -99,6 +99,21 @@ public sealed class DailyChallengeTests : OnlineLobby
     }
 
     [Fact]
+    public void No_day_is_like_the_one_before()
+    {
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 100_000, false, 0));
+        var (challenges, before) = (Service<DailyChallenges>(), Array.Empty<QuestDeed>());
+        for (var day = 0; day < 60; day++)
+        {
+            Backend.ServerTime.Ahead = TimeSpan.FromDays(day);
+            var deeds = Service<Backend.Store.Database>().Change(() => challenges.Tell(Player.Pid)).tasks.Select(task => task.deed).ToArray();
+            Assert.Equal(3, deeds.Distinct().Count());
+            Assert.DoesNotContain(deeds.Zip(before), pair => pair.First == pair.Second);
+            before = deeds;
+        }
+    }
+
+    [Fact]
     public void One_task_a_day_is_swapped_for_nothing_and_the_next_one_for_its_price()
     {
         Begin();
