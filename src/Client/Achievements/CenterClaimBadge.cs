@@ -6,7 +6,8 @@ public sealed class CenterClaimBadge : Component
     private const float GrowTime = .35f, StarTime = .26f, ShineTime = .9f, ShrinkTime = .5f;
     private static readonly string[] sounds_ = [SOUNDS.ACHIEVEMENT_BADGE_1, SOUNDS.ACHIEVEMENT_BADGE_2, SOUNDS.ACHIEVEMENT_BADGE_3];
 
-    [Bound] private Picture Medal = null!, Rays = null!;
+    [Bound] private Picture Medal = null!;
+    [Bound] private SceneObject Rays = null!;
     [Bound] private Picture[] Star = null!;
 
     /// <param name="onCard">Where it belongs.</param>
@@ -43,9 +44,11 @@ public sealed class CenterClaimBadge : Component
         await Tween.Call(ShineTime, static () => { });
         if (!onCard.Exists() || !onCard.Object.IsActive) return;
         SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_WOOSH, SOUNDPOOL.ACHIEVEMENTS);
-        Rays.Object.SetActive(false);
+        Rays.SetActive(false);
         var size = onCard.Frame.Box.Height / Medal.Frame.Height;
-        await new Sequence().Append(Frame.Move(onCard.Frame.Position, ShrinkTime).Ease(Ease.InOutQuad)).Join(Frame.Scale(size, ShrinkTime).Ease(Ease.InQuad));
+        // It isn't the middle of all this: the stars stand below it.
+        var place = onCard.Frame.Position - (Medal.Frame.Position - Frame.Position) * size;
+        await new Sequence().Append(Frame.Move(place, ShrinkTime).Ease(Ease.InOutQuad)).Join(Frame.Scale(size, ShrinkTime).Ease(Ease.InQuad));
         Utils.PunchScale(onCard.Object, .15f, .3f);
     }
 }
