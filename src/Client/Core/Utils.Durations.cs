@@ -8,28 +8,33 @@ public static partial class Utils
     public static string FormatTwoTime(long seconds, bool forceSeconds = false)
     {
         var (days, hours, minutes, rest) = Split(seconds);
-        var text = days > 0 ? $"{days}d {hours}h " : hours > 0 ? $"{hours}h {minutes}m " : minutes > 0 ? $"{minutes}m " : "";
-        return forceSeconds || days == 0 && hours == 0 ? $"{text}{rest}s" : text;
+        var text = days > 0 ? $"{Days(days)} {Hours(hours)} " : hours > 0 ? $"{Hours(hours)} {Minutes(minutes)} " : minutes > 0 ? $"{Minutes(minutes)} " : "";
+        return forceSeconds || days == 0 && hours == 0 ? text + Seconds(rest) : text;
     }
 
     /// <summary>The largest unit.</summary>
     public static string FormatOneTime(long seconds)
     {
         var (days, hours, minutes, rest) = Split(seconds);
-        return days > 0 ? $"{days}d" : hours > 0 ? $"{hours}h" : minutes > 0 ? $"{minutes}m" : $"{rest}s";
+        return days > 0 ? Days(days) : hours > 0 ? Hours(hours) : minutes > 0 ? Minutes(minutes) : Seconds(rest);
     }
 
     /// <summary>"1d 1h 1m", without what is zero.</summary>
     public static string FormatDurationDaysHoursMinutes(long totalSeconds)
     {
-        if (totalSeconds < 1) return "0m";
+        if (totalSeconds < 1) return Minutes(0);
         var (days, hours, minutes, _) = Split(totalSeconds);
         var parts = new List<string>();
-        if (days > 0) parts.Add($"{days}d");
-        if (hours > 0) parts.Add($"{hours}h");
-        if (minutes > 0 || parts.Count == 0) parts.Add($"{minutes}m");
+        if (days > 0) parts.Add(Days(days));
+        if (hours > 0) parts.Add(Hours(hours));
+        if (minutes > 0 || parts.Count == 0) parts.Add(Minutes(minutes));
         return string.Join(' ', parts);
     }
+
+    private static string Days(int count) => count + LanguageManager.Instance.GetText("DAYS_SHORT");
+    private static string Hours(int count) => count + LanguageManager.Instance.GetText("HOURS_SHORT");
+    private static string Minutes(int count) => count + LanguageManager.Instance.GetText("MINUTES_SHORT");
+    private static string Seconds(int count) => count + LanguageManager.Instance.GetText("SECONDS_SHORT");
 
     private static (int Days, int Hours, int Minutes, int Seconds) Split(long seconds)
     {

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class PowerPlayInGame : Component
 {
     /// <summary>In their first games people learn to play.</summary>
-    private const int GamesBefore = 3;
+    internal const int GamesBefore = 3;
 
     [Bound] private SceneObject Pill = null!, RedDot = null!;
     [Bound] private Label TimeText = null!, Rules = null!, Price = null!;

@@ -16,6 +16,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private int _changes, _changedInRound = -1;
     private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
     private bool SwitchAvailable, reroll_opt_in;
+    private PersistenceType PersistenceType;
 
     private static string KeyOf(string key) => $"{key}_{DuzuCache.Pid}";
     private static bool HasLevel => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel;
@@ -28,10 +29,11 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     {
         SwitchAvailable = rerollData.Has("pt");
         reroll_opt_in = rerollData["reroll_opt_in"].Bool;
+        PersistenceType = (PersistenceType)rerollData["pt"].Int;
         if (!rerollData.Exists) return;
         var stored = DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(CacheKeys.REROLL_ENABLE_PREF), ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE);
         if (reroll_opt_in) _storedValue = DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(CacheKeys.REROLL_OPT_IN_), false);
-        else if ((PersistenceType)rerollData["pt"].Int == PersistenceType.LIFETIME)
+        else if (PersistenceType == PersistenceType.LIFETIME)
         {
             _storedValue = stored;
             return;
@@ -45,6 +47,20 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     /// <summary>The next plain throw can be taken back: the server says so by the same rule.</summary>
     public bool GetsRerolls(GamePlayer me) => GetCurrentGamePrefServerPacket().RRE && HasLevel && me.Cash >= me.PowerupPrice;
+
+    /// <summary>What a tip may suggest in the game that begins: true second throws, false to do without them, null nothing.</summary>
+    public bool? OnGameSceneStart()
+    {
+        if (!SwitchAvailable || !HasLevel || UserController.GetCurrentUser() is not { GamesPLayed: > PowerPlayInGame.GamesBefore } || GameController.Instance.Game is not { IsOfflineGame: false, RerollConf.Variant: > 0 }) return null;
+        var suggestsOn = !_storedValue;
+        // Whoever decides anew in each session hears of it in each game, everybody else once a session; that one can do without, once a week.
+        var often = !suggestsOn ? EventCondition.SameWeek : PersistenceType == PersistenceType.SESSION ? EventCondition.SameGame : EventCondition.SameSession;
+        if (!EventTracker.Instance.LastEventPasssCondition(TipFor(suggestsOn), new Dictionary<EventCondition, bool> { [often] = false })) return null;
+        EventTracker.Instance.TrackEvent(TipFor(suggestsOn), saveAcrossLaunch: true);
+        return suggestsOn;
+    }
+
+    private static string TipFor(bool enable) => $"rt_tool_tip_{enable}";
 
     public void RegisterViewUI(RerollToggleComponent view)
     {
@@ -76,6 +92,8 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
         TW.StatsController.CountV2("debug", _storedValue ? 0 : 1, "gamePref", "rerollToggle_ack", $"{enable}", "0");
         _storedValue = enable;
         DuzuCacheReaderWriter.Instance.SaveBoolToCache(KeyOf(reroll_opt_in ? CacheKeys.REROLL_OPT_IN_ : CacheKeys.REROLL_ENABLE_PREF), enable);
+        // Nobody is asked to think again of what they have just chosen.
+        EventTracker.Instance.TrackEvent(TipFor(!enable), saveAcrossLaunch: true);
         foreach (var toggle in _toggles) toggle.UpdateState(enable);
     }
 }

@@ -3,11 +3,11 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>What a game has brought besides its prize. Each thing falls before the player's eyes, and rests beside the winner's picture; in a broad window below it.</summary>
+/// <summary>What a game has brought besides its prize. Each thing falls before the player's eyes, and rests beside the winner's picture.</summary>
 public sealed class ResultExtras : Component
 {
     private const float Falls = .5f, IsLookedAt = .3f, Goes = .6f, Large = 2.2f;
-    private const float Beside = 452, Between = 236, FromTop = 300, BesideEachOther = 150;
+    private const float Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210;
 
     [Bound] private SceneObject Thing = null!;
     private readonly List<Frame> landed_ = [];
@@ -43,7 +43,8 @@ public sealed class ResultExtras : Component
     {
         var stage = Object.Parent!.FindDeep("Stage")!.Frame;
         var (winner, side) = (stage.WorldBounds, number % 2 * 2 - 1);
-        var place = PopupLayer.IsBroad(Frame.Size) ? new Vector2(side * BesideEachOther, -stage.Height) : new(side * Beside, -FromTop - number / 2 * Between);
+        var (beside, fromTop) = PopupLayer.IsBroad(Frame.Size) ? (BesideBroad, FromTopBroad) : (Beside, FromTop);
+        var place = new Vector2(side * beside, -fromTop - number / 2 * Between);
         return new Vector2(winner.Center.X, winner.Top) + place * (winner.Width / stage.Width);
     }
 

@@ -38,7 +38,7 @@ public static class RewardRendererHelper
             RewardType.power_up_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "POWER_UP_BOOSTER", "RARE"),
             RewardType.league_point_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "LEAGUE_BOOSTER", "RARE"),
             RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, reward.quantity > 1 ? many : "", id.Length > 0 ? $"{id}_CARD_PACK" : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
-            RewardType.voice_pack => new(Picture(kind), $"{reward.duration}h", "", "COMMON"),
+            RewardType.voice_pack => new(Picture(kind), Utils.FormatOneTime(reward.duration * 3600L), "", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };
     }

@@ -33,7 +33,7 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
             if (DuzuCache.StreakInfoShown || Streaks.CurrentInGameStreakCardUI == null || UserController.GetCurrentUser() is not { GamesPLayed: > 1 }) return;
             // The player's clock may be running: no popup now.
             DuzuCache.StreakInfoShown = true;
-            Toast.Show("IGS_HINT");
+            PersistentComponent!.InGameHudComponent.Mention("IGS_HINT");
         }
         else if (state.currentMilestoneIndex != card!.CurrentStateData.currentMilestoneIndex)
         {

@@ -96,6 +96,20 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_no_second_throws_is_told_of_them_once_while_others_play_and_can_tick_the_box()
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
+        Player.GamesPLayed = 5;
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => Player.Level == 2);
+        Begin(5);
+        Await(() => play.Find("Container/Card") is { IsActive: true, Frame.Scale.X: >= 1 });
+        play.Tap(play.Find("Container/Card")!.GetComponentInChildren<RerollToggleComponent>()!.Object);
+        Await(() => RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
+        Assert.Null(RerollToggleController.Instance.OnGameSceneStart());
+    }
+
+    [Fact]
     public void In_the_first_game_they_wait_where_the_first_pawn_comes_out()
     {
         Begin(0);

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed partial class InGameHudComponent : Component
 {
     private const long LongestPlainAmount = 9999;
-    private const float HintFade = .16f;
+    private const float HintFade = .16f, MentionStays = 3.5f;
 
     [Bound] public SceneObject WinAmtInfo = null!;
     [Bound] public Label WinAmount = null!;
@@ -21,6 +21,9 @@ public sealed partial class InGameHudComponent : Component
     [Bound] private CanvasGroup HintLine = null!;
     [Bound] private SceneObject KickPlayerButton = null!;
     [Bound] private Button SoundButton = null!;
+
+    /// <summary>Waits while something is mentioned.</summary>
+    private Action? afterMention_;
 
     /// <summary>Can be lifted above the popup of a private table.</summary>
     [Bound] public Canvas InviteLayer = null!;
@@ -89,9 +92,30 @@ public sealed partial class InGameHudComponent : Component
         RuleName.UpdateTokenAndRefresh(RulesPage.NameOf(rule));
     }
 
+    /// <summary>Something that is good to know: it stays for a moment, and what the player can do is told after it.</summary>
+    public void Mention(string token)
+    {
+        afterMention_ = null;
+        ShowHint(token);
+        afterMention_ = static () => { };
+        Schedule(EndMention, MentionStays);
+    }
+
+    private void EndMention()
+    {
+        var next = afterMention_;
+        afterMention_ = null;
+        next?.Invoke();
+    }
+
     /// <summary>What the player can do now.</summary>
     public void ShowHint(string token, IReadOnlyDictionary<string, string>? args = null)
     {
+        if (afterMention_ != null)
+        {
+            afterMention_ = () => ShowHint(token, args);
+            return;
+        }
         var before = Hint.Text;
         Hint.UpdateTokenAndRefresh(token, args);
         FadeHintLine(1);
@@ -102,7 +126,11 @@ public sealed partial class InGameHudComponent : Component
     }
 
     /// <summary>Nothing is to be done: the line goes, too.</summary>
-    public void ClearHint() => FadeHintLine(0);
+    public void ClearHint()
+    {
+        afterMention_ = null;
+        FadeHintLine(0);
+    }
 
     private void FadeHintLine(float opacity)
     {

@@ -27,6 +27,7 @@ public sealed class TableLayout : Component
 
     private ComponentHolder holder_ = null!;
     private Vector2 window_;
+    private Frame? atOwnSeat_;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
     protected override void OnStarted() => Arrange();
@@ -95,6 +96,7 @@ public sealed class TableLayout : Component
     /// <returns>The window is broad: the part is narrower and higher there.</returns>
     public bool PlaceAtOwnSeat(Frame part)
     {
+        atOwnSeat_ = part;
         const float upright = 216, broad = 380, aboveSeat = 32;
         var seats = holder_.PlayerController.playerComponents_;
         var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
@@ -109,6 +111,9 @@ public sealed class TableLayout : Component
         part.Position = new(own.Center.X, Math.Min((own.Top + above.Y) / 2, own.Top + (broad / 2 + aboveSeat) * scale));
         return true;
     }
+
+    /// <summary>What can wait lets everything else go first.</summary>
+    public bool IsOwnSeatFreeFor(Frame part) => atOwnSeat_ == null || atOwnSeat_ == part || !atOwnSeat_.Object.IsActive;
 
     private void PlaceSeats(float scale, float fromEdge)
     {

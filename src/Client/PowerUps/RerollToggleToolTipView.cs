@@ -1,0 +1,52 @@
+namespace Duzu;
+
+/// <summary>
+/// At the start of some games it suggests second throws to who has none, or to do without them, with the box to tick. It waits for
+/// another player's turn: in the own one nothing can be switched.
+/// </summary>
+public sealed class RerollToggleToolTipView : Component
+{
+    private const float Stays = 8, FeedbackStays = 1.6f;
+
+    [Bound] private Frame Container = null!, Card = null!;
+    [Bound] private Label Info = null!;
+    [Bound] private RerollToggleComponent Switch = null!;
+
+    private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
+    /// <summary>Null when there is nothing to suggest.</summary>
+    private bool? suggestsOn_;
+    /// <summary>Seconds in which it can still be seen, of several turns together.</summary>
+    private float left_;
+    private string match_ = "";
+
+    protected override void OnCreated()
+    {
+        Switch.RerollClicked += () => left_ = FeedbackStays;
+        Switch.FeedBack += token => Info.UpdateTokenAndRefresh(token);
+    }
+
+    protected override void OnFrame()
+    {
+        if (GameController.Instance.Game is not { } game || !game.IsActive()) return;
+        if (match_ != game.InstanceId) (match_, suggestsOn_) = (game.InstanceId, RerollToggleController.Instance.OnGameSceneStart());
+        var isFree = !game.IsGameOver && !GameController.Instance.IsMyTurn() && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout.IsOwnSeatFreeFor(Container);
+        if (isFree && suggestsOn_ is { } on) Show(on);
+        var wasShown = Container.Object.ActiveSelf;
+        Container.Object.SetActive(isFree && left_ > 0);
+        if (!Container.Object.ActiveSelf) return;
+        if (!wasShown)
+        {
+            Card.Scale = default;
+            Card.Scale(1, .2f).Ease(Ease.OutBack);
+        }
+        left_ -= Clock.Delta;
+        Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Container);
+    }
+
+    public void Show(bool forEnable)
+    {
+        (suggestsOn_, left_) = (null, Stays);
+        Info.UpdateTokenAndRefresh(forEnable ? "REROLL_SUGGEST_ON" : "REROLL_SUGGEST_OFF");
+        TW.StatsController.CountV2("popup", 1, "reroll_tooltip", "game", forEnable ? "enable" : "disable", GameController.Instance.Game!.InstanceId);
+    }
+}
