@@ -103,8 +103,10 @@ public sealed class PowerUpTests : OnlineLobby
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => Player.Level == 2);
         Begin(5);
-        Await(() => play.Find("Container/Card") is { IsActive: true, Frame.Scale.X: >= 1 });
-        play.Tap(play.Find("Container/Card")!.GetComponentInChildren<RerollToggleComponent>()!.Object);
+        var tip = Table.PowerupLayer.Object.GetComponentInChildren<RerollToggleToolTipView>()!.Object;
+        // It has grown to its size.
+        PlayUntil(() => tip.GetComponentInChildren<RerollToggleComponent>() is { Frame.WorldBounds.Width: > 80 });
+        play.Tap(tip.GetComponentInChildren<RerollToggleComponent>()!.Object);
         Await(() => RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
         Assert.Null(RerollToggleController.Instance.OnGameSceneStart());
     }
