@@ -20,7 +20,7 @@ internal sealed class RewardsPage : Component
         .. from rarity in new[] { "COMMON", "RARE", "EPIC", "LEGENDARY" } select new TokkaraPassReward(RewardType.fragments, rarity, 12),
         new(RewardType.fragments, "RARE", 4) { assetId = "dice_13" },
         .. from kind in new[] { RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster } select new TokkaraPassReward(kind, "", 2),
-        new() { type = RewardType.voice_pack, duration = 24 }, new(RewardType.albumCardPack, "1", 1),
+        new() { type = RewardType.voice_pack, duration = 24 }, new(RewardType.albumCardPack, "SILVER", 1),
         .. from perk in new[] { RewardType.name_in_gold, RewardType.name_in_diamond, RewardType.CHEST_QUEUE, RewardType.FIFTH_CHEST_SLOT, RewardType.GOLDPASS_DISCOUNT, RewardType.FREE_POWERUP } select new TokkaraPassReward { type = perk },
     ];
 

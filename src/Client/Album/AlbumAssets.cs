@@ -44,13 +44,19 @@ public sealed class AlbumAssets
             // Another album may have begun meanwhile.
             if (album.bundle != bundle_) return;
             Config = config;
-            // Drawn by the time that somebody opens the album.
-            Log.Watch(Task.Run(() => { foreach (var name in config.pageConfigs.Select(page => page.id).Prepend("scene")) GetSprite(name); }));
+            Prepare(config.pageConfigs.Select(page => page.id).Prepend("scene"));
             ready();
         }, initializeLocalization: true);
     }
 
     public SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
+
+    /// <summary>They are drawn by the time that somebody wants to see them.</summary>
+    public void Prepare(IEnumerable<string> names)
+    {
+        var all = names.ToArray();
+        Log.Watch(Task.Run(() => { foreach (var name in all) GetSprite(name); }));
+    }
 
     public AlbumPageConfig? GetPage(string pageId) => Array.Find(Config?.pageConfigs ?? [], page => page.id == pageId);
 }

@@ -28,6 +28,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
         if (FinalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Album.reward))) FinalReward.Deal();
         offered_ = 0;
+        Controller.Assets.Prepare(Controller.Album.pages.SelectMany(page => page.CardIds.Where((_, i) => page.count[i] > 0)));
         Schedule(ShowTime, 0, 1);
         Schedule(OfferReward, UntilReward, UntilReward);
     }

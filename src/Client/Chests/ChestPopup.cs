@@ -29,7 +29,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(chest_.type));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
         if (ChestController.Instance.GetChestInfo(chest_.type) is not { } kind) return;
-        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 10_000, spaceForCompression: false);
+        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
         static string Range(int[] range) => range[0] == range[1] ? Short(range[0]) : $"{Short(range[0])}–{Short(range[1])}";
         Views.Copy(Item, Always).Show("Art/coins-medium", Range(kind.coins));
         Views.Copy(Item, Always).Show("Art/cash", Range(kind.cash));

@@ -20,7 +20,7 @@ public sealed class MilestoneButton : Component
         Number.Text = $"{milestone}";
         Badge.Art = state switch { MilestoneState.COMPLETED => "Art/tier-reached", MilestoneState.CURRENT => "Art/tier-now", _ => "Art/tier-next" };
         // The last of them is the greatest.
-        Icon.Art = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(shown.reward)[^1]).Art;
+        Icon.Art = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(shown.reward).Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>().Last()).Art;
         var isDone = shown is { hasCollected: true, HasUncollectedRewards: false };
         Check.SetActive(isDone);
         Lock.SetActive(!shown.isAvailable);

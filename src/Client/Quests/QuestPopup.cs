@@ -86,7 +86,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowPrizes()
     {
-        var free = TokkaraPassReward.DeserializeBulk(Chosen.reward);
+        var free = RewardsResolver.MergeWithFallbackHandling(TokkaraPassReward.DeserializeBulk(Chosen.reward));
         var all = free.Concat(TokkaraPassReward.DeserializeBulk(Chosen.passReward)).ToArray();
         while (prizes_.Count < all.Length) prizes_.Add(Views.Copy(PrizeCell, PrizeRow.Object));
         for (var i = 0; i < prizes_.Count; i++)
