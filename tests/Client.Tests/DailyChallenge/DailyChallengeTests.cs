@@ -99,6 +99,37 @@ public sealed class DailyChallengeTests : OnlineLobby
     }
 
     [Fact]
+    public void What_is_collected_at_a_table_can_be_spent_there()
+    {
+        Begin();
+        Play(2);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(1);
+        var seat = GameController.Instance.Game!.GetMyPlayer()!;
+        var before = seat.Coins;
+        ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
+        stage.Advance(1);
+        // Nobody is led away from the game.
+        Assert.Null(play.Find("PlayButton"));
+        Tap("CollectButton");
+        Await(() => Day.tasks[0].hasCollected && seat.Coins == before + 1);
+    }
+
+    [Fact]
+    public void A_clip_is_a_step_so_many_times_a_day()
+    {
+        Begin();
+        Open();
+        Tap("ClipButton");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => Day.tasks.Sum(task => task.progress) == 1);
+        stage.Advance(1);
+        Assert.Null(play.Find("ClipButton"));
+    }
+
+    [Fact]
     public void No_day_is_like_the_one_before()
     {
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 100_000, false, 0));
