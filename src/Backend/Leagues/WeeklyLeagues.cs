@@ -73,9 +73,10 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private LeagueGroup Join(string pid)
     {
-        var (season, league) = (Season, states.Read<LeagueState>(pid).league);
-        var group = database.Query("SELECT * FROM leagueGroups WHERE season = $season AND league = $league AND people < $most AND opened > $since ORDER BY id LIMIT 1", Read,
-            ("$season", season), ("$league", league), ("$most", Rules.Players), ("$since", Time.AddHours(-Rules.JoinHours).ToUnixTimeMilliseconds())).FirstOrDefault();
+        var (season, league, apart) = (Season, states.Read<LeagueState>(pid).league, friends.ApartFrom(pid));
+        var group = database.Query("SELECT * FROM leagueGroups WHERE season = $season AND league = $league AND people < $most AND opened > $since ORDER BY id", Read,
+            ("$season", season), ("$league", league), ("$most", Rules.Players), ("$since", Time.AddHours(-Rules.JoinHours).ToUnixTimeMilliseconds()))
+            .Find(open => apart.Count == 0 || !Members(open).Exists(member => apart.Contains(member.Pid)));
         group ??= database.Query("INSERT INTO leagueGroups (season, league, opened, people) VALUES ($season, $league, $now, 0) RETURNING *", Read,
             ("$season", season), ("$league", league), ("$now", Time.ToUnixTimeMilliseconds()))[0];
         database.Execute("UPDATE leagueGroups SET people = people + 1 WHERE id = $id", ("$id", group.Id));

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>One line of the standing: a player, or the border to those who go up or down.</summary>
 public sealed class LeagueCard : Component
 {
+    internal const string ProfileHint = "LPP_2TT__V1";
+
     [Bound] private SceneObject CardLayer = null!, ZoneLayer = null!, Computer = null!;
     [Bound] private Label Rank = null!, Name = null!, Note = null!, CoinsWon = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
@@ -61,8 +63,13 @@ public sealed class LeagueCard : Component
     internal static void ShowProfile(LeaguePlayerInfo player)
     {
         SoundManager.Instance.PlayClickSound();
-        if (player.isComputer) Toast.Show("LEAGUE_COMPUTER");
-        else ActionShowPlayerProfile.Create(player.Pid, player.Name, player.Avatar).RunAction();
+        if (player.isComputer)
+        {
+            Toast.Show("LEAGUE_COMPUTER");
+            return;
+        }
+        ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
+        ActionShowPlayerProfile.Create(player.Pid, player.Name, player.Avatar).RunAction();
     }
 }
 

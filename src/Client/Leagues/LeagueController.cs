@@ -112,10 +112,13 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
         ActionController.Instance.RunActionOnCondition(ActionShowLeagueResultPopup.Create(), LobbyAction.IsLobbyFree);
     }
 
+    /// <summary>With the next news of the player's league.</summary>
+    internal void OfferAgain() => isOfferingResult_ = false;
+
     /// <summary>After a long absence there may be another one.</summary>
     internal void OnCollected(UserGetLeagueObject leagues)
     {
-        isOfferingResult_ = false;
+        OfferAgain();
         Take(leagues);
     }
 

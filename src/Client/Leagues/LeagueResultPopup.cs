@@ -62,7 +62,14 @@ public sealed class LeagueResultPopup : PopupBase
     private async Task OnCollectPressed(Button button)
     {
         TW.StatsController.CountV2("button", 1, "league_reward", result_.rewards.Length > 0 ? "collect_button" : "okay_button");
-        if (await Claim.Take<LeagueAnswer>(button, "/league/reward", new ClaimLeagueReward { leagueId = result_.leagueId }) is { } answer) League.OnCollected(answer.leagues);
+        if (await Claim.Take<LeagueAnswer>(button, "/league/reward", new ClaimLeagueReward { leagueId = result_.leagueId }) is { } answer)
+        {
+            League.OnCollected(answer.leagues);
+            return;
+        }
+        // Collected on another device, or without a connection: nobody is kept here, and what still waits is offered again.
+        Hide();
+        League.OfferAgain();
     }
 
     /// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>

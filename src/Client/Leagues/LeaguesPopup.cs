@@ -36,6 +36,7 @@ public sealed partial class LeaguesPopup : PopupBase, IPopupEnable, IPopupDisabl
         TW.StatsController.CountV2("popup", 1, "LeagueMainPopup", "show", $"{League.Stage}", LeagueController.BadgeOf(League.MyDef));
         UpdateLeaguesPopupState();
         Schedule(ShowTime, 0, 1);
+        Schedule(TellOfProfiles, 1);
         Schedule(() => Log.Watch(Look()), 0, BetweenLooks);
     }
 
@@ -69,12 +70,18 @@ public sealed partial class LeaguesPopup : PopupBase, IPopupEnable, IPopupDisabl
     {
         if (!IsRunning || League.MyDef is not { } league) return;
         LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(league));
-        Strip.Show(League.MyLeague);
+        Strip.Show(League.MyLeague, League.Leagues.bestLeague);
         var players = Players;
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.ElementAtOrDefault(i), IsAmongFriends ? null : league.GetRewardForRank(i + 1));
         AssignedLayer.SetActive(players.Length == 0);
         if (players.Length == 0) PlayToAssignMessage.UpdateTokenAndRefresh(League.Stage == LeagueStage.Locked ? "UNLOCK_TEXT_TOKEN" : "PLAY_GAME_RANKING", LobbyEntries.LeagueLevel);
         ShowRows(league, players);
+    }
+
+    /// <summary>Until the player has looked at somebody.</summary>
+    private void TellOfProfiles()
+    {
+        if (FLayer.Visible.FirstOrDefault(row => rows_[row.Index].Player is { isComputer: false } player && !LeagueController.IsMe(player)).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(LeagueCard.ProfileHint, cell, "TAP_TO_VIEW_PROFILE");
     }
 
     private void ShowRows(LeagueDef league, LeaguePlayerInfo[] players)
@@ -173,7 +180,8 @@ public sealed class LeagueTierStrip : Component
     [Bound] private Button Badge = null!;
     private readonly List<Button> badges_ = [];
 
-    public void Show(int league)
+    /// <param name="best">The highest that the player has been in.</param>
+    public void Show(int league, int best)
     {
         var defs = LeagueController.Instance.LeagueDefs;
         while (badges_.Count < defs.Length)
@@ -189,7 +197,7 @@ public sealed class LeagueTierStrip : Component
         for (var i = 0; i < badges_.Count; i++)
         {
             badges_[i].Icon!.Art = LeagueController.BadgeOf(defs[i]);
-            badges_[i].Icon!.Color = badges_[i].Icon!.Color.WithAlpha(i < league ? Reached : Ahead);
+            badges_[i].Icon!.Color = badges_[i].Icon!.Color.WithAlpha(i < Math.Max(league, best) ? Reached : Ahead);
             badges_[i].GetComponent<Looks>()!.Set("selected", i == league - 1);
         }
     }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Duzu.Backend;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Games;
+using Duzu.Backend.Leagues;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 
@@ -100,6 +101,27 @@ public sealed class LeagueTests : OnlineLobby
         RestartBackend();
         FetchReceipt();
         Assert.Equal((coins + 700, 53, null), (Player.Coins, Player.Cash, League.Leagues.result));
+    }
+
+    [Fact]
+    public void What_was_collected_on_another_device_keeps_nobody()
+    {
+        Begin();
+        PlayGames(1, Game(Player.Pid));
+        ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Await(() => IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        stage.Advance(4);
+        Service<Database>().Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<LeagueState>(Player.Pid);
+            state.results.Clear();
+            Service<PlayerStates>().Save(state);
+        });
+        var coins = Player.Coins;
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        Assert.Equal(coins, Player.Coins);
     }
 
     [Fact]
