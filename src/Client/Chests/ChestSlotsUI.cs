@@ -80,7 +80,6 @@ public sealed class ChestSlotComponent : Component
     public void InitializeSlot(int slot)
     {
         slot_ = slot;
-        Hand?.SetActive(Chest.type == "STARTER");
         if (ChestContainer != null)
         {
             ChestContainer.Art = ChestController.Art(Chest.type);
@@ -99,6 +98,8 @@ public sealed class ChestSlotComponent : Component
 
     public void Refresh()
     {
+        // One hand at a time.
+        Hand?.SetActive(Chest.type == "STARTER" && Object.GetComponentInParent<LobbyComponent>() is not { IsPointing: true });
         if (Time == null || Mark == null) return;
         Mark.Art = ChestController.Instance.GetStatus(Chest) switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
         Time.Text = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(Chest) + 999) / 1000);

@@ -145,6 +145,9 @@ public sealed partial class LobbyComponent
         if (enabled) canvas.Order = SORT_ORDER_FOR_FTUE;
     }
 
+    /// <summary>A newcomer is being shown where to begin.</summary>
+    public bool IsPointing => HandPointer.ActiveSelf || HandPointerNew.ActiveSelf;
+
     private void HidePointer()
     {
         Cancel(nameof(HidePointer));
