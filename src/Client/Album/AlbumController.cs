@@ -39,7 +39,12 @@ public sealed partial class AlbumController : AbstractController<AlbumController
         Album = album;
         (schedule_.startTime, schedule_.endTime) = (Clock.UtcNow.AddMilliseconds(album.startsIn), Clock.UtcNow.AddMilliseconds(album.endsIn));
         OpenSeen();
-        Assets.Resolve(album, () => Log.Tell(Changed));
+        Assets.Resolve(album, () =>
+        {
+            // By its name.
+            Remind();
+            Log.Tell(Changed);
+        });
         Remind();
         Log.Tell(Changed);
     }

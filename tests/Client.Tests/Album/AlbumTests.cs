@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;
@@ -43,8 +44,8 @@ public sealed class AlbumTests : OnlineLobby
         Await(() => asked.IsCompleted && AlbumController.Instance.Assets.AssetBundleLoaded);
     }
 
-    private void Send(string pack = "SILVER") => Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE",
-        JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{pack}}" }, "fallback": { "coins": 50 } } }] }""", JsonSerializerOptions.Web)!);
+    private static Reward Pack(string id) => JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }] }""", JsonSerializerOptions.Web)!;
+    private void Send(string pack = "SILVER") => Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE", Pack(pack));
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
@@ -102,6 +103,16 @@ public sealed class AlbumTests : OnlineLobby
         RestartBackend();
         Assert.Equal(5 + 6, Album.pages.Sum(page => page.count.Sum()));
         Assert.InRange(stars, 7, 35);
+    }
+
+    [Fact]
+    public void Players_hear_of_a_friend_whose_album_is_full()
+    {
+        Begin();
+        var (friend, _) = Service<PlayerStore>().Create("", 0);
+        backend.Database.Change(() => Service<Friendships>().Befriend(friend.Pid, Player.Pid));
+        Service<Grants>().Give(friend.Pid, "test", Pack("GOLD"));
+        Await(() => play.Texts.Any(text => text.Contains("has filled the whole album", StringComparison.Ordinal)));
     }
 
     [Fact]
