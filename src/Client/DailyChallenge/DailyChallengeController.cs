@@ -77,24 +77,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         task.progress = news.progress;
         Log.Tell(Changed);
         // Each step would be too much: the quest tells of them, too.
-        if (task.IsReady) ShowDone(task, before);
-    }
-
-    private static void ShowDone(ChallengeTask task, int before) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
-    {
-        title_token = LanguageManager.Instance.GetText(PlayedTask.TokenOf(task), PlayedTask.ArgsOf(task)), featureSprite = PlayedTask.ArtOf(task), milestonText = $"+{task.stars}", from = before, to = task.progress, max = task.quantity,
-    });
-}
-
-/// <summary>What the table says of the tasks.</summary>
-public sealed class DailyChallengeAtTheTable : IGameFeatureDataHandler
-{
-    public string FeatureKey => ChallengeNews.Key;
-    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
-
-    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
-    {
-        foreach (var news in featureData) DailyChallengeController.Instance.OnProgress(Records.Read<ChallengeNews>(news));
+        if (task.IsReady) PlayedTask.ShowProgress(task, before, task.stars);
     }
 }
 
@@ -114,7 +97,7 @@ public static partial class LoginSteps
     {
         if (answer.OfflineUser) return;
         DailyChallengeController.Instance.Take(answer.user.dailyChallengeData);
-        GameController.Instance.FeatureData.Register(new DailyChallengeAtTheTable());
+        GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, news => DailyChallengeController.Instance.OnProgress(news)));
     });
     public static readonly bool DailyChallengeNow = Receipt.Add(receipt =>
     {

@@ -48,7 +48,7 @@ public sealed class DailyTaskCard : Component
     public void SlideIn(float delay)
     {
         Body.Frame.AnchoredPosition = new(-SlideFrom, 0);
-        Body.Frame.MoveAnchored(default, SlideTime).Ease(Ease.OutBack).Delay(delay).CompleteWhenStopped();
+        Body.Frame.MoveAnchored(default, SlideTime).Ease(Ease.OutQuad).Delay(delay).CompleteWhenStopped();
     }
 
     /// <summary>Turns over, and shows what is there now.</summary>

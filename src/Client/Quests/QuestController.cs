@@ -134,7 +134,7 @@ public sealed class QuestController : AbstractController<QuestController>
         var before = task.progress;
         task.progress = news.progress;
         Log.Tell(Changed);
-        ShowProgress(task, before);
+        PlayedTask.ShowProgress(task, before, task.progress - before);
     }
 
     /// <summary>What a game counts as a whole is known after it.</summary>
@@ -143,24 +143,7 @@ public sealed class QuestController : AbstractController<QuestController>
         // The result has a card for it.
         if (before.id != Event.id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
         foreach (var (was, now) in before.milestones.SelectMany(milestone => milestone.tasks).Zip(Event.milestones.SelectMany(milestone => milestone.tasks)))
-            if (now.deed is QuestDeed.Play or QuestDeed.Win && now.progress > was.progress) ShowProgress(now, was.progress);
-    }
-
-    private static void ShowProgress(EventTask task, int before) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
-    {
-        title_token = LanguageManager.Instance.GetText(PlayedTask.TokenOf(task), PlayedTask.ArgsOf(task)), featureSprite = PlayedTask.ArtOf(task), milestonText = $"+{task.progress - before}", from = before, to = task.progress, max = task.quantity,
-    });
-}
-
-/// <summary>What the table says of the quest.</summary>
-public sealed class QuestAtTheTable : IGameFeatureDataHandler
-{
-    public string FeatureKey => QuestTaskNews.Key;
-    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
-
-    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
-    {
-        foreach (var news in featureData) QuestController.Instance.OnTaskProgress(Records.Read<QuestTaskNews>(news));
+            if (now.deed is QuestDeed.Play or QuestDeed.Win && now.progress > was.progress) PlayedTask.ShowProgress(now, was.progress, now.progress - was.progress);
     }
 }
 
@@ -180,7 +163,7 @@ public static partial class LoginSteps
     {
         if (answer.OfflineUser) return;
         QuestController.Instance.Take(answer.user.quest);
-        GameController.Instance.FeatureData.Register(new QuestAtTheTable());
+        GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, news => QuestController.Instance.OnTaskProgress(news)));
     });
     public static readonly bool QuestNow = Receipt.Add(receipt =>
     {

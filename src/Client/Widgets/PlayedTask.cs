@@ -1,5 +1,17 @@
 namespace Duzu;
 
+/// <summary>What a table says of a feature's tasks, one piece of news after the other.</summary>
+public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHandler where T : new()
+{
+    public string FeatureKey => key;
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        foreach (var news in featureData) hear(Records.Read<T>(news));
+    }
+}
+
 /// <summary>How a task is told that counts what players do in games, whoever has it.</summary>
 public static class PlayedTask
 {
@@ -27,4 +39,11 @@ public static class PlayedTask
         }
         return string.Join(" · ", All());
     }
+
+    /// <summary>Tells at the top edge how far it has come.</summary>
+    /// <param name="added">Steps, or what they have brought.</param>
+    public static void ShowProgress(EventTask task, int before, int added) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
+    {
+        title_token = LanguageManager.Instance.GetText(TokenOf(task), ArgsOf(task)), featureSprite = ArtOf(task), milestonText = $"+{added}", from = before, to = task.progress, max = task.quantity,
+    });
 }
