@@ -37,11 +37,16 @@ public static class TablesLoad
                 }
                 // The countdown before the first throws.
                 await Task.Delay(5000);
+                var arrived = lobby.Select(visitor => visitor.Answers.Count).ToArray();
                 var (clock, before) = (Stopwatch.StartNew(), server.ProcessorTime);
                 await Task.Delay(seconds * 1000);
                 var load = (server.ProcessorTime - before) / clock.Elapsed;
                 Report("throws", players.SelectMany(player => player.Answers.ToArray()));
-                if (lobby.Length > 0) Report($"requests of {lobby.Count(visitor => visitor.IsLinked)} people in the lobby", lobby.SelectMany(visitor => visitor.Answers.ToArray()));
+                if (lobby.Length > 0)
+                {
+                    Report("requests while all came in and sat down", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));
+                    Report($"requests of {lobby.Count(visitor => visitor.IsLinked)} people in the lobby afterwards", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
+                }
                 Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {server.Memory >> 20} MB");
                 await server.Kill();
             }
