@@ -18,7 +18,7 @@ internal class LeagueSample : ISample
     {
         Name = name, PromotionIndex = number == 6 ? 0 : 5, DemotionIndex = number switch { 1 => 0, 6 => 11, _ => 16 },
         promotion = number == 6 ? JSONNode.None : JSONNode.Parse("""{ "assets": { "rent": { "frame": { "id": { "12": 604800000 } } } } }"""),
-        TopRewards = [new() { upTo = 1, reward = Prize(2000, "EMERALD") }, new() { upTo = 2, reward = Prize(1500, "GOLD") }, new() { upTo = 3, reward = Prize(1200, "GOLD") }, new() { upTo = 5, reward = Prize(800, "SILVER") }, new() { upTo = 12, reward = Prize(300) }],
+        TopRewards = [new() { upTo = 1, reward = Prize(2000, "EMERALD") }, new() { upTo = 2, reward = Prize(1500, "GOLD") }, new() { upTo = 3, reward = Prize(1200, "GOLD") }, new() { upTo = 5, reward = Prize(1500, "SILVER") }, new() { upTo = 12, reward = Prize(300) }],
     };
 
     protected static void Take(bool hasGroup = true)
