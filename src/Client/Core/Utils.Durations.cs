@@ -9,27 +9,30 @@ public static partial class Utils
     {
         var (days, hours, minutes, rest) = Split(seconds);
         var text = days > 0 ? $"{Days(days)} {Hours(hours)} " : hours > 0 ? $"{Hours(hours)} {Minutes(minutes)} " : minutes > 0 ? $"{Minutes(minutes)} " : "";
-        return forceSeconds || days == 0 && hours == 0 ? text + Seconds(rest) : text;
+        return Whole(forceSeconds || days == 0 && hours == 0 ? text + Seconds(rest) : text);
     }
 
     /// <summary>The largest unit.</summary>
     public static string FormatOneTime(long seconds)
     {
         var (days, hours, minutes, rest) = Split(seconds);
-        return days > 0 ? Days(days) : hours > 0 ? Hours(hours) : minutes > 0 ? Minutes(minutes) : Seconds(rest);
+        return Whole(days > 0 ? Days(days) : hours > 0 ? Hours(hours) : minutes > 0 ? Minutes(minutes) : Seconds(rest));
     }
 
     /// <summary>"1d 1h 1m", without what is zero.</summary>
     public static string FormatDurationDaysHoursMinutes(long totalSeconds)
     {
-        if (totalSeconds < 1) return Minutes(0);
+        if (totalSeconds < 1) return Whole(Minutes(0));
         var (days, hours, minutes, _) = Split(totalSeconds);
         var parts = new List<string>();
         if (days > 0) parts.Add(Days(days));
         if (hours > 0) parts.Add(Hours(hours));
         if (minutes > 0 || parts.Count == 0) parts.Add(Minutes(minutes));
-        return string.Join(' ', parts);
+        return Whole(string.Join(' ', parts));
     }
+
+    /// <summary>In Arabic and Urdu it runs from right to left, whatever stands around it.</summary>
+    private static string Whole(string duration) => Texts.RunsLeft(duration) ? $"\u2067{duration.TrimEnd()}\u2069" : duration;
 
     private static string Days(int count) => count + LanguageManager.Instance.GetText("DAYS_SHORT");
     private static string Hours(int count) => count + LanguageManager.Instance.GetText("HOURS_SHORT");

@@ -26,6 +26,8 @@ public sealed class LanguageTests : ClientWorld
         Assert.Equal(("Spieler-ID: 77", "as it is", 1), (player.Text, literal.Text, heard));
         LanguageManager.Instance.ChangeLanguage(Languages.ARABIC);
         Assert.Equal(("حسنًا", true), (ok.Text, ok.RightToLeft));
+        // Whatever stands around it, the hours come first.
+        Assert.Equal("\u20672س 5د\u2069", Utils.FormatTwoTime(7500));
         LanguageManager.OnLanguageSet -= Hear;
         Restart();
         Assert.Equal(Languages.ARABIC, DuzuCache.Language);
