@@ -86,6 +86,11 @@ public sealed class WeekPlayer
                 Want(task);
         for (var milestone = 1; milestone <= quest["milestones"].Count; milestone++) Call("/user/collectQuestReward", ("event_id", quest["id"].Text), ("mile_id", milestone), ("task_id", 0));
         CollectDay();
+        // Whoever has let the torch go out goes on from the last stage.
+        var torch = Call("/vantor/streak")!["streak"];
+        Call("/vantor/streak/action", ("fid", torch["id"].Text), ("Uri", StreakAction.RESET));
+        for (var stage = torch["claimed"].Int; Call("/vantor/streak/grantReward", ("fid", torch["id"].Text), ("milestone", stage)) != null;) stage++;
+        if (torch["left"].Count > 0) Call("/vantor/streak/grantLeft");
         var slots = Call("/user/chests")!["slots"].ToArray();
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;

@@ -33,28 +33,6 @@ public sealed class WinStreakFeature(WinStreaks streaks) : Feature
     public override void OnLogin(ApiCall call, JSONNode user) => user["winStreak"] = Records.ToNode(streaks.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["winStreak"] = Records.ToNode(streaks.Tell(call.Pid));
 
-    /// <summary>Whoever chooses a bet sees what it counts.</summary>
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
-    {
-        var (document, rules) = (JSONNode.Object(), JSONNode.Object());
-        foreach (var (rule, types) in streaks.GameConfigs.StreakPointsConfig)
-        {
-            var tables = rules[$"{rule}"] = JSONNode.Object();
-            foreach (var (type, tiers) in types)
-            {
-                var events = tables[$"{type}"] = JSONNode.Object();
-                events["streakEvent"] = JSONNode.Array(tiers.Select(tier =>
-                {
-                    var bracket = JSONNode.Object();
-                    (bracket["bet"], bracket["mp"]) = (tier.Key, tier.Value);
-                    return bracket;
-                }));
-            }
-        }
-        (document["version"], document["config"]) = ("1", rules);
-        answer["eventsMultiplierConfig"] = document;
-    }
-
     public override TableFeature? JoinTable(TableKind kind) => streaks.GameConfigs.GetStreakPointsForRuleGameAndBet(kind.Rule, kind.Type, kind.Bet) > 0 ? new TableWinStreaks(streaks) : null;
 
     public override void OnGameFinished(GameResult result)

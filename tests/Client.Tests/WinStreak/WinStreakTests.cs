@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Text.Json;
 using Duzu.Backend.Players;
+using Duzu.Tests.Content;
 
 namespace Duzu.Tests;
 
@@ -55,6 +57,17 @@ public sealed class WinStreakTests : OnlineLobby
         RestartBackend();
         FetchReceipt();
         Assert.Equal((points, left, state), Now);
+    }
+
+    [Fact]
+    public void Start_popups_promise_what_the_tables_count()
+    {
+        static JsonElement Shipped(string folder, string name) =>
+            JsonDocument.Parse(File.ReadAllText(Sources.Inside("src", "Backend", folder, "Content", name)), new() { CommentHandling = JsonCommentHandling.Skip }).RootElement;
+        var steps = Shipped("Events", "betFactors.json").GetProperty("streakEvent").GetProperty("bets").EnumerateArray().ToDictionary(step => $"{step[0]}", step => step[1].GetInt32());
+        foreach (var rule in Shipped("WinStreak", "winStreak.json").GetProperty("gameConfigs").GetProperty("streakPointsConfig").EnumerateObject())
+            foreach (var table in rule.Value.EnumerateObject())
+                Assert.Equal(steps, table.Value.EnumerateObject().ToDictionary(tier => tier.Name, tier => tier.Value.GetInt32() / table.Value.EnumerateObject().First().Value.GetInt32()));
     }
 
     [Fact]
