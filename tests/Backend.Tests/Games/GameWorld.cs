@@ -122,8 +122,11 @@ public sealed class GameWorld : IDisposable
     }
 
     /// <summary>Without what good moves have brought on the way.</summary>
-    public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins
-        - Service<Database>().Query("SELECT coalesce(sum(coins), 0) FROM ledger WHERE pid = $pid AND reason = 'streak'", row => row.GetInt64(0), ("$pid", client.Pid))[0]);
+    public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins - BroughtByMoves(client).Coins);
+    public long XpOf(ScriptedClient client) => Players.Find(client.Pid)!.Xp - BroughtByMoves(client).Xp;
+
+    private (long Coins, long Xp) BroughtByMoves(ScriptedClient client) =>
+        Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(xp), 0) FROM ledger WHERE pid = $pid AND reason = 'streak'", row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", client.Pid))[0];
 
     /// <summary>Lets time pass from one event to the next.</summary>
     public void PassUntil(Func<bool> condition, int mostSteps = 20_000)
