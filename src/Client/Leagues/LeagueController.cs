@@ -82,7 +82,6 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
         (Leagues, toldAt_) = (leagues, Utils.MillisecondsNow());
         LeagueDefs = definitions ?? LeagueDefs;
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
-        _TWSDK.NotificationHelper.RemindOfLastDay("league_end_notification", "LEAGUES_TITLE", Stage == LeagueStage.Running ? SecondsLeft : 0, "league");
         OfferResult();
         Remind();
         Log.Tell(Changed);

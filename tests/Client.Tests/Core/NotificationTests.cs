@@ -132,20 +132,19 @@ public sealed class NotificationTests : ClientWorld
     }
 
     [Fact]
-    public void Players_are_told_of_tomorrows_challenges_once_they_have_done_these_and_of_the_last_day_of_a_week()
+    public void Players_are_told_of_tomorrows_challenges_once_they_have_done_these_and_of_the_end_of_their_league()
     {
         const long day = 86_400_000;
         string[] Planned() => [.. notifications_.GetScheduledLocalNotifID().Select(id => notifications_.GetLNInfoById(id)!.message).Order()];
         void Challenge(bool isDone) => DailyChallengeController.Instance.Take(new() { endTimeDiff = day, tasks = [new() { quantity = 1, progress = isDone ? 1 : 0, hasCollected = isDone }] });
-        void League(long left) => LeagueController.Instance.Take(new() { id = "week", expiry = left, nextIn = left + day }, [new()]);
-        var (news, end) = (LanguageManager.Instance.GetText("DAILY_NEWS"), LanguageManager.Instance.GetText("REMIND_LAST_DAY"));
+        void League(string id) => LeagueController.Instance.Take(new() { id = id, expiry = 3 * day, nextIn = 4 * day }, [new()]);
         Challenge(false);
         Assert.Empty(Planned());
         Challenge(true);
-        League(3 * day);
-        Assert.Equal([.. new[] { news, end }.Order()], Planned());
+        League("week");
+        Assert.Equal([.. new[] { "DAILY_NEWS", "LEAGUE_REMIND_END", "LEAGUE_REMIND_PRIZES" }.Select(text => LanguageManager.Instance.GetText(text)).Order()], Planned());
         Challenge(false);
-        League(day / 2);
+        League("");
         Assert.Empty(Planned());
     }
 
