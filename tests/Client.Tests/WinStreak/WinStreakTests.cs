@@ -155,18 +155,20 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((shields == 1 ? 2 : 1, 0, FeatureUserState.USER_ACTIVE), Now);
     }
 
-    [Fact]
-    public void After_a_win_the_flame_grows_before_the_result_is_shown()
+    [Theory, InlineData(1, 1), InlineData(0, 0)]
+    public void After_a_game_the_flame_grows_or_a_shield_breaks_before_the_result_is_shown(int won, int shields)
     {
         Begin(1);
+        Play("WW");
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
-        Assert.Equal("0", play.Text("StreakCounter"));
-        var result = new StreaksAtTable { result = new() { DP = 1, EP = 1, Lives = 1, State = FeatureUserState.USER_ACTIVE } };
+        Await(() => play.Find("StreakCounter") != null);
+        Assert.Equal("2", play.Text("StreakCounter"));
+        var result = new StreaksAtTable { result = new() { DP = won, EP = 2 + won, Lives = shields, State = FeatureUserState.USER_ACTIVE } };
         StreakEventController.Instance.HandleServerFeatureData(Engine.Records.ToNode(result), typeof(GameEndPacket));
         Assert.True(GameController.Instance.HasBlockedGameScene());
         stage.Advance(5);
-        Assert.Equal((true, "1"), (IsShown(POPUPS.STREAK_GS), play.Text("StreakCounter")));
+        Assert.Equal((true, $"{2 + won}"), (IsShown(POPUPS.STREAK_GS), play.Text("StreakCounter")));
         stage.Advance(8);
         Assert.Equal((false, false), (IsShown(POPUPS.STREAK_GS), GameController.Instance.HasBlockedGameScene()));
     }
