@@ -10,7 +10,7 @@ public static class Tables
         switch (args)
         {
             case ["serve", var folder]:
-                await using (var host = await BackendHost.Start(new(folder, 0)))
+                await using (var host = await BackendHost.Start(new(folder, 0, ContentAge: 1000)))
                 {
                     Console.WriteLine(host.Address);
                     // Until whoever started it closes the line.

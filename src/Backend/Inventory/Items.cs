@@ -13,6 +13,8 @@ public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, i
 public sealed class Items(Database database, ContentFiles content)
 {
     private static Catalogue Catalogue => Catalogue.Shipped;
+    private static readonly string[] kinds_ = [.. Catalogue.All.Select(item => item.Kind).Distinct()];
+    private static readonly Item[] free_ = [.. Catalogue.All.Where(item => item.IsFree)], packs_ = [.. Catalogue.All.Where(item => item.Emojis.Length > 0)];
 
     private readonly Content<AssetUpgradeConfig> upgrades_ = content.Open<AssetUpgradeConfig>("upgrades");
     public AssetUpgradeConfig Upgrades => upgrades_.Always;
@@ -20,10 +22,10 @@ public sealed class Items(Database database, ContentFiles content)
     /// <summary>The levels of all that the player owns, by kind and id. Whoever has all emojis of a pack has the pack.</summary>
     public Dictionary<string, Dictionary<string, int>> Levels(string pid)
     {
-        var levels = Catalogue.All.Select(item => item.Kind).Distinct().ToDictionary(kind => kind, _ => new Dictionary<string, int>());
-        foreach (var item in Catalogue.All.Where(item => item.IsFree)) levels[item.Kind][item.Id] = 1;
+        var levels = kinds_.ToDictionary(kind => kind, _ => new Dictionary<string, int>());
+        foreach (var item in free_) levels[item.Kind][item.Id] = 1;
         foreach (var (kind, id, level) in Rows("SELECT kind, id, level FROM items WHERE pid = $pid", pid)) levels[kind][id] = level;
-        foreach (var pack in Catalogue.All.Where(item => item.Emojis.Length > 0 && item.Emojis.All(levels["emoji"].ContainsKey))) levels[pack.Kind][pack.Id] = 1;
+        foreach (var pack in packs_.Where(pack => pack.Emojis.All(levels["emoji"].ContainsKey))) levels[pack.Kind][pack.Id] = 1;
         return levels;
     }
 

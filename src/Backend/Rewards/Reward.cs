@@ -13,11 +13,13 @@ namespace Duzu.Backend.Rewards;
 public sealed class Reward
 {
     private readonly JsonObject json_;
+    private readonly JSONNode node_;
     internal IReadOnlyList<(string Key, object Value)> Parts { get; }
 
     private Reward(JsonObject json, JsonSerializerOptions options)
     {
         json_ = json;
+        node_ = JSONNode.Parse(json.ToJsonString());
         Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options) ?? throw new JsonException(part.Key + " is empty")))];
     }
 
@@ -29,8 +31,11 @@ public sealed class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
+    public long Coins => node_["coins"].Long;
+    public long Cash => node_["cash"].Long;
+
     /// <summary>For the client, to show what can be won.</summary>
-    public JSONNode ToNode() => JSONNode.Parse(json_.ToJsonString());
+    public JSONNode ToNode() => node_.Copy();
 
     private sealed class Converter : JsonConverter<Reward>
     {

@@ -7,7 +7,7 @@ namespace Duzu.Backend.Store;
 
 /// <summary>
 /// What can change without a build: prices, offers, events. A feature ships it as "Content/NAME.json"; a file "content/NAME.json"
-/// in the back end's folder takes its place at once.
+/// in the back end's folder takes its place within a second.
 /// </summary>
 [Service]
 public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> log)
@@ -16,7 +16,7 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 
     /// <summary>Throws when what ships isn't right.</summary>
     public Content<T> Open<T>(string name) where T : class =>
-        new(Shipped(name), Path.Combine(options.Folder, "content", name + Extension), fault => log.LogError(fault, "The content {Name} isn't used", name));
+        new(Shipped(name), Path.Combine(options.Folder, "content", name + Extension), options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name));
 
     /// <summary>All that ship with that ending.</summary>
     public Content<T>[] OpenAll<T>(string ending) where T : class =>
@@ -46,12 +46,14 @@ public sealed class Content<T> where T : class
 
     private readonly Entry[] shipped_;
     private readonly string file_;
+    private readonly int age_;
     private readonly Action<Exception> tell_;
     private readonly Lock lock_ = new();
     private Entry[]? replaced_;
     private DateTime readAt_;
+    private long lookAgainAt_;
 
-    internal Content(string shipped, string file, Action<Exception> tell) => (shipped_, file_, tell_) = (Read(shipped), file, tell);
+    internal Content(string shipped, string file, int age, Action<Exception> tell) => (shipped_, file_, age_, tell_) = (Read(shipped), file, age, tell);
 
     /// <summary>Null when it isn't the time for any.</summary>
     public T? Now => Find(Replaced() ?? shipped_);
@@ -68,10 +70,12 @@ public sealed class Content<T> where T : class
     /// <summary>A damaged file leaves what was there before.</summary>
     private Entry[]? Replaced()
     {
-        // The year 1601 when there is none.
-        var changedAt = File.GetLastWriteTimeUtc(file_);
         lock (lock_)
         {
+            if (Environment.TickCount64 < lookAgainAt_) return replaced_;
+            lookAgainAt_ = Environment.TickCount64 + age_;
+            // The year 1601 when there is none.
+            var changedAt = File.GetLastWriteTimeUtc(file_);
             if (changedAt == readAt_) return replaced_;
             readAt_ = changedAt;
             try { replaced_ = File.Exists(file_) ? Read(File.ReadAllText(file_)) : null; }

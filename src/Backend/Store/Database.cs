@@ -9,6 +9,7 @@ public sealed class Database : IDisposable
     private readonly Lock lock_ = new();
     private SqliteTransaction? change_;
     private readonly List<Action> afterChange_ = [];
+    private readonly Dictionary<string, SqliteCommand> idle_ = [];
 
     public Database(string path)
     {
@@ -89,18 +90,17 @@ public sealed class Database : IDisposable
     /// <summary>A piece of a change: when it throws, only the piece is taken back.</summary>
     public void Part(Action work)
     {
-        const string name = "part";
-        if (change_ is not { } change || !lock_.IsHeldByCurrentThread) throw new InvalidOperationException("A part of no change");
-        change.Save(name);
+        if (change_ == null || !lock_.IsHeldByCurrentThread) throw new InvalidOperationException("A part of no change");
+        Run("SAVEPOINT part");
         var before = afterChange_.Count;
         try { work(); }
         catch
         {
             afterChange_.RemoveRange(before, afterChange_.Count - before);
-            change.Rollback(name);
+            Run("ROLLBACK TO part");
             throw;
         }
-        finally { change.Release(name); }
+        finally { Run("RELEASE part"); }
     }
 
     public int Execute(string sql, params (string Name, object? Value)[] values)
@@ -108,28 +108,48 @@ public sealed class Database : IDisposable
         // Written alone, it would stay when what belongs to it fails.
         if (!lock_.IsHeldByCurrentThread || change_ == null) throw new InvalidOperationException("Written outside of a change: " + sql);
         if (!CanWrite) throw new IOException("The disk is full");
-        using var command = Command(sql, values);
-        return command.ExecuteNonQuery();
+        return Run(sql, values);
+    }
+
+    private int Run(string sql, params (string Name, object? Value)[] values)
+    {
+        var command = Command(sql, values);
+        var changed = command.ExecuteNonQuery();
+        Keep(command);
+        return changed;
     }
 
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)
     {
         lock (lock_)
         {
-            using var command = Command(sql, values);
-            using var reader = command.ExecuteReader();
+            var command = Command(sql, values);
             var rows = new List<T>();
-            while (reader.Read()) rows.Add(read(reader));
+            using (var reader = command.ExecuteReader())
+                while (reader.Read()) rows.Add(read(reader));
+            Keep(command);
             return rows;
         }
     }
 
+    /// <summary>One that is in use, for rows that lead to the same question, isn't among the idle ones.</summary>
     private SqliteCommand Command(string sql, (string Name, object? Value)[] values)
     {
-        var command = connection_.CreateCommand();
-        command.CommandText = sql;
+        if (!idle_.Remove(sql, out var command))
+        {
+            command = connection_.CreateCommand();
+            command.CommandText = sql;
+        }
+        command.Transaction = change_;
+        command.Parameters.Clear();
         foreach (var (name, value) in values) command.Parameters.AddWithValue(name, value ?? DBNull.Value);
         return command;
+    }
+
+    /// <summary>Most of what a short command costs is its translation: SQLite remembers it with the command. One that fails is left behind.</summary>
+    private void Keep(SqliteCommand command)
+    {
+        if (!idle_.TryAdd(command.CommandText, command)) command.Dispose();
     }
 
     public void Dispose()

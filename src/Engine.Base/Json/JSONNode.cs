@@ -192,7 +192,15 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
-    public JSONNode Copy() => ParseOrNone(ToString());
+    public JSONNode Copy()
+    {
+        // A single value never changes.
+        if (items_ == null) return this;
+        var copy = new JSONNode(Kind, null);
+        if (keys_ != null) copy.keys_!.AddRange(keys_);
+        foreach (var item in items_) copy.items_!.Add(item.Copy());
+        return copy;
+    }
 
     public override string ToString() => Write(false);
 
