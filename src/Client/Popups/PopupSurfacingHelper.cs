@@ -2,7 +2,8 @@ namespace Duzu;
 
 /// <summary>
 /// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle
-/// there, "/inventory/emoji" a kind of things, "/piggy_bank" whatever the lobby's entry of that name opens.
+/// there, "/inventory/emoji" a kind of things, "/voice_room/roomId-v-1234" a friend's room, "/piggy_bank" whatever the lobby's entry of
+/// that name opens.
 /// </summary>
 public static class PopupSurfacingHelper
 {
@@ -15,15 +16,18 @@ public static class PopupSurfacingHelper
         switch (name)
         {
             case null or "": return;
+            case "store" when place[^1] == "items": ActionShowStore.Create("looks", "promo").RunAction(); break;
             case "store": ActionShowStore.Create(place.Skip(2).LastOrDefault(part => part.Length > 0) ?? "", "promo").RunAction(); break;
             case "inventory" when Enum.TryParse<InventoryCardType>(place[^1], true, out var kind): ActionShowInventoryPopup.Create(kind).RunAction(); break;
             case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
+            // The room is named by its host, whose letters count.
+            case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room: LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
             default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => Plain(entry.Name) == Plain(name) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
         }
     }
 
-    private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", "event" => "quest", var plain => plain };
+    private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", "event" => "quest", "streak" => "winstreak", var plain => plain };
 }
 
 public static partial class LinkRoutes

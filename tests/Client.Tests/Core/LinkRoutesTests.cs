@@ -34,6 +34,17 @@ public sealed class LinkRoutesTests : OnlineLobby
         Assert.Equal("bundle_lantern", PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BundleShelf>()!.Current);
     }
 
+    [Theory]
+    [InlineData("/VoiceRoom/roomId-v-Ab12", "Ab12")]
+    [InlineData("/voice_room", "")]
+    public void A_promotion_can_lead_into_a_friends_room(string place, string host)
+    {
+        Open("promo=" + place);
+        stage.Advance(2);
+        Assert.True(IsShown(POPUPS.VOICE_ROOM_POPUP));
+        Assert.Equal(host, VoiceRoomController.Instance.Host);
+    }
+
     [Fact]
     public void A_sealed_link_leads_where_the_plain_one_does_and_shows_nothing()
     {

@@ -44,6 +44,15 @@ public sealed class WinStreakTests : OnlineLobby
 
     private (int Points, int Shields, FeatureUserState State) Now => (Streak.points, Streak.lives, Streak.state);
 
+    [Fact]
+    public void A_promotion_leads_to_it()
+    {
+        Begin(shields: 1);
+        PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/streak");
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.STREAK_EVENT));
+    }
+
     [Theory]
     [InlineData("WW2F", 1, 2, 1, FeatureUserState.USER_ACTIVE)]
     [InlineData("WWL", 1, 2, 0, FeatureUserState.USER_ACTIVE)]
