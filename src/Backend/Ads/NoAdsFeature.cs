@@ -50,7 +50,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
     public override void OnLogin(ApiCall call, JSONNode user) => user["noAds"] = Records.ToNode(Offer(call.Pid));
 
     public override Reward? FindPack(string id) => Array.Find(shelf_.Always.Packs, pack => pack.Id == id) is { } pack
-        ? JsonSerializer.Deserialize<Reward>($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""", JsonSerializerOptions.Web) : null;
+        ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
 
     private NoAdsConfig Offer(string pid)
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Rewards;
 using Engine;
 
@@ -19,7 +18,7 @@ public sealed class CardPackReward(Albums albums) : RewardKind<CardPackToGive[]>
     /// <summary>What clients know the album by.</summary>
     private const string Address = "MAC";
 
-    internal static Reward Promise(CardPack pack) => JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{pack}}" } } }] }""", JsonSerializerOptions.Web)!;
+    internal static Reward Promise(CardPack pack) => Reward.Parse($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{pack}}" } } }] }""");
 
     protected override void Give(Grant grant, CardPackToGive[] value)
     {

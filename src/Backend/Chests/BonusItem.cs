@@ -65,7 +65,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
 [RewardKey("bonusItem")]
 public sealed class BonusItemReward(BonusItems bonus) : RewardKind<bool>
 {
-    internal static readonly Reward Promise = JsonSerializer.Deserialize<Reward>("""{ "bonusItem": true }""", JsonSerializerOptions.Web)!;
+    internal static readonly Reward Promise = Reward.Parse("""{ "bonusItem": true }""");
 
     protected override void Give(Grant grant, bool value) => bonus.Give(grant);
 }

@@ -22,7 +22,7 @@ public sealed class ChestReward(ChestKinds chests) : RewardKind<ChestsToGive>
     // How things stand now, which the client looks for beside the chests.
     private static readonly string[] states_ = ["questInventory", "fragmentAssetProgress"];
 
-    internal static Reward Promise(ChestType type) => JsonSerializer.Deserialize<Reward>($$"""{ "chests": { "reward": { "{{type}}": { "count": 1 } } } }""", JsonSerializerOptions.Web)!;
+    internal static Reward Promise(ChestType type) => Reward.Parse($$"""{ "chests": { "reward": { "{{type}}": { "count": 1 } } } }""");
 
     protected override void Give(Grant grant, ChestsToGive value)
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
@@ -50,7 +49,7 @@ public sealed class Letters(Database database, Grants grants)
         foreach (var letter in gifts)
         {
             database.Execute("UPDATE letters SET isDone = 1 WHERE id = $id", ("$id", letter.Id));
-            grants.Give(call, "letter " + letter.Name, JsonSerializer.Deserialize<Reward>(letter.Gift, JsonSerializerOptions.Web)!);
+            grants.Give(call, "letter " + letter.Name, Reward.Parse(letter.Gift));
         }
         return gifts.Count > 0;
     }

@@ -28,7 +28,7 @@ public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = n
 [RewardKey("assets")]
 public sealed class ItemReward(Items items, EmojiDecks decks, Substitutes substitutes) : RewardKind<ItemsToGive>
 {
-    public static Reward Of(Item item) => JsonSerializer.Deserialize<Reward>($$$"""{ "assets": { "reward": { "{{{item.Kind}}}": { "id": ["{{{item.Id}}}"] } } } }""", JsonSerializerOptions.Web)!;
+    public static Reward Of(Item item) => Reward.Parse($$$"""{ "assets": { "reward": { "{{{item.Kind}}}": { "id": ["{{{item.Id}}}"] } } } }""");
 
     protected override void Give(Grant grant, ItemsToGive value)
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Api;
 using Duzu.Backend.Events;
 using Duzu.Backend.Friends;
@@ -155,7 +154,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         if (state.results.Find(result => result.leagueId == call.Read<ClaimLeagueReward>().leagueId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
         states.Save(state);
-        grants.Give(call, $"league {result.leagueId}", result.rewards.Select(reward => JsonSerializer.Deserialize<Reward>(reward.ToString(), JsonSerializerOptions.Web)!));
+        grants.Give(call, $"league {result.leagueId}", result.rewards.Select(reward => Reward.Parse(reward.ToString())));
     }
 
     public UserGetLeagueObject Tell(string pid)

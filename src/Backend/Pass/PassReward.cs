@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Rewards;
 
 namespace Duzu.Backend.Pass;
@@ -13,7 +12,7 @@ public sealed class PassReward(Passes passes) : RewardKind<PassToGive>
     /// <summary>For whoever has paid for it twice, on two devices.</summary>
     private const int CashForSecond = 300;
 
-    internal static Reward Of(Track track) => JsonSerializer.Deserialize<Reward>($$"""{ "seasonPass": { "track": "{{track}}" } }""", JsonSerializerOptions.Web)!;
+    internal static Reward Of(Track track) => Reward.Parse($$"""{ "seasonPass": { "track": "{{track}}" } }""");
 
     protected override void Give(Grant grant, PassToGive value)
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Api;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Inbox;
@@ -142,7 +141,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     private void CollectLeft(ApiCall call, PassState state)
     {
         if (state.uncollected.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var left = state.uncollected.Select(reward => JsonSerializer.Deserialize<Reward>(reward.ToString(), JsonSerializerOptions.Web)!).ToArray();
+        var left = state.uncollected.Select(reward => Reward.Parse(reward.ToString())).ToArray();
         state.uncollected.Clear();
         // First: what was left may be worth something in this season.
         states.Save(state);

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Rewards;
 using Engine;
 
@@ -11,7 +10,7 @@ public sealed class QuestPassReward(WeeklyQuests quests) : RewardKind<bool>
     /// <summary>For whoever has paid for it twice, on two devices.</summary>
     private const int CashForSecond = 120;
 
-    internal static readonly Reward Promise = JsonSerializer.Deserialize<Reward>("""{ "questPass": true }""", JsonSerializerOptions.Web)!;
+    internal static readonly Reward Promise = Reward.Parse("""{ "questPass": true }""");
 
     protected override void Give(Grant grant, bool value)
     {

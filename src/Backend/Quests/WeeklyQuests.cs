@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -194,7 +193,7 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purse
     {
         var state = Read(call.Pid);
         if (state.left.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var left = state.left.Select(reward => JsonSerializer.Deserialize<Reward>(reward.ToString(), JsonSerializerOptions.Web)!).ToArray();
+        var left = state.left.Select(reward => Reward.Parse(reward.ToString())).ToArray();
         state.left = [];
         states.Save(state);
         grants.Give(call, "what was left of a quest", left);

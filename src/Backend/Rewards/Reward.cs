@@ -23,6 +23,9 @@ public sealed class Reward
         Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options) ?? throw new JsonException(part.Key + " is empty")))];
     }
 
+    /// <summary>One that was written down, or that is known only when it's given.</summary>
+    public static Reward Parse(string json) => JsonSerializer.Deserialize<Reward>(json, JsonSerializerOptions.Web) ?? throw new JsonException("A reward is an object");
+
     public static Reward Of(long coins = 0, long cash = 0, long xp = 0)
     {
         var json = new JsonObject();

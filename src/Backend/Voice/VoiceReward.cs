@@ -20,7 +20,7 @@ public sealed class VoiceReward(PlayerStates states) : RewardKind<VoiceToGive>
 {
     private const long Hour = 3_600_000;
 
-    public static Reward Of(int days) => JsonSerializer.Deserialize<Reward>($$"""{ "voicepack": { "durationInHours": {{days * 24}} } }""", JsonSerializerOptions.Web)!;
+    public static Reward Of(int days) => Reward.Parse($$"""{ "voicepack": { "durationInHours": {{days * 24}} } }""");
 
     protected override void Give(Grant grant, VoiceToGive value)
     {
