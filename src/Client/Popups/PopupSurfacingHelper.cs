@@ -23,9 +23,12 @@ public static class PopupSurfacingHelper
             // The room is named by its host, whose letters count.
             case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room: LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
-            default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => Plain(entry.Name) == Plain(name) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
+            default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => IsFor(Plain(name), Plain(entry.Name)) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
         }
     }
+
+    /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>
+    private static bool IsFor(string name, string entry) => entry.StartsWith(name, StringComparison.Ordinal) && entry[name.Length..] is "" or "locked" or "soon" or "done";
 
     private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", "event" => "quest", "streak" => "winstreak", var plain => plain };
 }
