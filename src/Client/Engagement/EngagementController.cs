@@ -12,12 +12,49 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     private static bool MayLearn => ConsentManagementController.Instance.CurrentConsentGrantStatus == ConsentGrantStatus.Accepted && !AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
 
-    protected override void Initialize() => TW.StatsController.OnCountV2 += OnStatRecorded;
+    protected override void Initialize()
+    {
+        TW.StatsController.OnCountV2 += OnStatRecorded;
+        var games = GameController.Instance;
+        games.GameStarted += OnGameStarted;
+        games.GameEnded += OnGameEnded;
+        games.LevelReached += OnLevelReached;
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+    }
 
     protected override void OnDestroyed()
     {
         TW.StatsController.OnCountV2 -= OnStatRecorded;
+        if (GameController.NullableInstance is { } games)
+        {
+            games.GameStarted -= OnGameStarted;
+            games.GameEnded -= OnGameEnded;
+            games.LevelReached -= OnLevelReached;
+        }
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         base.OnDestroyed();
+    }
+
+    private static void OnGameStarted(Game game) => LogGame("nth_game_start", game);
+
+    private static void OnGameEnded(GameEndPacket packet)
+    {
+        if (GameController.Instance.Game is { } game) LogGame("game_completion", game);
+        if (packet.GamesCompleted is 1 or 3 or 5 or 7 or 10) TWLogger.LogAnalyticsEvent($"af_game_completed_{packet.GamesCompleted}");
+    }
+
+    private static void LogGame(string name, Game game) =>
+        TWLogger.LogAnalyticsEvent(name, new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType));
+
+    private static void OnLevelReached(int level)
+    {
+        TWLogger.LogAnalyticsEvent("level_achieved", "level", level);
+        if (level is 2 or 5 or 10) TWLogger.LogAnalyticsEvent($"level_completed_{level}", "level", level);
+    }
+
+    private static void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought) TWLogger.LogAnalyticsEvent("purchase", "package_id", pack);
     }
 
     public void OnUserGetResponse(UserGetResponse answer)

@@ -10,6 +10,7 @@ public sealed partial class GameController : IGameSession
     public event Action<Game>? GameStarted;
     /// <summary>Also when the player watches no more.</summary>
     public event Action<GameEndPacket>? GameEnded;
+    public event Action<int>? LevelReached;
 
     bool IGameSession.IsInitialized => Game?.IsInitialized() ?? false;
     string IGameSession.InstanceId => Game?.InstanceId ?? "";

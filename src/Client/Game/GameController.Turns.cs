@@ -14,8 +14,14 @@ public sealed partial class GameController
         Handle<ProfileGetPacket>(ProcessProfileGetPacket);
         Handle<GameResultSocialUpdatePacket>(packet => { if (IsFor(packet.RoomId)) ResultScreenSocialViewController.Instance.ProcessLikeUpdatePacket(packet); });
         Handle<SocialInPacket>(ProcessSocialPacket);
-        Handle<LevelUpdatePacket>(packet => currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins));
+        Handle<LevelUpdatePacket>(ProcessLevelUpdate);
         Handle<GameEndPacket>(ProcessGameEnd);
+    }
+
+    private void ProcessLevelUpdate(LevelUpdatePacket packet)
+    {
+        currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins);
+        LevelReached?.Invoke(packet.Level);
     }
 
     private bool IsWatched(TurnAckPacket packet) => !quittingGame && IsFor(packet.RoomId);

@@ -17,6 +17,8 @@ public sealed class LoggerTests : ClientWorld
         TWLogger.LogException(new InvalidOperationException("boom"));
         TWLogger.LogException("as text");
         TWLogger.LogAnalyticsEvent("spend", "amount", 7);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        TWLogger.LogAnalyticsEvent("unasked");
 
         var reports = ReadLog("reports.log");
         Assert.Contains("user p1, level 3, logs_enabled false", reports);
@@ -24,6 +26,7 @@ public sealed class LoggerTests : ClientWorld
         Assert.Contains("as text", reports);
         Assert.Contains("before the crash", reports);
         Assert.Contains("EVENT spend amount 7", reports);
+        Assert.DoesNotContain("unasked", reports);
         Assert.DoesNotContain("too early", reports);
         Assert.DoesNotContain("lost to reports", reports);
         Assert.DoesNotContain("not sent", reports);

@@ -102,6 +102,8 @@ public sealed class OnlineGameTests : ClientWorld
     [Fact]
     public void AGameGoesOnOverAnotherNetworkAndIsPlayedAgain()
     {
+        TWLogger.InitReporting();
+        _ = EngagementController.Instance;
         var opponent = Opponent();
         Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));
@@ -130,6 +132,8 @@ public sealed class OnlineGameTests : ClientWorld
         Until(() => SceneController.Instance.IsInLobby() && match_.Game == null && !UserController.Instance.IsReceiptFetchInProgress());
         Assert.Equal((coins, coins), (CoinsAtServer, UserController.Instance.User!.Coins));
         Assert.True(failures_.Count == 0, string.Join("\n", failures_));
+        var learned = ReadLog("reports.log");
+        foreach (var what in new[] { "nth_game_start", "game_completion", "af_game_completed_1" }) Assert.Contains($"EVENT {what} ", learned);
     }
 
     /// <summary>Receipts hold for some hours.</summary>

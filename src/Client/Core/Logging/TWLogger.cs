@@ -84,7 +84,11 @@ public static class TWLogger
         }
     }
 
-    public static void LogAnalyticsEvent(string name, params Parameter[] parameters) => Report(() => reporter_.Event(name, parameters));
+    /// <summary>What the game learns from how somebody plays: only of those who have agreed.</summary>
+    public static void LogAnalyticsEvent(string name, params Parameter[] parameters)
+    {
+        if (DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Accepted) Report(() => reporter_.Event(name, parameters));
+    }
     public static void LogAnalyticsEvent(string name, string parameterName, string value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
     public static void LogAnalyticsEvent(string name, string parameterName, int value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
 
