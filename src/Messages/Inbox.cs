@@ -29,3 +29,9 @@ public sealed class TakeLetter
 {
     public int id;
 }
+
+/// <summary>Asks for the gift that a link promises.</summary>
+public sealed class GiftLink
+{
+    public string campaign_id = "";
+}

@@ -54,5 +54,7 @@ public sealed class Letters(Database database, Grants grants)
         return gifts.Count > 0;
     }
 
+    internal bool IsDone(string pid, string name) => database.Query("SELECT isDone FROM letters WHERE pid = $pid AND name = $name", row => row.GetBoolean(0), ("$pid", pid), ("$name", name)).Contains(true);
+
     internal void MarkRead(string pid) => database.Execute("UPDATE letters SET isNew = 0 WHERE pid = $pid AND isNew", ("$pid", pid));
 }

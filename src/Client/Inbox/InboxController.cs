@@ -21,6 +21,15 @@ public sealed class InboxController : AbstractController<InboxController>
         else await Fetch();
     }
 
+    /// <summary>A link has promised a gift: it lies among the letters.</summary>
+    public async Task OpenLink(string campaign)
+    {
+        var answer = await Server.Call<InboxLetters>("/inbox/link", new GiftLink { campaign_id = campaign });
+        Take(answer.Payload);
+        if (answer.Success) ActionShowPopup.Create(POPUPS.INBOX_POPUP, source: "link").RunAction();
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
+
     /// <summary>What has been seen is no longer new.</summary>
     public async Task MarkRead()
     {
@@ -42,6 +51,11 @@ public static partial class LoginSteps
 {
     public static readonly bool Letters = Login.Add(answer => InboxController.Instance.Take(new() { letters = answer.user.letters }));
     public static readonly bool NewLetters = Receipt.Add(answer => InboxController.Instance.Take(new() { letters = answer.letters }));
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool Gift = Add("rg", (campaign, _) => Log.Watch(InboxController.Instance.OpenLink(campaign)), needsLobby: true, order: 5);
 }
 
 public static partial class LobbyEntries
