@@ -52,7 +52,8 @@ public sealed class PassTests() : RealGame("pass-", 8)
             game.Tap("LobbyBtn");
             Open(game);
             Picture(game, "first-visit");
-            game.Press("Escape");
+            // A new level may be celebrated over what is said to newcomers.
+            CloseUntil(game, "CollectButton");
             Picture(game, "season", 1500);
             game.Tap("CollectButton", "Collect");
             game.Until(seen => seen.Any(sight => sight.Is("CollectButton") && sight.Text == "Play now"), "that nothing is left");
