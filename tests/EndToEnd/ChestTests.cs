@@ -6,7 +6,7 @@ using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
-public sealed class ChestTests() : RealGame("chest-", 16)
+public sealed class ChestTests() : RealGame("chest-", 8)
 {
     /// <summary>Coins, cash and pieces in the back end's books.</summary>
     private (long Coins, long Cash, int Pieces) Stored()
