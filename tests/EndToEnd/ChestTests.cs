@@ -80,7 +80,7 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
         Picture(later, "broad-info");
         later.Tap("UnlockButton");
-        later.Tap("Chest3");
+        Open(later, "Chest3", "OpenNowButton");
         var cash = Stored().Cash;
         later.Tap("OpenNowButton");
         later.Tap("CollectButton");

@@ -56,6 +56,18 @@ public sealed class VoiceTests() : RealGame("voice-")
         game.Tap(seat.Place);
     }
 
+    /// <summary>A press is lost when something else comes to lie over the seat at that moment.</summary>
+    private void Switch(WindowDriver game, bool own, bool heard)
+    {
+        for (var wait = 0; wait < 3; wait++)
+        {
+            PressMicrophone(game, own);
+            for (var i = 0; i < 40; i++, Thread.Sleep(100))
+                if (Loudness() > .2f == heard) { Await(heard); return; }
+        }
+        Await(heard);
+    }
+
     [WindowFact]
     public void One_talks_and_the_other_hears_it_until_one_of_them_has_enough()
     {
@@ -84,15 +96,10 @@ public sealed class VoiceTests() : RealGame("voice-")
         Await(heard: true);
         Picture(listener, "hears");
         Picture(speaker, "speaks");
-        PressMicrophone(listener, own: false);
-        Await(heard: false);
-        PressMicrophone(listener, own: false);
-        Await(heard: true);
-        PressMicrophone(speaker, own: true);
-        Await(heard: false);
-
-        PressMicrophone(speaker, own: true);
-        Await(heard: true);
+        Switch(listener, own: false, heard: false);
+        Switch(listener, own: false, heard: true);
+        Switch(speaker, own: true, heard: false);
+        Switch(speaker, own: true, heard: true);
         listener.Tap(listener.Look().Single(sight => sight.Is("PlayerProfile") && sight.Y > 0).Place);
         listener.Tap("block");
         Picture(listener, "blocks");
