@@ -80,16 +80,7 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
         Picture(later, "broad-info");
         later.Tap("UnlockButton");
-        later.Until(seen =>
-        {
-            if (seen.Any(sight => sight.Is("OpenNowButton") && sight.TakesTaps)) return true;
-            // A tap is lost when the row of chests changes under it.
-            if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("UnlockButton")) is { } unlock) later.Tap(unlock.Place);
-            else if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("Chest3")) is { } chest) later.Tap(chest.Place);
-            else later.Press("Escape");
-            Thread.Sleep(700);
-            return false;
-        }, "the way to open it now");
+        later.Tap("Chest3");
         var cash = Stored().Cash;
         later.Tap("OpenNowButton");
         later.Tap("CollectButton");

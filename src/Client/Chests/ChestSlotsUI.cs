@@ -7,40 +7,43 @@ public sealed class ChestSlotsUI : Component
 
     [Bound] private ChestSlotComponent Ready = null!, Waiting = null!, Empty = null!;
     [Bound] private MoreChestSlots More = null!;
-    private readonly List<ChestSlotComponent> slots_ = [];
-    private readonly List<SceneObject> objects_ = [];
-    private ((int, ChestStatus)[] Slots, string More) shown_ = ([], "");
+    private readonly List<(ChestSlotComponent View, (int, ChestStatus) Shown)> slots_ = [];
+    private (SceneObject? View, string Token) more_ = (null, "");
 
     protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
+    /// <summary>Only what has changed is replaced: somebody may be pressing what is beside it.</summary>
     private void UpdateSlots()
     {
         var chests = ChestController.Instance.Chests.slots;
-        var now = chests.Select(chest => (chest.number, ChestController.Instance.GetStatus(chest))).ToArray();
-        // Somewhere there is a place more to be had, for whoever hasn't got it.
-        var source = chests.Length > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
-        if (now.SequenceEqual(shown_.Slots) && shown_.More == (source?.Token ?? ""))
-        {
-            foreach (var slot in slots_) slot.Refresh();
-            return;
-        }
-        shown_ = (now, source?.Token ?? "");
-        foreach (var view in objects_) view.Destroy();
-        objects_.Clear();
-        slots_.Clear();
         for (var i = 0; i < chests.Length; i++)
         {
-            var slot = Views.Copy(now[i].Item2 switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting }, Object);
+            var now = (chests[i].number, ChestController.Instance.GetStatus(chests[i]));
+            if (i < slots_.Count && slots_[i].Shown == now)
+            {
+                slots_[i].View.Refresh();
+                continue;
+            }
+            var slot = Views.Copy(now.Item2 switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting }, Object);
             slot.Object.Name = $"Chest{i + 1}";
             slot.InitializeSlot(i);
-            slots_.Add(slot);
-            objects_.Add(slot.Object);
+            var old = i < slots_.Count ? slots_[i].View.Object : null;
+            if ((old ?? more_.View) is { } next) slot.Object.SiblingIndex = next.SiblingIndex;
+            old?.Destroy();
+            if (old == null) slots_.Add((slot, now));
+            else slots_[i] = (slot, now);
         }
-        if (source == null) return;
-        var more = Views.Copy(More, Object);
-        more.Init(source);
-        objects_.Add(more.Object);
+        foreach (var (view, _) in slots_.Skip(chests.Length)) view.Object.Destroy();
+        slots_.RemoveRange(chests.Length, slots_.Count - chests.Length);
+
+        // Somewhere there is a place more to be had, for whoever hasn't got it.
+        var source = chests.Length > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
+        if ((source?.Token ?? "") == more_.Token) return;
+        more_.View?.Destroy();
+        var more = source == null ? null : Views.Copy(More, Object);
+        more?.Init(source!);
+        more_ = (more?.Object, source?.Token ?? "");
     }
 }
 

@@ -90,6 +90,22 @@ public sealed class ChestTests : OnlineLobby
     }
 
     [Fact]
+    public void A_press_on_a_chest_counts_although_the_one_beside_it_changes_meanwhile()
+    {
+        Play(6);
+        var place = play.Find("Chest3")!.Frame.ToWorld(play.Find("Chest3")!.Frame.Box.Center);
+        play.Press("Chest3");
+        var slots = ChestController.Instance.Chests;
+        slots.slots[1] = new();
+        ChestController.Instance.Take(slots);
+        stage.Advance(1);
+        Assert.Equal(ChestStatus.EMPTY, Slots[1]);
+        play.Stage.Inputs.Up(place);
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.CHEST_POPUP));
+    }
+
+    [Fact]
     public void A_bought_chest_is_paid_once_and_opens_at_once()
     {
         Play(0);
