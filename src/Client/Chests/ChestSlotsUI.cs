@@ -7,25 +7,26 @@ public sealed class ChestSlotsUI : Component
 
     [Bound] private ChestSlotComponent Ready = null!, Waiting = null!, Empty = null!;
     [Bound] private MoreChestSlots More = null!;
-    private readonly List<(ChestSlotComponent View, (int, ChestStatus) Shown)> slots_ = [];
+    private readonly List<(ChestSlotComponent View, (int, ChestSlotComponent) Shown)> slots_ = [];
     private (SceneObject? View, string Token) more_ = (null, "");
 
     protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
-    /// <summary>Only what has changed is replaced: somebody may be pressing what is beside it.</summary>
+    /// <summary>Only what has to look otherwise is replaced: somebody may be pressing the others.</summary>
     private void UpdateSlots()
     {
         var chests = ChestController.Instance.Chests.slots;
         for (var i = 0; i < chests.Length; i++)
         {
-            var now = (chests[i].number, ChestController.Instance.GetStatus(chests[i]));
+            var kind = ChestController.Instance.GetStatus(chests[i]) switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting };
+            var now = (chests[i].number, kind);
             if (i < slots_.Count && slots_[i].Shown == now)
             {
                 slots_[i].View.Refresh();
                 continue;
             }
-            var slot = Views.Copy(now.Item2 switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting }, Object);
+            var slot = Views.Copy(kind, Object);
             slot.Object.Name = $"Chest{i + 1}";
             slot.InitializeSlot(i);
             var old = i < slots_.Count ? slots_[i].View.Object : null;

@@ -90,16 +90,16 @@ public sealed class ChestTests : OnlineLobby
     }
 
     [Fact]
-    public void A_press_on_a_chest_counts_although_the_one_beside_it_changes_meanwhile()
+    public void A_press_on_a_chest_counts_although_another_begins_to_unlock_meanwhile()
     {
         Play(6);
         var place = play.Find("Chest3")!.Frame.ToWorld(play.Find("Chest3")!.Frame.Box.Center);
         play.Press("Chest3");
-        var slots = ChestController.Instance.Chests;
-        slots.slots[1] = new();
-        ChestController.Instance.Take(slots);
+        var chests = ChestController.Instance.Chests;
+        (chests.slots[1].startsIn, chests.slots[1].opensIn) = (0, 60_000);
+        ChestController.Instance.Take(chests);
         stage.Advance(1);
-        Assert.Equal(ChestStatus.EMPTY, Slots[1]);
+        Assert.Equal([ChestStatus.OPEN, ChestStatus.UNLOCKING, ChestStatus.QUABLE, ChestStatus.QUABLE], Slots);
         play.Stage.Inputs.Up(place);
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.CHEST_POPUP));
