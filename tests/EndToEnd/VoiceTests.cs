@@ -51,21 +51,14 @@ public sealed class VoiceTests() : RealGame("voice-")
 
     private static void PressMicrophone(WindowDriver game, bool own)
     {
-        // The own seat is the lower left one.
-        var seat = game.Look().Single(sight => sight.Is("Microphone") && sight is { X: < 0, Y: < 0 } == own);
-        game.Tap(seat.Place);
-    }
-
-    /// <summary>A press is lost when something else comes to lie over the seat at that moment.</summary>
-    private void Switch(WindowDriver game, bool own, bool heard)
-    {
-        for (var wait = 0; wait < 3; wait++)
+        // The own seat is the lower left one. The table still lies below the invitation until the game begins.
+        game.Until(seen =>
         {
-            PressMicrophone(game, own);
-            for (var i = 0; i < 40; i++, Thread.Sleep(100))
-                if (Loudness() > .2f == heard) { Await(heard); return; }
-        }
-        Await(heard);
+            var sign = seen.Single(sight => sight.Is("Microphone") && sight is { X: < 0, Y: < 0 } == own);
+            if (!seen.Any(sight => sight.TakesTaps && sight.Path + "/Microphone" == sign.Path && (sight.X, sight.Y) == (sign.X, sign.Y))) return false;
+            game.Tap(sign.Place);
+            return true;
+        }, "a microphone to press");
     }
 
     [WindowFact]
@@ -96,10 +89,15 @@ public sealed class VoiceTests() : RealGame("voice-")
         Await(heard: true);
         Picture(listener, "hears");
         Picture(speaker, "speaks");
-        Switch(listener, own: false, heard: false);
-        Switch(listener, own: false, heard: true);
-        Switch(speaker, own: true, heard: false);
-        Switch(speaker, own: true, heard: true);
+        PressMicrophone(listener, own: false);
+        Await(heard: false);
+        PressMicrophone(listener, own: false);
+        Await(heard: true);
+        PressMicrophone(speaker, own: true);
+        Await(heard: false);
+
+        PressMicrophone(speaker, own: true);
+        Await(heard: true);
         listener.Tap(listener.Look().Single(sight => sight.Is("PlayerProfile") && sight.Y > 0).Place);
         listener.Tap("block");
         Picture(listener, "blocks");
