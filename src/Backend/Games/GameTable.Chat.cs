@@ -5,6 +5,9 @@ namespace Duzu.Backend.Games;
 // What people say to each other at the table.
 public sealed partial class GameTable
 {
+    /// <summary>Said before the game began: whoever comes in later hears it, too.</summary>
+    private readonly List<(LocalGamePlayer Speaker, string Text)> saidBefore_ = [];
+
     internal LocalGamePlayer[] ListenersTo(string pid)
     {
         var deaf = server_.Talk.DeafTo(pid);
@@ -15,7 +18,16 @@ public sealed partial class GameTable
     {
         text = ChatText.Clean(text);
         if (text.Length == 0 || text.Length > Settings.LongestChat || !CanSay(guest, text) || !guest.Pace.Allows(thread_.MillisecondsNow)) return;
-        messenger_.SendChat(guest.Seat, text);
+        messenger_.SendChat(guest.Seat, text, ListenersTo(guest.Player.Pid));
+        if (IsOpen || State == RoomState.COUNTDOWN) saidBefore_.Add((guest.Seat, text));
+    }
+
+    private void TellWhatWasSaid(LocalGamePlayer newcomer)
+    {
+        foreach (var (speaker, text) in saidBefore_)
+        {
+            if (ListenersTo(speaker.Pid).Contains(newcomer)) messenger_.SendChat(speaker, text, [newcomer]);
+        }
     }
 
     /// <summary>Emojis belong to whoever has them; not everybody may write.</summary>

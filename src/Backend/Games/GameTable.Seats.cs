@@ -39,6 +39,7 @@ public sealed partial class GameTable
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
         guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), wantsRerolls) { Line = line };
         room_.AddUser(seat);
+        TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
         if (Kind.IsTutorial || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
         else if (Kind.WithFriend) return true;
@@ -96,6 +97,7 @@ public sealed partial class GameTable
 
     private void Start()
     {
+        saidBefore_.Clear();
         foreach (var guest in guests_.Values.ToArray())
         {
             if (guest.Line != null && room_.State.Players.ContainsKey(guest.Player.Pid) && server_.IsHeld(guest.Place)) continue;

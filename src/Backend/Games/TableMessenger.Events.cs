@@ -83,12 +83,12 @@ public sealed partial class TableMessenger
     }
 
     /// <summary>The line begins with who says it.</summary>
-    public void SendChat(LocalGamePlayer player, string text)
+    public void SendChat(LocalGamePlayer player, string text, IEnumerable<LocalGamePlayer> listeners)
     {
         var mp = Start();
         mp[SOCIAL_MESSAGES] = new[] { $"{player.Pid}_{player.Name}:{text}" };
         mp[ARE_FAST_MESSAGES] = JSONNode.Array([false]);
-        SendToListeners(player, "SO", mp);
+        foreach (var listener in listeners) Send(Room, listener, "SO", mp);
     }
 
     /// <param name="toPid">Empty for everybody else.</param>

@@ -75,6 +75,7 @@ public sealed class Chat : Component
             GiftShelf.Close();
             UserInputText.Text = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
+            foreach (var line in game.Said.ToArray()) Hear(line);
         }
         if (!ReferenceEquals(deck_, InventoryController.Instance.PlayerEmojiDeck)) ShowDeck();
         if (isChoosing_ && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) isChoosing_ = false;

@@ -33,6 +33,12 @@ public sealed record ChatLine(int Seat, string UserName, string Text, bool IsEmo
     }
 }
 
+public sealed partial class Game
+{
+    /// <summary>Everything said at this table, also while it was being laid.</summary>
+    public List<ChatLine> Said { get; } = [];
+}
+
 public sealed partial class GameController
 {
     /// <summary>Somebody at the table has said something.</summary>
@@ -43,7 +49,9 @@ public sealed partial class GameController
         if (Game is not { } game) return;
         foreach (var message in packet.messages)
         {
-            if (ChatLine.Parse(message, game) is { } line) ChatReceived?.Invoke(line);
+            if (ChatLine.Parse(message, game) is not { } line) continue;
+            game.Said.Add(line);
+            ChatReceived?.Invoke(line);
         }
     }
 }

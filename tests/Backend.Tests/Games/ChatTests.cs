@@ -65,4 +65,16 @@ public sealed class ChatTests
         Say("again");
         Assert.Equal("again", Heard()[^1]);
     }
+
+    [Fact]
+    public void Who_comes_in_later_hears_what_was_said_before_the_game()
+    {
+        using var world = new GameWorld();
+        var (first, later) = (world.NewPlayer(), world.NewPlayer());
+        first.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        first.Say(new SocialMessagePacket { MP = new() { SMS = ["anybody there?"] } });
+        later.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        Assert.EndsWith(":anybody there?", Assert.Single(later.Heard.OfType<SocialInPacket>().SelectMany(packet => packet.messages)));
+        Assert.Single(first.Heard.OfType<SocialInPacket>());
+    }
 }

@@ -4,8 +4,7 @@ namespace Duzu.Tests.Chat;
 
 public sealed class QuickSuggestionTests : LobbyWorld
 {
-    [Fact]
-    public void Emojis_are_offered_while_somebody_else_plays_and_go_by_themselves()
+    private void SitDown()
     {
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         play.Until(() => GameController.Instance.IsActive(), 20);
@@ -14,6 +13,12 @@ public sealed class QuickSuggestionTests : LobbyWorld
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""
             {"MI":"RA","MP":{"RI":"r","II":"i","MID":1,"GID":1,"RS":3,"IN":2,"PI":{"0":{"pid":"me","name":"Marmalade","index":0,"state":3},"2":{"pid":"you","name":"Clover","index":2,"state":3}}}}
             """)!);
+    }
+
+    [Fact]
+    public void Emojis_are_offered_while_somebody_else_plays_and_go_by_themselves()
+    {
+        SitDown();
         play.Advance(1);
         QuickSuggestionController.Instance.OnExtendedLogin(JSONNode.Parse("""{"msgs": ["em:3", "hello", "em:11"], "durationInSec": 4}"""));
         void Suggest() => GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"SO","MP":{"RI":"r","SMS":[],"SQS":{"cl":"captured"}}}""")!);
@@ -34,5 +39,15 @@ public sealed class QuickSuggestionTests : LobbyWorld
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"DRA","MP":{"RI":"r","UI":"you","IN":2,"NI":0,"DR":3}}""")!);
         play.Advance(.1);
         Assert.Equal(0, Shown());
+    }
+
+    [Fact]
+    public void What_is_said_while_the_table_is_being_laid_stands_there_afterwards()
+    {
+        SitDown();
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"SO","MP":{"RI":"r","SMS":["you_Clover:Am I early?"]}}""")!);
+        play.Advance(1);
+        Tap("ChatButton");
+        Assert.Contains("Am I early?", play.Texts);
     }
 }
