@@ -140,9 +140,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
 
     private void CollectLeft(ApiCall call, PassState state)
     {
-        if (state.uncollected.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var left = state.uncollected.Select(reward => Reward.Parse(reward.ToString())).ToArray();
-        state.uncollected.Clear();
+        var left = Reward.TakeAll(state.uncollected);
         // First: what was left may be worth something in this season.
         states.Save(state);
         grants.Give(call, "what was left of a season", left);

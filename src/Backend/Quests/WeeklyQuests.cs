@@ -192,9 +192,7 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purse
     public void CollectLeft(ApiCall call)
     {
         var state = Read(call.Pid);
-        if (state.left.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var left = state.left.Select(reward => Reward.Parse(reward.ToString())).ToArray();
-        state.left = [];
+        var left = Reward.TakeAll(state.left);
         states.Save(state);
         grants.Give(call, "what was left of a quest", left);
     }

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
 using Engine;
 
 namespace Duzu.Backend.Rewards;
@@ -21,6 +22,15 @@ public sealed class Reward
         json_ = json;
         node_ = JSONNode.Parse(json.ToJsonString());
         Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options) ?? throw new JsonException(part.Key + " is empty")))];
+    }
+
+    /// <summary>Takes out what an event that is over has kept for a player. Save what it was in before giving it.</summary>
+    public static Reward[] TakeAll(List<JSONNode> left)
+    {
+        if (left.Count == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        Reward[] all = [.. left.Select(reward => Parse(reward.ToString()))];
+        left.Clear();
+        return all;
     }
 
     /// <summary>One that was written down, or that is known only when it's given.</summary>
