@@ -86,6 +86,8 @@ public sealed class WeekPlayer
                 Want(task);
         for (var milestone = 1; milestone <= quest["milestones"].Count; milestone++) Call("/user/collectQuestReward", ("event_id", quest["id"].Text), ("mile_id", milestone), ("task_id", 0));
         CollectDay();
+        foreach (var wheel in Enum.GetValues<SpinnerType>())
+            while (Call("/user/onLuckySpinner", ("spinnerType", wheel)) != null) Call("/user/onCollectLuckySpinnerReward", ("spinnerType", wheel));
         // Whoever has let the torch go out goes on from the last stage.
         var torch = Call("/vantor/streak")!["streak"];
         Call("/vantor/streak/action", ("fid", torch["id"].Text), ("Uri", StreakAction.RESET));

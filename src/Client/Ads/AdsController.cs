@@ -13,6 +13,7 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string VOICE_CHAT_REWARD = "voice_ads_reward";
         public const string DAILY_BONUS = "daily_bonus_double";
         public const string REGAIN_COINS = "duzu_recover_coins";
+        public const string LUCKY_SPINNER = "lucky_spinner";
     }
 
     private readonly Dictionary<string, AdPlacement> placements_ = [];

@@ -14,6 +14,8 @@ public sealed class DuzuRewards : RewardResponse
     public int boosterXp;
     /// <summary>Whose tasks are done now.</summary>
     public int questMilestones;
+    /// <summary>Turns of the golden wheel.</summary>
+    public int goldSpinner;
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
     public VoicePacksData? voicePacks;
@@ -37,6 +39,8 @@ public sealed class DuzuRewards : RewardResponse
     public JSONNode tokkaraPassData = JSONNode.None;
     /// <summary>The quest of the week, when its pass was.</summary>
     public JSONNode quest = JSONNode.None;
+    /// <summary>The wheels, when turns were.</summary>
+    public JSONNode luckySpinnerUserData = JSONNode.None;
 
     /// <summary>The money of it that the purse doesn't show yet.</summary>
     [NonSerialized] internal Purse.Arrival? Arrival;
@@ -90,6 +94,7 @@ public sealed class DuzuRewards : RewardResponse
             .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
+            .. from turns in new[] { goldSpinner } where turns > 0 select new TokkaraPassReward(RewardType.goldSpinner, "", turns),
             .. perks,
             .. from pack in new[] { voicePacks?.voice_pack } where pack != null select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },
             .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),

@@ -84,6 +84,7 @@ public static class SOUNDS
     public const string DUZU_CHEST_GLOW_RESULT_SCREEN = "Sounds/Duzu_Chest_Glow_Result_Screen";
     public const string LEVEL_UP_POPUP_OPEN = "Sounds/Duzu_NewLevelUp";
     public const string LUCKY_SPINNER_SPIN = "Sounds/Duzu_Lucky_Spinner";
+    public const string LUCKY_SPINNER_TICK = "Sounds/Duzu_Lucky_Spinner_Tick";
     public const string LUCKY_SPINNER_SPIN_WIN = "Sounds/Duzu_Lucky_Spinner_Win";
     public const string DUZU_CHEST_ENTRY_DIAMOND = "Sounds/Duzu_Chest_Diamond_Entry";
     public const string DUZU_CHEST_OPEN_DIAMOND = "Sounds/Duzu_Chest_Diamond_Open";

@@ -1,0 +1,49 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.LuckySpinner;
+
+/// <summary>Content/luckySpinner.json.</summary>
+/// <param name="Hours">Until a free turn is there again.</param>
+/// <param name="Games">Online games that bring another turn before that.</param>
+/// <param name="NormalSpinner">By level.</param>
+public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games, GoldTurns Gold, Wheel[] NormalSpinner, Wheel[] GoldSpinner) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Hours <= 0 || Games < 1 || Gold.Price <= 0) throw new JsonException("A turn takes a while, some games, or money");
+        foreach (var wheels in new[] { NormalSpinner, GoldSpinner })
+            if (wheels.Length == 0 || wheels[^1].MaxLevel != int.MaxValue || wheels.Zip(wheels.Skip(1)).Any(pair => pair.First.MaxLevel >= pair.Second.MaxLevel)) throw new JsonException("There is a wheel for every level, from low to high");
+    }
+
+    public Wheel Find(SpinnerType type, int level) => (type == SpinnerType.goldSpinner ? GoldSpinner : NormalSpinner).First(wheel => level <= wheel.MaxLevel);
+}
+
+/// <param name="Id">The pack that brings one.</param>
+/// <param name="PerDay">In 24 hours.</param>
+public sealed record GoldTurns(string Id, double Price, int PerDay);
+
+/// <param name="MaxLevel">The last that turns this one.</param>
+public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : IJsonOnDeserialized
+{
+    private const int FieldsOnWheel = 8;
+
+    public void OnDeserialized()
+    {
+        if (Fields.Length != FieldsOnWheel || Fields.Any(field => field.Chance <= 0 || field.Rewards.Length == 0) || Math.Abs(Fields.Sum(field => field.Chance) - 100) > 1e-6) throw new JsonException("A wheel has eight fields, whose chances are a hundred together");
+    }
+
+    /// <param name="at">From 0 to 1.</param>
+    public int Draw(double at)
+    {
+        var left = at * 100;
+        for (var i = 0; i < Fields.Length - 1; i++)
+            if ((left -= Fields[i].Chance) < 0) return i;
+        return Fields.Length - 1;
+    }
+}
+
+/// <param name="Chance">Of a hundred turns.</param>
+/// <param name="Rewards">Each week the next one.</param>
+public sealed record WheelField(double Chance, params Reward[] Rewards);

@@ -1,0 +1,147 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>The wheels as the server has last told of them. It draws before a wheel turns, and the prize waits there until it's collected.</summary>
+public sealed class LuckySpinnerController : AbstractController<LuckySpinnerController>
+{
+    public const string Clips = AdsController.RewardedPlacements.LUCKY_SPINNER;
+
+    private long toldAt_;
+    private Routine? offering_;
+
+    public LuckySpinnerUserData Data { get; private set; } = new();
+    public event Action? Changed;
+
+    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+
+    protected override void OnDestroyed()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        base.OnDestroyed();
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (pack == Data.pkgId) Log.Watch(Refresh());
+    }
+
+    public void Take(LuckySpinnerUserData data)
+    {
+        (Data, toldAt_) = (data, Utils.MillisecondsNow());
+        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = data.pkgId, price = [data.price], image = "Art/ticket-spin-gold", description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN") }] });
+        _TWSDK.NotificationHelper.Remind("lucky_spinner_notification", "LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemainingTime()) : 0, "lucky_spinner");
+        Log.Tell(Changed);
+    }
+
+    public async Task Refresh()
+    {
+        if (await Server.Call<LuckySpinnerUserData>("/user/luckySpinner") is { Success: true } answer) Take(answer.Payload!);
+    }
+
+    public bool IsLuckySpinnerEnabled => Data.levelToUnlock > 0 && UserController.GetCurrentUser()?.Level >= Data.levelToUnlock;
+
+    private long SecondsLeft(long milliseconds) => (Math.Max(0, milliseconds - (Utils.MillisecondsNow() - toldAt_)) + 999) / 1000;
+
+    /// <summary>Seconds until the free turn.</summary>
+    public long GetSpinnerRemainingTime() => SecondsLeft(Data.spinnerTimer);
+    /// <summary>Seconds until another golden turn can be bought.</summary>
+    public long GetSpinnerRemainingTimeGoldSpinner() => SecondsLeft(Data.spinnerTimerLeftForGold);
+
+    public bool HasPrize(SpinnerType type) => Data.Of(type).won.Exists;
+    public int TurnsOn(SpinnerType type) => Data.Of(type).turns + (type == SpinnerType.normalSpinner && GetSpinnerRemainingTime() == 0 ? 1 : 0);
+
+    /// <returns>Null when the server refuses; the player has been told.</returns>
+    public async Task<LuckySpinnerResponse?> Spin(SpinnerType type)
+    {
+        var answer = await Server.Call<LuckySpinnerResponse>("/user/onLuckySpinner", new UseSpinner { spinnerType = type });
+        TW.StatsController.CountV2("button", 1, "spin_now", $"{type}", answer.Success ? "" : $"{answer.ErrorCode}");
+        if (answer.Success)
+        {
+            Take(answer.Payload!.luckySpinnerUserData);
+            return answer.Payload;
+        }
+        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        // Perhaps it was turned on another device.
+        await Refresh();
+        return null;
+    }
+
+    /// <summary>Shows what was won, with the button that collects it.</summary>
+    public void ShowPrize(SpinnerType type)
+    {
+        var prize = TokkaraPassReward.DeserializeBulk(Data.Of(type).won);
+        var option = new UnCollectedRewardPopupUIOption { titleToken = "SPINNER_WON", audioName = prize.Exists(reward => !reward.IsMoney) ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT };
+        ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
+        {
+            TW.StatsController.CountV2("button", 1, "collect", $"{type}");
+            if (await Claim.Take<LuckySpinnerUserData>(button, "/user/onCollectLuckySpinnerReward", new UseSpinner { spinnerType = type }) is { } data) Take(data);
+        }).RunAction();
+    }
+
+    /// <summary>Whoever was gone while a wheel turned gets the prize in the lobby.</summary>
+    internal void OfferPrizes() => offering_ ??= StartRoutine(OfferInLobby());
+
+    private IEnumerator OfferInLobby()
+    {
+        foreach (var type in Enum.GetValues<SpinnerType>())
+        {
+            yield return Wait.Until(LobbyAction.IsLobbyFree);
+            if (HasPrize(type)) ShowPrize(type);
+        }
+    }
+
+    /// <summary>Another turn for a clip.</summary>
+    public void WatchClip() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(TakeTurn()));
+
+    private static async Task TakeTurn()
+    {
+        if (await Server.Call<AdPlacement>("/ads/reward", new WatchedAd { placement = Clips }) is { Success: true } answer) AdsController.Instance.Update(Clips, answer.Payload!);
+    }
+
+    public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
+}
+
+public sealed partial class UserGetResponseData
+{
+    public LuckySpinnerUserData luckySpinnerUserData = new();
+}
+
+public partial class ReceiptGetResponse
+{
+    public LuckySpinnerUserData? luckySpinnerUserData;
+}
+
+public static partial class LoginSteps
+{
+    public static readonly bool LuckySpinner = Login.Add(answer =>
+    {
+        if (answer.OfflineUser) return;
+        LuckySpinnerController.Instance.Take(answer.user.luckySpinnerUserData);
+        LuckySpinnerController.Instance.OfferPrizes();
+    });
+    public static readonly bool LuckySpinnerNow = Receipt.Add(receipt =>
+    {
+        if (receipt.luckySpinnerUserData is { } data) LuckySpinnerController.Instance.Take(data);
+    });
+}
+
+public static partial class RewardSteps
+{
+    public static readonly bool SpinnerTurns = Granted.Add(rewards =>
+    {
+        if (rewards.luckySpinnerUserData.Exists) LuckySpinnerController.Instance.Take(Records.Read<LuckySpinnerUserData>(rewards.luckySpinnerUserData));
+    });
+}
+
+public static partial class LobbyEntries
+{
+    private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
+
+    public static readonly LobbyEntry LuckySpinner = new()
+    {
+        Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
+        IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => Enum.GetValues<SpinnerType>().Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
+        SecondsLeft = Spinner.GetSpinnerRemainingTime, Open = Spinner.Open,
+    };
+}

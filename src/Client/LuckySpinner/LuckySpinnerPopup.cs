@@ -1,0 +1,220 @@
+using System.Numerics;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>Two wheels, of which one is seen, and below it how the next turn is come by.</summary>
+public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    /// <summary>Of a hundred turns; what comes more seldom is celebrated.</summary>
+    private const double Rare = 5;
+    private const float SlideTime = .35f, Margin = 48, ButtonHeight = 188, LinesHeight = 236;
+
+    [Bound] private SpinnerWheelSystem Wheel = null!;
+    [Bound] private Label Header = null!, LineText = null!, TaskText = null!, TaskCountText = null!, OtherName = null!;
+    [Bound] private Picture Ticket = null!, OtherPicture = null!;
+    [Bound] private Badge OtherTurns = null!;
+    [Bound] private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!, PurchaseButton = null!, WaitButton = null!;
+    [Bound] private Frame Plate = null!, Rays = null!, Mascot = null!, Lines = null!, ButtonLayer = null!;
+
+    private SpinnerType type_;
+    private bool isBusy_;
+
+    private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
+    private LuckySpinner Shown => Spinner.Data.Of(type_);
+    private SpinnerType Other => type_ == SpinnerType.normalSpinner ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
+
+    private static bool IsReady(SpinnerType type) => Spinner.HasPrize(type) || Spinner.TurnsOn(type) > 0;
+
+    public void OnPopupEnable()
+    {
+        type_ = !IsReady(SpinnerType.normalSpinner) && IsReady(SpinnerType.goldSpinner) ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
+        TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
+        SetBusy(false);
+        Arrange();
+        Spinner.Changed += ShowWheel;
+        ShowWheel();
+        SoundManager.Instance.StopMusic();
+        Schedule(Refresh, 1, 1);
+        if (Spinner.HasPrize(type_)) Schedule(Collect, SlideTime);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (LuckySpinnerController.NullableInstance is { } spinner) spinner.Changed -= ShowWheel;
+        SoundManager.Instance.PlayBGMusic();
+        TW.StatsController.CountV2("popup", 1, $"{type_}", "hide");
+    }
+
+    private void ShowWheel()
+    {
+        Wheel.SetData(Shown, type_);
+        if (!isBusy_) Wheel.PlayIdleLights();
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        // What was won isn't told before the wheel stands still.
+        if (isBusy_) return;
+        var (isGold, data, isReady) = (type_ == SpinnerType.goldSpinner, Spinner.Data, IsReady(type_));
+        var (untilFree, clips) = (Spinner.GetSpinnerRemainingTime(), AdsController.Instance.GetAdsCountLeft(LuckySpinnerController.Clips));
+        Header.UpdateTokenAndRefresh(isGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
+        SpinButton.Label!.UpdateTokenAndRefresh(Spinner.HasPrize(type_) ? "COLLECT_TEXT" : "SPINNER_SPIN");
+        SpinButton.Object.SetActive(isReady);
+        WatchAd.Object.SetActive(!isReady && !isGold && clips > 0);
+        PurchaseButton.Object.SetActive(!isReady && isGold && data.goldSpinnerPurchaseLeft > 0);
+        PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(data.pkgId, data.price));
+        WaitButton.Object.SetActive(!isReady && !WatchAd.Object.ActiveSelf && !PurchaseButton.Object.ActiveSelf);
+        WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN", Named("TIME", LobbyCard.TimeText(isGold ? Spinner.GetSpinnerRemainingTimeGoldSpinner() : untilFree)));
+
+        Ticket.Art = isGold ? "Art/ticket-spin-gold" : "Art/ticket-spin";
+        var turns = Spinner.TurnsOn(type_);
+        var (token, value) = turns > 0 && (isGold || turns > 1 || untilFree > 0) ? ("SPINNER_TURNS", Named("NUM", $"{turns}"))
+            : isGold ? ("LS_PURCHASE_LEFT_TOKEN", Named("NUM", $"{data.goldSpinnerPurchaseLeft}"))
+            : untilFree > 0 && clips > 0 ? ("LS_NEXT_FREE_SPIN_TIMER_TOKEN", Named("TIME", LobbyCard.TimeText(untilFree)))
+            : ("SPINNER_FREE", null);
+        LineText.UpdateTokenAndRefresh(token, value);
+
+        TaskLayer.Object.SetActive(!isGold && untilFree > 0 && data.taskProgress < data.taskCount);
+        TaskText.UpdateTokenAndRefresh("LS_GET_FREE_SPIN_TOKEN", Named("NUM", $"{data.taskCount}"));
+        TaskCountText.Text = $"{data.taskProgress} / {data.taskCount}";
+
+        OtherPicture.Art = isGold ? "Art/spin-wheel" : "Art/spin-wheel-gold";
+        OtherName.UpdateTokenAndRefresh(isGold ? "LS_LUCKY_WHEEL_TEXT" : "LS_GOLDEN_WHEEL_TEXT");
+        OtherTurns.Count = Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0);
+    }
+
+    private static Dictionary<string, string> Named(string name, string value) => new() { [name] = value };
+
+    /// <summary>While it turns nothing leads away.</summary>
+    private void SetBusy(bool isBusy)
+    {
+        isBusy_ = isBusy;
+        SetUsable(!isBusy);
+        Refresh();
+    }
+
+    private void SetUsable(bool isUsable)
+    {
+        foreach (var button in new[] { BackButton, InfoButton, OtherButton, TaskLayer, SpinButton }) button.Interactable = isUsable;
+    }
+
+    private async Task OnSpinClick()
+    {
+        if (isBusy_) return;
+        SoundManager.Instance.PlayClickSound();
+        if (Spinner.HasPrize(type_))
+        {
+            Collect();
+            return;
+        }
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        SetBusy(true);
+        Utils.ShowSpinner(SpinButton.Object);
+        try
+        {
+            LuckySpinnerResponse? turn;
+            try { turn = await Spinner.Spin(type_); }
+            finally { Utils.HideSpinner(SpinButton.Object, changeDisableState: false); }
+            if (turn == null) return;
+            await Wheel.Spin(turn.spinWinIndex);
+            if (!IsRunning) return;
+            if (Shown.fields[turn.spinWinIndex].chance <= Rare) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+            Collect();
+        }
+        finally { SetBusy(false); }
+    }
+
+    private void Collect() => Spinner.ShowPrize(type_);
+
+    private void OnWheelPressed()
+    {
+        if (isBusy_) Wheel.Hurry();
+        else if (SpinButton is { Interactable: true, Object.ActiveSelf: true }) SpinButton.Click();
+    }
+
+    public override bool OnBack()
+    {
+        if (isBusy_) Wheel.Hurry();
+        return isBusy_;
+    }
+
+    private async Task OnOtherPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        type_ = Other;
+        Refresh();
+        SetUsable(false);
+        var (home, away) = (Wheel.Frame.AnchoredPosition, new Vector2(Frame.Width, 0));
+        await Wheel.Frame.MoveAnchored(home + away, SlideTime).Ease(Ease.InQuad);
+        if (!IsRunning) return;
+        ShowWheel();
+        Wheel.Frame.AnchoredPosition = home - away;
+        await Wheel.Frame.MoveAnchored(home, SlideTime).Ease(Ease.OutBack);
+        SetUsable(true);
+    }
+
+    private void OnWatchAdClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup()) Spinner.WatchClip();
+    }
+
+    private void OnClickPurchase()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup()) PaymentController.Instance.Purchase(Spinner.Data.pkgId, "lucky_spinner");
+    }
+
+    private void OnPlayCtaClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "play_now", "free_spinner");
+        Hide();
+        ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+    }
+
+    private void OnInfoPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        LuckySpinnerOddsPopup.Show(type_);
+    }
+
+    private void OnBackPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    // Upright everything stands below the wheel, in a broad window beside it.
+    private void Arrange()
+    {
+        var (width, height) = (Frame.Width, Frame.Height);
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        var (left, inner) = isBroad ? (width - Margin - 720, 720f) : ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
+        var buttons = height - 60 - ButtonHeight;
+        var line = buttons - 20 - LinesHeight;
+        ButtonLayer.Put(left, buttons, inner, ButtonHeight);
+        Lines.Put(left, line, inner, LinesHeight);
+
+        var wheel = Wheel.Frame;
+        // The feet may be out of sight.
+        var (room, needed) = isBroad ? (height - 48, wheel.Height * .88f) : (line - 230, wheel.Height);
+        var scale = Math.Min(room / needed, isBroad ? (left - 2 * Margin) / wheel.Width : width / wheel.Width);
+        wheel.Scale = new(scale);
+        var (middle, top) = isBroad ? (left / 2, 24f) : (width / 2, 210 + (room - needed * scale) / 2);
+        wheel.AnchoredPosition = new(middle, -top);
+        Rays.AnchoredPosition = new(middle, -top - 625 * scale);
+
+        Plate.Put(isBroad ? left : width / 2 - 360, isBroad ? 48 : 44, isBroad ? inner - 144 : 720, 144);
+        InfoButton.Frame.Put(width - 32 - 120, 48, 120, 132);
+        var (beside, foot) = isBroad ? (left + 20, line - 40) : (Math.Max(0, width / 2 - 640) + 16, line - 20);
+        Mascot.Put(beside, foot - 280, 270, 280);
+        OtherButton.Frame.Put(isBroad ? left + inner - 300 : width - beside - 270, foot - 290, 270, 290);
+    }
+}

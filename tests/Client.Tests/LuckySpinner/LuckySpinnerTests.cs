@@ -1,0 +1,102 @@
+using System.Text.Json;
+using Duzu.Backend.LuckySpinner;
+using Duzu.Backend.Players;
+using Duzu.Tests.Content;
+
+namespace Duzu.Tests;
+
+public sealed class LuckySpinnerTests : OnlineLobby
+{
+    /// <summary>The answer to a call of the wheel's is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.Contains("LuckySpinner") && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
+
+    private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
+
+    /// <summary>Nearly every turn brings the same.</summary>
+    private void Begin(string prize = """{ "coins": 100 }""")
+    {
+        string Wheel(string brings) => $$"""[{ "fields": [{{string.Concat(Enumerable.Repeat("""{ "chance": 1e-9, "rewards": [{ "xp": 1 }] }, """, 7))}}{ "chance": 99.999999993, "rewards": [{{brings}}] }] }]""";
+        SetContent("luckySpinner", $$"""
+            { "unlockLevel": 1, "hours": 22, "games": 2, "gold": { "id": "gold_spinner", "price": 1, "perDay": 2 }, "normalSpinner": {{Wheel(prize)}}, "goldSpinner": {{Wheel("""{ "cash": 7 }""")}} }
+            """);
+        FetchReceipt();
+    }
+
+    private void Collect()
+    {
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        play.Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+    }
+
+    [Fact]
+    public void The_free_turn_is_there_once_and_pays_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        var before = Purse;
+        Spinner.Open();
+        stage.Advance(1);
+        lost_ = 1;
+        play.Tap("SpinButton");
+        Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
+        Assert.Equal(before, Purse);
+        RestartBackend();
+        lost_ = 1;
+        Collect();
+        FetchReceipt();
+        Assert.Equal((before.Coins + 100, before.Cash), Purse);
+        Assert.Equal((0, false), (Spinner.TurnsOn(SpinnerType.normalSpinner), Spinner.HasPrize(SpinnerType.normalSpinner)));
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(23);
+        FetchReceipt();
+        Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));
+    }
+
+    [Fact]
+    public void Whoever_is_gone_while_it_turns_gets_the_prize_at_the_next_start()
+    {
+        Begin("""{ "goldSpinner": 1 }""");
+        backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
+        LoginController.Instance.ReloadGame();
+        play.Advance(.5);
+        Await(() => InLobby);
+        Collect();
+        Assert.Equal(1, Spinner.TurnsOn(SpinnerType.goldSpinner));
+    }
+
+    [Fact]
+    public void Games_and_clips_bring_turns()
+    {
+        Begin();
+        backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
+        backend.Database.Change(() => Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner));
+        PlayGames(3, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
+        Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));
+        Spinner.WatchClip();
+        stage.Advance(7);
+        play.Tap("CollectButton");
+        Await(() => Spinner.TurnsOn(SpinnerType.normalSpinner) == 2);
+    }
+
+    [Fact]
+    public void Wheels_stop_as_often_as_they_say()
+    {
+        const int draws = 100_000;
+        var rules = JsonSerializer.Deserialize<LuckySpinnerRules>(File.ReadAllText(Sources.Inside("src", "Backend", "LuckySpinner", "Content", "luckySpinner.json")), new JsonSerializerOptions(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip })!;
+        foreach (var wheel in rules.NormalSpinner.Concat(rules.GoldSpinner))
+        {
+            var drawn = Enumerable.Range(0, draws).CountBy(i => wheel.Draw((i + .5) / draws)).ToDictionary();
+            foreach (var (i, field) in wheel.Fields.Index()) Assert.Equal(field.Chance, drawn[i] * 100.0 / draws, 2);
+        }
+    }
+}
