@@ -24,26 +24,29 @@ public abstract partial class BaseSimulationRoom
     public PowerUpAdvice? Advise(LocalGamePlayer player)
     {
         var brings = new (PowerUpNudge Gain, int Pawn)[7];
-        Span<int> landing = stackalloc int[PawnPositions.Pawns];
-        for (var value = 1; value <= 6; value++)
-        {
-            var moving = -1;
-            for (var pawn = 0; pawn < landing.Length; pawn++)
-            {
-                landing[pawn] = GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], value);
-                if (landing[pawn] != Impossible) moving = pawn;
-            }
-            brings[value] = FindCapture(player, landing) is var capturing and >= 0 ? (PowerUpNudge.POWER_UP_KILL, capturing)
-                : FindHome(landing) is var arriving and >= 0 ? (PowerUpNudge.POWER_UP_HOME, arriving)
-                : moving >= 0 && player.NumberOfActivePawns == 0 ? (PowerUpNudge.POWER_UP_NEST, moving)
-                : default;
-        }
+        for (var value = 1; value <= 6; value++) brings[value] = GetGain(player, value);
         foreach (var gain in gains_)
         {
             var faces = advisable_.Select(power => (Power: power, Faces: power.Faces().Where(face => brings[face].Gain == gain).ToArray())).MaxBy(choice => choice.Faces.Length);
             if (faces.Faces.Length > 0) return new(faces.Power, gain, [.. faces.Faces.Select(face => brings[face].Pawn).Distinct()], gain == PowerUpNudge.POWER_UP_KILL ? FindRival(player, brings[faces.Faces[0]].Pawn, faces.Faces[0]) : null);
         }
         return null;
+    }
+
+    /// <summary>The best that a throw could bring now, and for which pawn.</summary>
+    public (PowerUpNudge Gain, int Pawn) GetGain(LocalGamePlayer player, int value)
+    {
+        Span<int> landing = stackalloc int[PawnPositions.Pawns];
+        var moving = -1;
+        for (var pawn = 0; pawn < landing.Length; pawn++)
+        {
+            landing[pawn] = GetPawnPosAfterMoveNew(player.Index, player.PawnPos[pawn], value);
+            if (landing[pawn] != Impossible) moving = pawn;
+        }
+        return FindCapture(player, landing) is var capturing and >= 0 ? (PowerUpNudge.POWER_UP_KILL, capturing)
+            : FindHome(landing) is var arriving and >= 0 ? (PowerUpNudge.POWER_UP_HOME, arriving)
+            : moving >= 0 && player.NumberOfActivePawns == 0 ? (PowerUpNudge.POWER_UP_NEST, moving)
+            : default;
     }
 
     private PawnIdentifier? FindRival(LocalGamePlayer player, int pawn, int steps)

@@ -59,13 +59,14 @@ public sealed partial class TableMessenger
         if (player.OfferedDice.Count > 0) mp[POWERUP_ID] = Powers.MULTIROLL1.Id();
     }
 
-    /// <summary>Without dice it says that there was nothing to buy.</summary>
+    /// <summary>Without dice it says that there was nothing to buy. The others only see that somebody chooses.</summary>
     public void SendOfferedDice(LocalGamePlayer player)
     {
         var mp = About(player);
         AddPrices(mp);
         AddOfferedDice(player, mp);
         Send(Room, player, "PSA", mp);
+        if (player.OfferedDice.Count > 0) Broadcast(Room, "PSA", About(player), except: player);
     }
 
     /// <summary>They have changed between throws.</summary>

@@ -3,7 +3,7 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
-/// <summary>The dice that the player has paid for and chooses from; none when there was nothing to buy.</summary>
+/// <summary>The dice that the player has paid for and chooses from; none when there was nothing to buy. Of others it only says that they choose.</summary>
 [GameMessage("PSA")]
 public sealed class PowerupSelectAckPacket : InGamePacket
 {

@@ -6,8 +6,7 @@ public sealed partial class PowerupLayer
     /// <summary>The server's answer must arrive within the window.</summary>
     private const double OnTheWay = .7;
 
-    [Bound] private SceneObject Dice = null!;
-    [Bound] private Picture[] Die = [];
+    [Bound] private MultiRollLayer Dice = null!;
 
     private const string RerollTip = "reroll";
 
@@ -17,8 +16,8 @@ public sealed partial class PowerupLayer
     /// <summary>From 1 to 0.</summary>
     private float RerollTimeLeft => IsRerollOpen ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - rerollFrom_)) : 0;
 
-    /// <summary>The two have come, and the player hasn't thrown one yet.</summary>
-    private static bool HasDice => Game!.PowerupDiceMeta.Count > 0 && Game.GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
+    /// <summary>Two have been asked for, and the player hasn't thrown one yet.</summary>
+    private static bool HasDice => Game!.PowerupDiceMeta.Count > 0;
 
     private void SetState(PowerupState state)
     {
@@ -45,24 +44,15 @@ public sealed partial class PowerupLayer
     private void TakeDice(PowerupSelectAckPacket packet)
     {
         if (Game is not { } game || packet.RoomId != game.RoomId) return;
+        if (packet.Index != game.MyIndex)
+        {
+            At(holder_.PlayerController.GetPlayerComponent(packet.Index))?.ShowUse(Powers.MULTIROLL1.Id(), game.TurnTimer / 1000f);
+            return;
+        }
         game.ProcessPowerupSelectAck(packet);
         Refresh();
         holder_.InGameHudComponent.RefreshValues();
         // Nothing was bought: the tap on the die was for a plain throw, then.
         if (!HasDice) GameController.Instance.InputDispatcher.OnDiceClick(game.MyIndex, "0");
     }
-
-    private void ShowDice(bool shown)
-    {
-        if (Dice.ActiveSelf == shown) return;
-        Dice.SetActive(shown);
-        if (!shown) return;
-        Seat!.HideHand();
-        Die[0].Art = $"Art/die-{Game!.GetPowerupDiceOptions(Powers.MULTIROLL1.Id())}";
-        Die[1].Art = $"Art/die-{Game.GetPowerupDiceOptions(Powers.MULTIROLL2.Id())}";
-    }
-
-    private void OnFirst() => Take(Powers.MULTIROLL1);
-    private void OnSecond() => Take(Powers.MULTIROLL2);
-    private static void Take(Powers power) => GameController.Instance.InputDispatcher.OnDiceClick(GameController.Instance.MyIndex, power.Id());
 }

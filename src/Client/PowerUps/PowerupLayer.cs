@@ -40,7 +40,7 @@ public sealed partial class PowerupLayer : Component
     }
 
     /// <summary>Something is to be chosen where they open.</summary>
-    internal bool IsOpen => Overlay.Object.IsActive || Dice.IsActive;
+    internal bool IsOpen => Overlay.Object.IsActive || Dice.Object.IsActive;
 
     /// <summary>The die waits for the player's throw.</summary>
     private bool MayChoose =>
@@ -134,9 +134,11 @@ public sealed partial class PowerupLayer : Component
         else if (mayChoose && !choosesDie && !AreOnBoard) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
         else own.Offer(SeatPower.Offers.Nothing);
         own.MarkNew(!Overlay.Object.IsActive && toggles_.Exists(toggle => toggle.IsNew));
-        ShowDice(choosesDie);
+        if (choosesDie && !Dice.Object.ActiveSelf) Seat!.HideHand();
+        if (choosesDie) Dice.Offer(Game!);
+        else Dice.Withdraw();
         if (Overlay.Object.IsActive) Arrange(Overlay);
-        if (choosesDie) Arrange(Dice.Frame);
+        if (Dice.Object.ActiveSelf) Dice.Arrange(isHigh: table_.PlaceAtOwnSeat(Dice.Frame));
         GoOnTeaching();
     }
 
@@ -217,7 +219,11 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Everybody sees who has used what.</summary>
     private void ShowUse(GamePlayer player, string id)
     {
-        if (player == Game?.GetMyPlayer()) NewPowerups.Know(id);
+        if (player == Game?.GetMyPlayer())
+        {
+            NewPowerups.Know(id);
+            Dice.OnPowerUpUsed(id);
+        }
         At(holder_.PlayerController.GetPlayerComponent(player.Index))?.ShowUse(id);
     }
 

@@ -69,10 +69,12 @@ public sealed class SeatPower : Component
         Pop();
     }
 
-    public void ShowUse(string id)
+    /// <param name="id">The power-up.</param>
+    /// <param name="seconds">While the player there chooses a die, the time for it.</param>
+    public void ShowUse(string id, float seconds = UseIsShown)
     {
         Power.Color = Power.Color.WithAlpha(255);
-        useUntil_ = Clock.Time + UseIsShown;
+        useUntil_ = Clock.Time + seconds;
         Power.Art = ArtOf(id);
         Badge.Object.SetActive(true);
         Pop();

@@ -10,6 +10,7 @@ public sealed class Tooltip : Component
 
     [Bound] private Label tooltipText = null!;
     [Bound] private Frame arrow = null!;
+    private SceneObject anchor_ = null!;
 
     /// <param name="anchor">It points there from above, or from below where the screen ends.</param>
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = Stay)
@@ -22,6 +23,7 @@ public sealed class Tooltip : Component
 
     private void PointAt(Frame anchor, string token, Dictionary<string, string>? args, float duration)
     {
+        anchor_ = anchor.Object;
         tooltipText.UpdateTokenAndRefresh(token, args);
         Object.SetActive(true);
         Object.MoveToFront();
@@ -41,6 +43,11 @@ public sealed class Tooltip : Component
         Frame.Scale(1, .2f).Ease(Ease.OutBack);
         CancelAll();
         Schedule(Hide, duration);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!anchor_.Exists() || !anchor_.IsActive) Hide();
     }
 
     private void Hide() => Object.SetActive(false);

@@ -131,7 +131,7 @@ public sealed class PowerUpTests : IDisposable
         Assert.Equal(49, Cash);
         Assert.Equal(["6", "7"], offer.PowerupDiceMeta.Keys.Order());
         Assert.NotEqual(offer.PowerupDiceMeta["6"], offer.PowerupDiceMeta["7"]);
-        Assert.Empty(other_.Heard.OfType<PowerupSelectAckPacket>());
+        Assert.All(other_.Heard.OfType<PowerupSelectAckPacket>(), seen => Assert.Equal((player_.Me.Index, 0), (seen.Index, seen.PowerupDiceMeta.Count)));
 
         // Whoever comes back chooses from the same.
         world_.Cut(player_);

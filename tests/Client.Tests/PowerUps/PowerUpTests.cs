@@ -63,18 +63,23 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Equal("0", Seat.DiceRef.PowerId);
     }
 
-    [Fact]
-    public void Who_has_two_dice_taps_the_one_to_play()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Of_two_dice_the_one_is_thrown_that_is_tapped_or_the_first_when_the_time_is_up(bool chooses)
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         Begin();
         AwaitTurn();
         Choose(4);
         play.Tap(Seat.DiceRef.Object);
-        Await(() => play.Find("Dice") is { IsActive: true });
-        var second = GameController.Instance.Game!.GetPowerupDiceOptions("7");
-        play.Tap(play.Find("Dice")!.GetComponentsInChildren<Engine.Button>().Last().Object);
-        Await(() => Seat.DiceRef.DiceValue == second);
+        var choice = Table.PowerupLayer.Object.GetComponentInChildren<MultiRollLayer>(true)!.Object;
+        Await(() => choice.GetComponentsInChildren<Dice>().ToArray() is [{ isRolling_: false }, { isRolling_: false }]);
+        var values = new[] { "6", "7" }.Select(GameController.Instance.Game!.GetPowerupDiceOptions).ToArray();
+        Assert.Equal(values, choice.GetComponentsInChildren<Dice>().Select(die => die.DiceValue));
+        if (chooses) play.Tap(choice.GetComponentsInChildren<Dice>().Last().Object);
+        Await(() => Seat.DiceRef.DiceValue == values[chooses ? 1 : 0]);
+        Await(() => !choice.IsActive);
         Assert.Equal(49, Cash);
     }
 

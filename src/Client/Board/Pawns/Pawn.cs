@@ -9,9 +9,11 @@ public sealed class Pawn : Component
 {
     private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land", JoltState = "Jolt", HurtState = "Hurt";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
+    /// <summary>The blow falls as the clip of the capturing pawn ends.</summary>
+    private const float BlowAt = .24f, PushedBy = 46, PushTime = .14f;
     private const float MakeWayTime = .12f, LongestWay = 100;
     private const float HopTime = .18f, TopScale = 1.2f, ArcHeight = 7 / 30f;
-    private const float SkullHeight = .6f * Board.Unit, SkullTime = 1.33f;
+    private const float SkullHeight = .6f * Board.Unit, SkullRises = .24f, SkullStares = .22f, SkullFades = .45f, SkullDrift = 60;
 
     /// <summary>The whole figure, with its ring and shadow.</summary>
     [Bound] private Animator anim = null!;
@@ -171,7 +173,12 @@ public sealed class Pawn : Component
     }
 
     /// <summary>The blow of the pawn that captures it.</summary>
-    public void Hurt() => anim.Play(HurtState);
+    /// <param name="way">Where to it is pushed.</param>
+    public void Hurt(Vector2 way)
+    {
+        anim.Play(HurtState);
+        Stance.MoveAnchored(way * PushedBy, PushTime).Delay(BlowAt).Ease(Ease.OutQuad);
+    }
 
     public void OnPawnClicked()
     {
@@ -221,9 +228,11 @@ public sealed class Pawn : Component
         return skull;
     }
 
-    /// <summary>It grows out of the captured pawn, and fades.</summary>
-    public static Sequence RaiseSkull(Picture skull) =>
-        new Sequence().Append(skull.Frame.Scale(.7f, .8f * SkullTime).Ease(Ease.OutBack)).Append(skull.Fade(0, .5f * SkullTime));
+    /// <summary>It bursts out of the captured pawn, stares, and drifts away.</summary>
+    /// <param name="hasStared">The pawn may go.</param>
+    public static Sequence RaiseSkull(Picture skull, Action? hasStared = null) =>
+        new Sequence().Append(skull.Frame.Scale(.7f, SkullRises).Ease(Ease.OutBack)).Wait(SkullStares).Append(() => hasStared?.Invoke())
+            .Append(skull.Fade(0, SkullFades).Ease(Ease.InQuad)).Join(skull.Frame.MoveBy(new(0, SkullDrift), SkullFades).Ease(Ease.InQuad));
 
     /// <summary>Plays what the look has for the event; without anything it's over at once.</summary>
     public void HandleEvent(PawnEventType type, PawnEventContext eventContext, Action? onComplete)
@@ -245,6 +254,7 @@ public sealed class Pawn : Component
         yield return Wait.Until(() => anim.State != state || anim.Time >= 1);
         var ended = eventEnded_;
         (eventHandleCallback, eventEnded_) = (null, null);
+        if (anim.State == state) Land();
         ended?.Invoke();
     }
 

@@ -72,8 +72,8 @@ public sealed class PawnEventHandler(IPawnProvider pawnProvider, ICellProvider c
         }
         var context = new PawnEventContext();
         context.animationPosition[PawnAnimationPosition.CURRENT_CELL_CENTER] = GetAnimationPosition(data.FinalCell);
-        context.animationRotation[PawnAnimationRotation.PREVIOUS_CELL_TO_CURRENT_CELL] = GetDirectionWithCell(data.OneCellBefore, data.FinalCell);
-        foreach (var captured in data.KilledPawn) pawnProvider.GetPawnById(captured)?.Hurt();
+        var way = context.animationRotation[PawnAnimationRotation.PREVIOUS_CELL_TO_CURRENT_CELL] = GetDirectionWithCell(data.OneCellBefore, data.FinalCell);
+        foreach (var captured in data.KilledPawn) pawnProvider.GetPawnById(captured)?.Hurt(way);
         pawn.HandleEvent(PawnEventType.KILL, context, onComplete);
     }
 

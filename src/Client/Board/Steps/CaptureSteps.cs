@@ -42,7 +42,9 @@ public sealed class ActionKillAction : BoardAction
             return;
         }
         // A blow that the whole table feels.
-        foreach (var pawn in Pawns.GetAllPawns()) pawn.Jolt();
+        var struck = CaptureMetaList_.Select(captured => Pawns.GetPawnById(captured.UserIndex, captured.PawnId)?.cell_).ToHashSet();
+        foreach (var pawn in Pawns.GetAllPawns())
+            if (!struck.Contains(pawn.cell_)) pawn.Jolt();
         var longest = GetDurationForRule(1);
         SelfQueue = true;
         var moves = new List<PawnMoveInfo>();
@@ -147,11 +149,9 @@ public sealed class ActionTakePawnToBase : BoardAction, ITimedAction
     }
 }
 
-/// <summary>A skull rises over a captured pawn and fades.</summary>
+/// <summary>A skull bursts out of a captured pawn. While it drifts away, the pawn is on its way back.</summary>
 public sealed class ActionPlaySkullAnimation : BoardAction
 {
-    private const float RestTime = .27f;
-
     private IPawnProvider? pawnController;
     private ICellProvider? cellProvider;
     private PawnIdentifier pawnId_ = new();
@@ -174,7 +174,7 @@ public sealed class ActionPlaySkullAnimation : BoardAction
         var pool = cells.GetSkullPool();
         var key = pawn.GetHashCode();
         var skull = pool[key] = pawn.RecleanKillSkullObject(pool.GetValueOrDefault(key), cells.GetSkullLayer());
-        tweenSequence_ = Pawn.RaiseSkull(skull).Append(OnComplete).Wait(RestTime).Target(skull)
+        tweenSequence_ = Pawn.RaiseSkull(skull, OnComplete).Target(skull)
             .OnKill(() =>
             {
                 skull.Color = skull.Color.WithAlpha(0);

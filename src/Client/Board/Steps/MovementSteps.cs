@@ -38,8 +38,9 @@ public sealed class ActionPawnMovement : BoardAction
             for (var i = 1; i < path.Count; i++)
             {
                 var isFinal = i == path.Count - 1;
-                if (isFinal && KilledPawns.Count > 0) kill = new(PawnEventType.KILL, new PawnKillEventData(new(move.UserIndex, move.PawnId), KilledPawns, path[i - 1], path[i]));
-                Run(ActionPawnJump.Create(move.UserIndex, move.PawnId, path[i], path[i - 1], isFinal));
+                var captures = isFinal && KilledPawns.Count > 0;
+                if (captures) kill = new(PawnEventType.KILL, new PawnKillEventData(new(move.UserIndex, move.PawnId), KilledPawns, path[i - 1], path[i]));
+                Run(ActionPawnJump.Create(move.UserIndex, move.PawnId, path[i], path[i - 1], isFinal, captures));
                 if (path[i - 1] != BoardPosition.InBase) Run(ActionStackPawn.Create(path[i - 1], move.UserIndex, -1, true));
             }
             if (Game?.SafeLocations.Contains(move.FinalPos) == true && Pawns!.GetPawnById(move.UserIndex, move.PawnId) is { } pawn)
@@ -52,7 +53,7 @@ public sealed class ActionPawnMovement : BoardAction
                 Run(ActionGeneric.Create(() => Seat(move.UserIndex)?.UpdateHomePawns()));
                 CheerHome(move);
             }
-            Run(ActionStackPawn.Create(move.FinalPos, move.UserIndex, -1, true));
+            if (kill == null) Run(ActionStackPawn.Create(move.FinalPos, move.UserIndex, -1, true));
         }
         if (kill != null) Run(new ActionPawnEvent(Pawns, kill));
         OnComplete();
@@ -93,7 +94,7 @@ public sealed class ActionPawnJump : BoardAction
     private const int JumpDepth = -1;
 
     private int UserIndex, PawnIndex, CurrentCellIndex, FinalCellIndex;
-    private bool isFinalStep_;
+    private bool isFinalStep_, captures_;
     private Pawn? pawn_;
     private float scale_;
     private Vector2 finalPos_;
@@ -103,8 +104,9 @@ public sealed class ActionPawnJump : BoardAction
     /// <param name="finalCellIndex">Where it lands.</param>
     /// <param name="currentCellIndex">Where it stands; -1 is its base.</param>
     /// <param name="isFinalStep">The move ends with it.</param>
-    public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool isFinalStep) =>
-        new() { UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex, isFinalStep_ = isFinalStep };
+    /// <param name="captures">Whoever stands there makes no room.</param>
+    public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool isFinalStep, bool captures = false) =>
+        new() { UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex, isFinalStep_ = isFinalStep, captures_ = captures };
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => HasBoard;
@@ -134,7 +136,7 @@ public sealed class ActionPawnJump : BoardAction
         pawn.cell_?.RemovePawn(pawn);
         to.AddPawn(pawn);
         pawn.UpdateCellIndex(FinalCellIndex, to);
-        Run(ActionStackPawn.Create(FinalCellIndex, UserIndex, PawnIndex, false));
+        if (!captures_) Run(ActionStackPawn.Create(FinalCellIndex, UserIndex, PawnIndex, false));
         (pawn_, scale_, finalPos_) = (pawn, GameController.Instance.IsRush() || GameController.Instance.IsBolt() ? 1.17f : 1, to.Frame.Position);
         pawn.Place(from.Frame.Position, scale_);
         pawn.Frame.Z = JumpDepth;
