@@ -19,4 +19,8 @@ public sealed class PromoData
     public string reminder = "";
     /// <summary>0 for no limit.</summary>
     public int showCount;
+    /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>
+    public string powerup = "";
+    /// <summary>What the player must be like at the moment, such as { "WalletRange": { "max": 600 } }.</summary>
+    public JSONNode clientConditions = JSONNode.None;
 }

@@ -23,7 +23,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         routes.Read("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
         routes.Read("/receipt/get", Receipt);
         routes.Read("/user/getUserExtendedInfo", Extended);
-        foreach (var path in new[] { "refreshRewardsConfig", "captureDeviceToken", "tryResultShare" })
+        foreach (var path in new[] { "refreshRewardsConfig", "captureDeviceToken" })
             routes.Read("/user/" + path, _ => JSONNode.Object());
     }
 
@@ -65,7 +65,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         user["loginCount"] = player.LoginCount + 1;
         user["days_since_account_create"] = (Now - player.CreatedAt) / Day;
         user["last_login_at"] = player.LastLogin;
-        user["created_at"] = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("O");
+        user["created_at"] = player.CreatedAt / 1000;
         user["currentServerTime"] = Now;
         user["experiments"] = Experiments();
         features.Tell(feature => feature.OnLogin(call, user));

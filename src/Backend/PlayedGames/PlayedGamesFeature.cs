@@ -5,8 +5,14 @@ using Engine;
 namespace Duzu.Backend.PlayedGames;
 
 /// <summary>Counts how a player fares, and tells it.</summary>
-public sealed class PlayedGamesFeature(PlayerStore players) : Feature
+public sealed class PlayedGamesFeature(PlayerStore players, Features features) : Feature
 {
+    public override void Map(Routes routes) => routes.Change("/user/tryResultShare", call =>
+    {
+        features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Share));
+        return JSONNode.Object();
+    });
+
     public override void OnGameFinished(GameResult result)
     {
         var record = players.Find(result.Pid)!.Games;

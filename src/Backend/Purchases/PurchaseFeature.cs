@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
@@ -9,11 +10,12 @@ namespace Duzu.Backend.Purchases;
 /// Gives each paid order once. Orders come from the test store, where nothing costs anything, and are believed; those of a
 /// store that takes money would have to bear its signature.
 /// </summary>
-public sealed class PurchaseFeature(Database database, Features features, Grants grants) : Feature
+public sealed class PurchaseFeature(Database database, Features features, Grants grants, Orders orders) : Feature
 {
     private const int LongestOrderId = 64;
 
     public override void Map(Routes routes) => routes.Change("/purchase/{pid}/finish", Finish);
+    public override void OnLogin(ApiCall call, JSONNode user) => user["isAPayer"] = orders.Of(call.Pid).Count > 0;
 
     private FinishPurchaseResponse Finish(ApiCall call)
     {

@@ -9,6 +9,16 @@ public sealed class EngagementController : AbstractController<EngagementControll
     /// <summary>Counter, kingdom, phylum, class, family, genus; what is missing or empty fits all.</summary>
     private string[][] statPatterns_ = [];
     private int eventsLeft_;
+    private bool hasPaid_;
+    /// <summary>Begun, and neither ended nor left.</summary>
+    private Game? running_;
+    private bool hasPlayed_;
+
+    /// <summary>By the popup's name.</summary>
+    private static readonly Dictionary<string, string> closings_ = new()
+    {
+        ["store"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
+    };
 
     private static bool MayLearn => ConsentManagementController.Instance.CurrentConsentGrantStatus == ConsentGrantStatus.Accepted && !AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
 
@@ -20,6 +30,9 @@ public sealed class EngagementController : AbstractController<EngagementControll
         games.GameEnded += OnGameEnded;
         games.LevelReached += OnLevelReached;
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
+        GamePlayer.PowerupUsed += OnPowerupUsed;
+        Stage.Scenes.SceneLoaded += OnSceneLoaded;
     }
 
     protected override void OnDestroyed()
@@ -32,13 +45,21 @@ public sealed class EngagementController : AbstractController<EngagementControll
             games.LevelReached -= OnLevelReached;
         }
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
+        GamePlayer.PowerupUsed -= OnPowerupUsed;
+        Stage.Scenes.SceneLoaded -= OnSceneLoaded;
         base.OnDestroyed();
     }
 
-    private static void OnGameStarted(Game game) => LogGame("nth_game_start", game);
-
-    private static void OnGameEnded(GameEndPacket packet)
+    private void OnGameStarted(Game game)
     {
+        (running_, hasPlayed_) = (game, true);
+        LogGame("nth_game_start", game);
+    }
+
+    private void OnGameEnded(GameEndPacket packet)
+    {
+        running_ = null;
         if (GameController.Instance.Game is { } game) LogGame("game_completion", game);
         if (packet.GamesCompleted is 1 or 3 or 5 or 7 or 10) TWLogger.LogAnalyticsEvent($"af_game_completed_{packet.GamesCompleted}");
     }
@@ -46,24 +67,48 @@ public sealed class EngagementController : AbstractController<EngagementControll
     private static void LogGame(string name, Game game) =>
         TWLogger.LogAnalyticsEvent(name, new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType));
 
+    private void OnSceneLoaded(Scene scene)
+    {
+        if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
+        // Who has come in may leave the others to it.
+        if (running_ is { } left && GameController.Instance.GetGameSummary().FinalRank < 1) LogGame("game_mid_drop", left);
+        if (hasPlayed_) TWLogger.LogAnalyticsEvent("login_after_game");
+        (running_, hasPlayed_) = (null, false);
+    }
+
+    private static void OnPowerupUsed(GamePlayer player, string id)
+    {
+        if (player == GameController.Instance.Game?.GetMyPlayer()) TWLogger.LogAnalyticsEvent("power_up_used", "id", id.Length > 0 ? id : "reroll");
+    }
+
+    private static void OnPopup(string name, bool shown, int hash)
+    {
+        if (!shown && closings_.TryGetValue(name, out var closing)) TWLogger.LogAnalyticsEvent(closing);
+    }
+
     private static void OnLevelReached(int level)
     {
         TWLogger.LogAnalyticsEvent("level_achieved", "level", level);
         if (level is 2 or 5 or 10) TWLogger.LogAnalyticsEvent($"level_completed_{level}", "level", level);
     }
 
-    private static void OnPurchase(string pack, bool isBought)
+    private void OnPurchase(string pack, bool isBought)
     {
-        if (isBought) TWLogger.LogAnalyticsEvent("purchase", "package_id", pack);
+        if (!isBought) return;
+        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", "package_id", pack);
+        hasPaid_ = true;
     }
 
     public void OnUserGetResponse(UserGetResponse answer)
     {
+        hasPaid_ = answer.user.Node["isAPayer"].Bool;
         if (answer.OfflineUser || !MayLearn || UserController.GetCurrentUser() is not { } player) return;
         if (answer.user.Node["isNew"].Bool) TWLogger.LogAnalyticsEvent("Install", "pid", player.Pid);
         TWLogger.LogAnalyticsEvent("user_load",
             new("pid", player.Pid), new("country", player.Country), new("AppVersion", DuzuCache.ClientVersion), new("AppLanguage", $"{LanguageManager.Instance.CurrentLanguage}"),
-            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Account_Age", player.DaysSinceAccountCreated), new("ua_type", DuzuCache.UaType));
+            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Account_Age", player.DaysSinceAccountCreated), new("ua_type", DuzuCache.UaType),
+            new("interpret_survey", Utils.GetUserSegmentLabel(answer.user.Node["created_at"].Text, hasPaid_)), new("experiments", string.Join(' ', answer.user.experiments.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}:{pair.Value}"))));
+        if (player.GetLoginCount() == 2) TWLogger.LogAnalyticsEvent("login_second_session");
     }
 
     public void OnExtendedLogin(JSONNode record)

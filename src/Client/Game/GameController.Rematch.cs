@@ -124,7 +124,7 @@ public sealed partial class GameController : IRoomSwitcher
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>
-        UserController.GetCurrentUser() == null ? "" : $"Hey! Come join my game in Tokkara. Tap on  Click here to join: {ShareLink(GetPrivateKey())} or enter my Code:  {GetPrivateKey()}";
+        UserController.GetCurrentUser() == null ? "" : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE", new Dictionary<string, string> { ["LINK"] = ShareLink(GetPrivateKey()), ["CODE"] = GetPrivateKey() });
 
     /// <summary>The link to a private table. The referral program makes it.</summary>
     public Func<string, string> ShareLink { get; set; } = InvitationLink.For;

@@ -13,8 +13,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label Heading = null!, TakeAllText = null!;
     [Bound] private ScrollView Scroll = null!;
     private readonly Dictionary<string, (SceneObject View, object Data)> cards_ = [];
-
-    private InboxTabType Tab => RequestsTab.IsOn ? InboxTabType.Requests : InboxTabType.Announcements;
+    private InboxTabType tab_;
 
     protected override void OnCreated()
     {
@@ -23,6 +22,9 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
             {
                 if (!isOn) return;
                 SoundManager.Instance.PlayClickSound();
+                Leave();
+                Count("close");
+                Enter();
                 Clear();
                 Refresh();
             };
@@ -34,7 +36,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
         var hasRequests = CountWaiting(InboxTabType.Requests) > 0 && CountWaiting(InboxTabType.Announcements) == 0;
         RequestsTab.SetSilently(hasRequests);
         AnnouncementsTab.SetSilently(!hasRequests);
-        TW.StatsController.CountV2("popup", 1, "inbox", "open", $"{Tab}");
+        Enter();
         Schedule(Refresh, 0, Beat);
         Log.Watch(InboxController.Instance.Fetch());
     }
@@ -43,8 +45,21 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         Clear();
-        foreach (var section in InboxSections.All.Where(section => section.Tab == Tab)) Log.Tell(section.Seen);
+        Leave();
     }
+
+    private void Enter()
+    {
+        tab_ = RequestsTab.IsOn ? InboxTabType.Requests : InboxTabType.Announcements;
+        Count("open");
+    }
+
+    private void Leave()
+    {
+        foreach (var section in InboxSections.All.Where(section => section.Tab == tab_)) Log.Tell(section.Seen);
+    }
+
+    private void Count(string what) => TW.StatsController.CountV2("popup", 1, "inbox", what, $"tab_{tab_}");
 
     private static int CountWaiting(InboxTabType tab) => InboxSections.All.Where(section => section.Tab == tab).Sum(section => section.Badge());
 
@@ -52,7 +67,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         RequestsBadge.Count = CountWaiting(InboxTabType.Requests);
         AnnouncementsBadge.Count = CountWaiting(InboxTabType.Announcements);
-        var gifts = Tab == InboxTabType.Announcements ? InboxController.Instance.Letters.Count(letter => letter.gift.Exists) : 0;
+        var gifts = tab_ == InboxTabType.Announcements ? InboxController.Instance.Letters.Count(letter => letter.gift.Exists) : 0;
         TakeAll.SetActive(gifts > 1);
         // A broad window is low: there it stands beside the tabs, and the letters have its room.
         var place = PopupLayer.IsBroad(Frame.Size) ? Head : PopupComponent.Content!;
@@ -60,7 +75,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
         TakeAllText.UpdateTokenAndRefresh("INBOX_TAKE_ALL", new Dictionary<string, string> { ["NUM"] = $"{gifts}" });
 
         var shown = new List<string>();
-        foreach (var section in InboxSections.All.Where(section => section.Tab == Tab))
+        foreach (var section in InboxSections.All.Where(section => section.Tab == tab_))
         {
             InboxListItem[] items = [.. section.Items().Take(MostCards)];
             if (items.Length == 0) continue;

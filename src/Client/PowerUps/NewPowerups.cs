@@ -18,18 +18,22 @@ internal static class NewPowerups
         DuzuCache.PowerupsSeen = seen;
     }
 
-    /// <param name="id">Two dice have one for each.</param>
+    /// <param name="id">Two dice have one for each; a throw that was taken back has none.</param>
     public static void Know(string id)
     {
         var seen = DuzuCache.PowerupsSeen;
-        seen.games[id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id] = Games + 1;
+        if (id == Powers.MULTIROLL2.Id()) id = Powers.MULTIROLL1.Id();
+        seen.games[id] = Games + 1;
+        if (id.Length == 0) id = "reroll";
+        if (!seen.used.Contains(id)) seen.used.Add(id);
         DuzuCache.PowerupsSeen = seen;
     }
 }
 
-/// <summary>By power-up, in how many games the player has had it.</summary>
 public sealed class PowerupsSeen
 {
+    public List<string> used = [];
+    /// <summary>By power-up, in how many games the player has had it.</summary>
     public Dictionary<string, int> games = [];
 }
 

@@ -103,6 +103,7 @@ public sealed partial class PowerupLayer : Component
         NewPowerups.CountGame(Game?.GetMyPlayer());
         if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || DuzuCache.LastFreePowerupSeenGamePlay == user.GamesPLayed) return;
         DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
+        TWLogger.LogAnalyticsEvent("free_pu_lasped_user");
         Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
     }
 

@@ -47,8 +47,8 @@ public static class Promotions
     private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.id}" : promo.id;
 
     private static bool IsThere(PromoData promo) =>
-        (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { saleLeft: > 0 })
-        && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
+        Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { saleLeft: > 0 })
+        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !Offers.IsSeen(id)) ?? "";
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Duzu;
 
@@ -46,10 +45,13 @@ public sealed class ShareButton : Component
 
     internal static string InviteLink => LinkConfigController.Instance.getLinkConfig().inviteNow1Link;
 
-    internal static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)
+    private static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)
     {
-        var text = GameController.Instance.GetGameSummary().IsTournamentRoom() ? ConstantsDuzu.SHARE_MATCH_VICTORY_TOURNAMENT_TEXT
-            : mine is { Rank: 1 } ? ConstantsDuzu.SHARE_MATCH_VICTORY_TEXT : ConstantsDuzu.SHARE_MATCH_TEXT;
-        return string.Format(CultureInfo.InvariantCulture, text, rule, table.GetDescription(), Utils.GetLocaleNumber(mine?.Reward ?? 0)) + InviteLink;
+        var language = LanguageManager.Instance;
+        return language.GetText(GameController.Instance.GetGameSummary().IsTournamentRoom() ? "SHARE_MATCH_TOURNAMENT" : mine is { Rank: 1 } ? "SHARE_MATCH_WON" : "SHARE_MATCH_PLAYED", new Dictionary<string, string>
+        {
+            ["RULE"] = language.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}"), ["TYPE"] = table == GameType.TYPE_4p ? language.GetText("FTUE_FOUR") : table.GetDescription(),
+            ["COINS"] = Utils.GetLocaleNumber(mine?.Reward ?? 0), ["LINK"] = InviteLink,
+        });
     }
 }

@@ -10,10 +10,10 @@ public sealed partial class UserController
         var form = new Dictionary<string, string> { ["access_token"] = user_?.AccessToken ?? "", ["duid"] = DuzuCache.Duid, ["pid"] = user_?.Pid ?? "", ["context"] = context };
         NetworkController.Instance.PostRequestAsync<ResultShareResponse>(Api("/user/tryResultShare"), form, answer =>
         {
-            if (!answer.Success) TWLogger.Log($"UserController: sharing {context} wasn't heard");
+            if (!answer.Success) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SHARE_NOT_COUNTED", primaryButtonText: "PRIVACY_OKAY").RunAction();
         });
     }
 }
 
-/// <summary>Only its success counts as yet.</summary>
+/// <summary>Tasks that it has brought further tell it themselves.</summary>
 public sealed class ResultShareResponse;

@@ -4,7 +4,8 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Finds which parts of a paragraph run from right to left (the Unicode bidirectional algorithm, with isolates and without embeddings).
+/// Finds which parts of a paragraph run from right to left (the Unicode bidirectional algorithm, with isolates and without embeddings,
+/// but amounts look the same wherever they stand: +50, 35%, $5, 2–6, and 3 / 12 by itself).
 /// Even levels run to the right, odd ones to the left; a higher one stands inside a lower one.
 /// </summary>
 internal static class Bidi
@@ -17,7 +18,7 @@ internal static class Bidi
     /// <summary>Null when everything runs to the right.</summary>
     public static byte[]? Levels(string text, bool rightToLeft)
     {
-        if (!rightToLeft && !NeedsLevels(text)) return null;
+        if (rightToLeft ? IsAmount(text) : !NeedsLevels(text)) return null;
         var kinds = new Kind[text.Length];
         var at = 0;
         foreach (var rune in text.EnumerateRunes())
@@ -47,6 +48,17 @@ internal static class Bidi
         return (starts, any);
     }
 
+    private static bool IsAmount(string text)
+    {
+        var hasDigit = false;
+        foreach (var c in text)
+        {
+            hasDigit |= char.IsAsciiDigit(c);
+            if (!char.IsAscii(c) && c is not ('–' or '−' or '×' or '·') || char.IsAsciiLetter(c)) return false;
+        }
+        return hasDigit;
+    }
+
     private static bool NeedsLevels(string text)
     {
         foreach (var c in text)
@@ -61,7 +73,7 @@ internal static class Bidi
         {
             case >= '0' and <= '9' or >= 0x6f0 and <= 0x6f9: return Kind.Digit;
             case >= 0x660 and <= 0x669 or 0x66b or 0x66c: return Kind.ArabicDigit;
-            case '+' or '-' or 0x2212: return Kind.Sign;
+            case '+' or '-' or 0x2212 or 0x2013 or 0xd7: return Kind.Sign;
             case ',' or '.' or '/' or ':' or 0xa0: return Kind.Comma;
             case '#' or '$' or '%' or 0xb0 or 0x66a or (>= 0xa2 and <= 0xa5) or (>= 0x20a0 and <= 0x20cf): return Kind.Unit;
             case 0x200c or 0x200d or 0xfe0f: return Kind.Mark;
@@ -142,11 +154,14 @@ internal static class Bidi
         {
             ref var kind = ref kinds[own[n]];
             var (last, next) = (n > 0 ? kinds[own[n - 1]] : outside, n + 1 < own.Count ? kinds[own[n + 1]] : outside);
-            if (last == next && (kind == Kind.Comma && last is Kind.Digit or Kind.ArabicDigit || kind == Kind.Sign && last == Kind.Digit)) kind = last;
-            if (kind != Kind.Unit) continue;
+            if (kind == Kind.Comma && last == next && IsDigit(last)) kind = last;
+            if (kind is not (Kind.Sign or Kind.Unit)) continue;
+            // A dash between a word and a number belongs to neither.
+            if (kind == Kind.Sign && (n > 0 && last <= Kind.Arabic || n + 1 < own.Count && next <= Kind.Arabic && !IsDigit(last))) continue;
             var after = n;
-            while (after < own.Count && kinds[own[after]] == Kind.Unit) after++;
-            if (last == Kind.Digit || after < own.Count && kinds[own[after]] == Kind.Digit) kind = Kind.Digit;
+            while (after < own.Count && kinds[own[after]] is Kind.Sign or Kind.Unit) after++;
+            if (IsDigit(last)) kind = last;
+            else if (after < own.Count && IsDigit(kinds[own[after]])) kind = kinds[own[after]];
         }
         strong = outside;
         foreach (var i in own)
@@ -158,6 +173,7 @@ internal static class Bidi
         }
     }
 
+    private static bool IsDigit(Kind kind) => kind is Kind.Digit or Kind.ArabicDigit;
     private static Kind Side(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
 
     /// <summary>Both brackets of a pair run the way of what they enclose.</summary>

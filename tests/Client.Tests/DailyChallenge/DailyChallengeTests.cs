@@ -99,6 +99,24 @@ public sealed class DailyChallengeTests : OnlineLobby
     }
 
     [Fact]
+    public void A_result_that_friends_are_told_of_counts()
+    {
+        const string others = """{ "deed": "Win", "count": 2, "stars": 1, "reward": { "coins": 1 } }, { "deed": "Home", "count": 2, "stars": 1, "reward": { "coins": 1 } }, { "deed": "Play", "count": 2, "stars": 1, "reward": { "coins": 1 } }""";
+        SetContent("dailyChallenge", $$"""
+            { "begins": "{{DateTime.UtcNow.AddDays(-3):yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 0,
+              "buckets": [[{{others}}, { "deed": "Share", "count": 1, "stars": 1, "reward": { "coins": 1 } }]], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }] }
+            """);
+        FetchReceipt();
+        while (Day.tasks[0].deed != QuestDeed.Share)
+        {
+            Backend.ServerTime.Ahead += TimeSpan.FromDays(1);
+            FetchReceipt();
+        }
+        UserController.Instance.SendWinResultShare("Result");
+        Await(() => Day.tasks[0].IsReady);
+    }
+
+    [Fact]
     public void What_is_collected_at_a_table_can_be_spent_there()
     {
         Begin();

@@ -39,6 +39,36 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
+    public void A_power_up_is_told_of_on_three_days_at_most_and_never_to_who_has_used_it()
+    {
+        void AnotherDay() => DuzuCache.OffersSeen = null;
+        Tell("""{ "shows": { "id": "two_dice", "title": "PROMO_TWO_DICE", "showCount": 3, "powerup": "6" } }, { "shows": { "id": "reroll", "title": "PROMO_REROLL", "showCount": 3, "powerup": "reroll" } }""");
+        for (var day = 0; day < 3; day++, AnotherDay())
+        {
+            Assert.Equal("two_dice", Open());
+            Tap("NoButton");
+            Assert.Equal(day == 0 ? "reroll" : "", Promotions.Next);
+            // It has been thrown again: no more of that.
+            NewPowerups.Know("");
+        }
+        Assert.Equal("", Promotions.Next);
+        DuzuCache.PromosSeen = new();
+        Assert.Equal("two_dice", Promotions.Next);
+        // One of the two dice has been chosen.
+        NewPowerups.Know("7");
+        Assert.Equal("", Promotions.Next);
+    }
+
+    [Fact]
+    public void Who_has_become_rich_meanwhile_isnt_told_of_the_smallest_packs()
+    {
+        Tell($$"""{ "shows": { "id": "small", "title": "PROMO_SMALL_PACKS", "clientConditions": { "WalletRange": { "max": {{Player.Coins + 1}} } } } }""");
+        Assert.Equal("small", Promotions.Next);
+        UserController.Instance.UpdatePlayerEconomy(Player.Coins + 1, Player.Cash);
+        Assert.Equal("", Promotions.Next);
+    }
+
+    [Fact]
     public void A_precious_thing_is_sold_as_long_as_it_is_there()
     {
         SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");

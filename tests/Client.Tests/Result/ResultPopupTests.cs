@@ -94,13 +94,16 @@ public sealed class ResultPopupTests : LobbyWorld
         }
     }
 
-    [Fact]
-    public void Friends_are_told_what_was_won()
+    [Theory]
+    [InlineData(Languages.ENGLISH, "I just won a match", "earned 1,900 Coins")]
+    [InlineData(Languages.GERMAN, "eine Partie gewonnen", "1,900 Münzen")]
+    public void Friends_are_told_what_was_won(Languages language, string game, string coins)
     {
+        LanguageManager.Instance.ChangeLanguage(language);
         Show(Result(("me", 1, 1900), ("you", 2, 0)));
         Tap("CameraBtn");
-        Assert.Contains("I just won a match", Application.Clipboard);
-        Assert.Contains("earned 1,900 Coins", Application.Clipboard);
+        Assert.Contains(game, Application.Clipboard);
+        Assert.Contains(coins, Application.Clipboard);
         Assert.EndsWith(LinkConfigController.Instance.getLinkConfig().inviteNow1Link, Application.Clipboard);
     }
 

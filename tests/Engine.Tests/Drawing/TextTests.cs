@@ -22,6 +22,12 @@ public sealed class TextTests : IDisposable
     [InlineData("<link=1>مرحبا</link> Ann <link=2>(12)</link> <link=3>كيف</link>", true, "321")]
     [InlineData("<link=1>محمد</link> <link=2>5</link> points", false, "21")]
     [InlineData("<link=1>\u2068محمد\u2069</link> <link=2>5</link> points", false, "12")]
+    [InlineData("<link=1>+</link><link=2>50</link> نقطة", true, "12")]
+    [InlineData("رهان <link=1>250</link><link=2>+</link>", true, "12")]
+    [InlineData("المركز <link=1>4</link>–<link=2>5</link>", true, "12")]
+    [InlineData("ادفع <link=1>$</link><link=2>5</link>", true, "12")]
+    [InlineData("<link=1>3</link> / <link=2>12</link>", true, "12")]
+    [InlineData("<link=1>كلمة</link>-<link=2>5</link>", true, "21")]
     public void Scripts_that_run_the_other_way_mix(string text, bool rightToLeft, string seen)
     {
         var label = New(text);

@@ -10,9 +10,4 @@ public static partial class ConstantsDuzu
 
     /// <summary>Countries that hear the Middle-East music.</summary>
     public static readonly IReadOnlyList<string> ME_REGION_COUNTRIES = ["SA", "AE", "KW", "QA", "OM", "JO"];
-
-    // The invitation link follows the final blank.
-    public const string SHARE_MATCH_VICTORY_TOURNAMENT_TEXT = "Hey!!! I just played a Tournament match in Tokkara! Come and join me at ";
-    public const string SHARE_MATCH_VICTORY_TEXT = "Hey!!! I just won a match of {0} {1} in Tokkara and earned {2} Coins. Come and join me at ";
-    public const string SHARE_MATCH_TEXT = "Hey!!! I just played a match of {0} {1} in Tokkara. Come and join me at ";
 }
