@@ -17,10 +17,10 @@ public sealed class BoardIntroItemGameSceneUI : BoardCellItemUIHandler<BoardIntr
 public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIntroItemData>
 {
     private const float IntroOpacity = .2f, IntroDuration = .5f, ButtonIntroScale = 6, RemoveDuration = .4f;
-    private const float TipAppears = .3f, TipStays = 3, TipGoes = .2f;
+    private const float Edge = 24, TipAppears = .3f, TipStays = 3, TipGoes = .2f;
 
     [Bound] private CanvasGroup button = null!;
-    [Bound] private Frame toolTip = null!;
+    [Bound] private Frame toolTip = null!, tail = null!;
     private BoardIntroItemType type_;
     private bool isTipDue_;
 
@@ -45,8 +45,9 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
     private void KeepTipOnBoard()
     {
         var (board, tip) = (Frame.Parent!.WorldBounds, toolTip.WorldBounds);
-        var outside = Math.Max(0, board.X - tip.X) - Math.Max(0, tip.Right - board.Right);
+        var outside = Math.Max(0, board.X + Edge - tip.X) - Math.Max(0, tip.Right - board.Right + Edge);
         toolTip.Position += new Vector2(outside, 0);
+        tail.Position -= new Vector2(outside, 0);
     }
 
     private void ShowTip()

@@ -129,12 +129,14 @@ public abstract partial class BaseDuzuGameHandler
         if (packet.Index >= 0 && packet.Index == MyIndex) Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.TURN_END, true));
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
         // The scene can be gone before its turn comes.
-        ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(() => ShowResult(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer)));
+        ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(() => ShowResultPopup(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer)));
     }
 
-    /// <summary>A feature may have something to show before the result.</summary>
+    /// <summary>A feature may have something to show before the result, which begins a frame later and goes on while the winner is cheered.</summary>
     private IEnumerator WaitForGSToUnblock(Action show)
     {
+        yield return null;
+        if (GameController.Instance.CurrentGameHandler == this) ShowConfettiForPlayerWin();
         while (GameController.Instance.HasBlockedGameScene()) yield return null;
         if (GameController.Instance.CurrentGameHandler == this) show();
     }
@@ -144,8 +146,13 @@ public abstract partial class BaseDuzuGameHandler
     /// <param name="rematchTimer">Milliseconds left to agree on it.</param>
     public void ShowResult(WinMeta winMeta, bool rematchAvailable, long rematchTimer)
     {
-        Run(ActionResetBoardViews.Create());
         ShowConfettiForPlayerWin();
+        ShowResultPopup(winMeta, rematchAvailable, rematchTimer);
+    }
+
+    private void ShowResultPopup(WinMeta winMeta, bool rematchAvailable, long rematchTimer)
+    {
+        Run(ActionResetBoardViews.Create());
         var showRematch = !Model.IsOfflineGame && (!Model.IsPrivate() ? rematchAvailable : Model.AmIHost());
         Run(ActionShowGameResultPopup.Create(winMeta, isRushMode(), true, showRematch, (int)(rematchTimer / 1000), false, rematchAvailable));
     }
