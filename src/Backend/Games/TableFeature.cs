@@ -22,7 +22,8 @@ public abstract class TableFeature
     /// <param name="said">What the client's feature has said when it came.</param>
     public abstract JSONNode Describe(string pid, JSONNode said);
 
-    /// <summary>A game begins; at the same table another one may follow.</summary>
+    /// <summary>A game begins; at the same table another one may follow. Before its players are told.</summary>
+    public virtual void Begin(BaseSimulationRoom room) { }
     public abstract JSONNode Start(string pid);
 
     public abstract IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn);

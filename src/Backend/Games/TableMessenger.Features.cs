@@ -12,6 +12,7 @@ public sealed partial class TableMessenger
     public override void BroadcastBootCollect(BaseSimulationRoom room)
     {
         news_.Clear();
+        Ask(feature => feature.Begin(room));
         foreach (var feature in table.Features)
             foreach (var player in table.People) AddNews(player.Pid, feature, feature.Start(player.Pid));
         base.BroadcastBootCollect(room);

@@ -81,11 +81,28 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     }
 }
 
+public sealed partial class UserGetResponseData
+{
+    public DailyChallengeData dailyChallengeData = new();
+}
+
+public partial class ReceiptGetResponse
+{
+    public DailyChallengeData? dailyChallengeData;
+}
+
 public static partial class LoginSteps
 {
-    public static readonly bool DailyChallenge = Told<DailyChallengeData>("dailyChallengeData", data => DailyChallengeController.Instance.Take(data));
-    public static readonly bool DailyChallengeAtTable = Settled.Add(_ =>
-        GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, news => DailyChallengeController.Instance.OnProgress(news))));
+    public static readonly bool DailyChallenge = Login.Add(answer =>
+    {
+        if (answer.OfflineUser) return;
+        DailyChallengeController.Instance.Take(answer.user.dailyChallengeData);
+        GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, news => DailyChallengeController.Instance.OnProgress(news)));
+    });
+    public static readonly bool DailyChallengeNow = Receipt.Add(receipt =>
+    {
+        if (receipt.dailyChallengeData is { } data) DailyChallengeController.Instance.Take(data);
+    });
 }
 
 public static partial class RouterMessages
@@ -112,16 +129,4 @@ public static partial class LobbyEntries
     };
 
     private static void OpenChallenge() => ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
-}
-
-public static partial class InGameEvents
-{
-    private static DailyChallengeController Challenge => DailyChallengeController.Instance;
-
-    public static readonly InGameEvent DailyChallenge = new()
-    {
-        Name = "daily_challenge", Picture = "Art/daily-challenge", Token = "DAILY_CHALLENGES_TOKEN", Priority = 3, IsThere = () => Challenge.HasData, ReadyCount = () => Challenge.ReadyCount,
-        Tasks = () => Challenge.Data.tasks.Select((task, i) => ($"{i}.{task.taskID}", (EventTask)task)), Points = task => ("Art/star", ((ChallengeTask)task).stars),
-        Open = () => ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction(),
-    };
 }

@@ -52,7 +52,7 @@ public sealed class EventsMultiplierObject : Component
         [EventMultiplierEvents.STREAK] = new("Art/torch", "STREAK_EVENT_TOKEN", "SE"),
         [EventMultiplierEvents.MINIEVENT] = new("Art/mini-games", "MINI_EVENT_NAME", "ME"),
         [EventMultiplierEvents.PUZZLE] = new("Art/fragment-rare", "PUZZLE_MANIA_TOKEN_V2", "PE"),
-        [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/album", "COLLECTION_EVENT_NAME", "CE"),
+        [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/collection-moonflower", "COLLECTION_EVENT_NAME", "CE"),
         [EventMultiplierEvents.GOLDPASS] = new("Art/season-pass", "GOLDPASS_TOKEN", "GP"),
         [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP"),
     };

@@ -147,11 +147,28 @@ public sealed class QuestController : AbstractController<QuestController>
     }
 }
 
+public sealed partial class UserGetResponseData
+{
+    public DuzuEvent quest = new();
+}
+
+public partial class ReceiptGetResponse
+{
+    public DuzuEvent? quest;
+}
+
 public static partial class LoginSteps
 {
-    public static readonly bool Quest = Told<DuzuEvent>("quest", quest => QuestController.Instance.Take(quest));
-    public static readonly bool QuestAtTable = Settled.Add(_ =>
-        GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, news => QuestController.Instance.OnTaskProgress(news))));
+    public static readonly bool Quest = Login.Add(answer =>
+    {
+        if (answer.OfflineUser) return;
+        QuestController.Instance.Take(answer.user.quest);
+        GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, news => QuestController.Instance.OnTaskProgress(news)));
+    });
+    public static readonly bool QuestNow = Receipt.Add(receipt =>
+    {
+        if (receipt.quest is { } quest) QuestController.Instance.Take(quest);
+    });
 }
 
 public static partial class LobbyEntries
@@ -176,16 +193,4 @@ public static partial class LobbyEntries
     };
 
     private static Dictionary<string, string> QuestLevel => new() { ["NUM"] = $"{Quest.Event.levelToUnlock}" };
-}
-
-public static partial class InGameEvents
-{
-    private static QuestController Quest => QuestController.Instance;
-
-    public static readonly InGameEvent WeeklyQuest = new()
-    {
-        Name = "quest", Picture = "Art/quest-scroll", Token = "QUEST_TITLE", Colour = "berry", Priority = 2, IsThere = () => Quest.GetEventState() == QuestEventState.EVENT_STARTED, ReadyCount = () => Quest.ReadyCount,
-        Tasks = () => Quest.Event.CurrentMilestone is { } current ? current.tasks.Select((task, i) => ($"{Quest.Event.id}.{Array.IndexOf(Quest.Event.milestones, current)}.{i}", task)) : [],
-        Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
-    };
 }

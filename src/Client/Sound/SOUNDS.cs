@@ -100,6 +100,7 @@ public static class SOUNDS
     public const string DUZU_TOKKARA_PASS_STORE_GLOW = "Sounds/Duzu_Tokkara_Pass_Store_Glow_Loop";
     public const string COLLECTION_SPAWN = "Sounds/spawn";
     public const string COLLECTION_COLLECT = "Sounds/collect";
+    public const string COLLECTION_TOKEN = "Sounds/collect_token";
     public const string EVENT_PASS_CONGRATS = "Sounds/DuzuEventPassCongrats";
     public const string EVENT_PASS_UNLOCK = "Sounds/DuzuEventPassUnlock";
     public const string POWER_UP_OPTION_SELECTED_LOOP = "Sounds/Powerup/OptionSelected - Loop";

@@ -1,5 +1,10 @@
 namespace Duzu;
 
+public sealed partial class UserGetResponseData
+{
+    public StoreOffers store = new();
+}
+
 /// <summary>What the server sells and gives at this moment.</summary>
 public sealed class StoreController : SaleController<StoreController, StoreOffers>
 {
@@ -49,9 +54,10 @@ public sealed class StoreController : SaleController<StoreController, StoreOffer
 
 public static partial class LoginSteps
 {
-    public static readonly bool Store = Told<StoreOffers>("store", store =>
+    public static readonly bool Store = Login.Add(answer =>
     {
-        StoreController.Instance.Take(store);
+        if (answer.OfflineUser) return;
+        StoreController.Instance.Take(answer.user.store);
         // It opens at once, also the first time.
         Views.Prepare("Popups/Lobby/BuyPopup_New");
     });

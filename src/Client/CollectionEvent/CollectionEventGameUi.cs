@@ -1,0 +1,91 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>At every seat, how many tokens its player has taken in this game. Those that are taken fly there.</summary>
+public sealed class CollectionEventGameUi
+{
+    private const float TokenSize = 84;
+
+    private readonly Dictionary<string, CollectionPlayerUI> counters_ = [];
+    private CollectionLeftNotification? left_;
+
+    public void RefreshAllUserProgress(ComponentHolder table, Game game, CollectionAtTable now)
+    {
+        foreach (var player in game.SeatedPlayers)
+            if (now.allUserProgress.GetValueOrDefault(player.Pid) is > 0 and var count && CounterOf(table, player) is { IsAwaiting: false } counter) counter.Show(count);
+    }
+
+    /// <param name="from">In the world.</param>
+    /// <param name="total">What the player has with it.</param>
+    public void OnTokenCollected(ComponentHolder table, GamePlayer player, Vector2 from, int total)
+    {
+        if (CounterOf(table, player) is not { } counter) return;
+        var isMe = player.Index == GameController.Instance.MyIndex;
+        SoundManager.Instance.PlaySound(isMe ? SOUNDS.COLLECTION_TOKEN : SOUNDS.COLLECTION_COLLECT, SOUNDPOOL.GAME);
+        counter.Await(total);
+        CoinFlight.Start(table.WorldCanvas, CollectionEventController.Instance.TokenArt, from, counter.Icon, 1, TokenSize).OnKill(counter.Arrive);
+    }
+
+    public void ShowCollectionTokenLeft(ComponentHolder table, int count)
+    {
+        if (left_.Exists()) left_!.Object.Destroy();
+        left_ = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
+        left_.Show(count);
+    }
+
+    /// <summary>Null while nobody is shown there.</summary>
+    private CollectionPlayerUI? CounterOf(ComponentHolder table, GamePlayer player)
+    {
+        if (counters_.TryGetValue(player.Pid, out var counter) && counter.Exists()) return counter;
+        if (table.PlayerController.GetPlayerComponent(player.Index) is not { } seat) return null;
+        return counters_[player.Pid] = Views.Create<CollectionPlayerUI>("Board/CollectionCounter", seat.ProfilePicComponent.Object);
+    }
+
+    public void Clear()
+    {
+        foreach (var counter in counters_.Values)
+            if (counter.Exists()) counter.Object.Destroy();
+        counters_.Clear();
+    }
+}
+
+public sealed class CollectionPlayerUI : Component
+{
+    [Bound] private Picture tokenIcon = null!;
+    [Bound] private Label collectedProgressValue = null!;
+    private int awaited_;
+
+    public Frame Icon => tokenIcon.Frame;
+    /// <summary>One is on its way.</summary>
+    public bool IsAwaiting => awaited_ > 0;
+
+    protected override void OnCreated() => tokenIcon.Art = CollectionEventController.Instance.TokenArt;
+
+    public void Show(int count) => collectedProgressValue.Text = $"{count}";
+    public void Await(int total) => awaited_ = total;
+
+    public void Arrive()
+    {
+        if (!this.Exists() || awaited_ == 0) return;
+        Show(awaited_);
+        awaited_ = 0;
+    }
+}
+
+/// <summary>Only a few are still to come: it says so for a moment.</summary>
+public sealed class CollectionLeftNotification : Component
+{
+    private const float Appears = .3f, Stays = 2;
+
+    [Bound] private Picture CollectionIcon = null!;
+    [Bound] private Label CollectionLeftCountText = null!;
+
+    public void Show(int count)
+    {
+        CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
+        CollectionLeftCountText.UpdateTokenAndRefresh("COLLECTION_LEFT", new Dictionary<string, string> { ["NUM"] = $"{count}" });
+        Frame.Scale = default;
+        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
+    }
+}

@@ -1,0 +1,42 @@
+namespace Duzu;
+
+// Upright all stands below each other; in a broad window the places stand beside the way.
+public sealed partial class CollectionEventPopup
+{
+    private const float Margin = 48, Gap = 24, ButtonHeight = 176, WayHeight = 372;
+
+    [Bound] private Frame Plate = null!, Clock = null!, Sheet = null!, PlayButton = null!;
+
+    protected override void OnCreated() => Arrange();
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
+        else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
+    }
+
+    private void ArrangeUpright(float left, float width, float height)
+    {
+        PutScene(Stage.CanvasWidth);
+        Plate.Put(left + width / 2 - 360, 254, 720, 144);
+        Clock.Put(left + width / 2 - 230, 412, 460, 76);
+        progressUI.Frame.Put(left, 520, width, WayHeight);
+        var (top, foot) = (520 + WayHeight + Gap, height - 62 - ButtonHeight);
+        Sheet.Put(left, top, width, foot - 36 - top);
+        PlayButton.Put(left, foot, width, ButtonHeight);
+    }
+
+    private void ArrangeBroad(float width, float height)
+    {
+        PutScene(width);
+        var (top, foot, side) = (400f, height - 36, .43f * width);
+        Plate.Put(width / 2 - 360, 220, 720, 144);
+        Clock.Put(width / 2 + 384, 254, 420, 76);
+        progressUI.Frame.Put(Margin, foot - ButtonHeight - Gap - WayHeight, side, WayHeight);
+        PlayButton.Put(Margin, foot - ButtonHeight, side, ButtonHeight);
+        Sheet.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, foot - top);
+    }
+
+    private void PutScene(float width) => Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);
+}

@@ -1,0 +1,45 @@
+namespace Duzu;
+
+/// <summary>A player among those who share out the places of the event.</summary>
+public sealed class CollectionPlace : Component
+{
+    private const int Medals = 3;
+
+    [Bound] private Picture Medal = null!, Token = null!, Chest = null!;
+    [Bound] private Label Rank = null!, Name = null!, Points = null!, Coins = null!;
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private SceneObject Computer = null!, Coin = null!;
+    private LeaguePlayerInfo player_ = new();
+
+    public void Show(LeaguePlayerInfo player, JSONNode prize)
+    {
+        player_ = player;
+        var isMe = player == CollectionEventController.Instance.Me;
+        GetComponent<Looks>()!.Set("me", isMe);
+        Medal.Object.SetActive(player.Rank <= Medals);
+        Medal.Art = $"Art/medal-{Math.Min(player.Rank, Medals)}";
+        Rank.Text = player.Rank <= Medals ? "" : $"{player.Rank}";
+        Name.UpdateTextAndRefresh(isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
+        Points.Text = Utils.GetLocaleNumber(player.Points);
+        Token.Art = CollectionEventController.Instance.TokenArt;
+        ProfilePic.Show(player.Pid, player.Avatar);
+        Computer.SetActive(player.isComputer);
+        ShowPrize(TokkaraPassReward.DeserializeBulk(prize));
+    }
+
+    private void ShowPrize(IReadOnlyCollection<TokkaraPassReward> prize)
+    {
+        var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney));
+        Chest.Object.SetActive(thing != null);
+        if (thing != null) Chest.Art = RewardRendererHelper.GetRenderValues(thing).Art;
+        Coin.SetActive(coins != null);
+        Coins.Text = coins == null ? "" : Utils.GetLocaleNumber(coins.point);
+    }
+
+    private void OnPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (player_.isComputer) Toast.Show("LEAGUE_COMPUTER");
+        else ActionShowPlayerProfile.Create(player_.Pid, player_.Name, player_.Avatar).RunAction();
+    }
+}

@@ -1,0 +1,93 @@
+using System.Collections;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>An event is over: the first three, the player's own place, and what it brings.</summary>
+public sealed class CollectionResultPopup : PopupBase
+{
+    private const float BetweenWinners = .35f, Appears = .3f;
+    private const int Celebrated = 3;
+
+    [Bound] private CollectionWinner[] Winners = null!;
+    [Bound] private Picture Scene = null!;
+    [Bound] private Label EventName = null!, Place = null!;
+    [Bound] private RewardCards Cards = null!;
+    [Bound] private Button CollectButton = null!;
+    private CollectionLeaderboardResult result_ = new();
+
+    public void SetResult(CollectionLeaderboardResult result)
+    {
+        result_ = result;
+        EventName.UpdateTokenAndRefresh($"COLLECTION_{result_.theme}_TITLE".ToUpperInvariant());
+        Scene.Art = CollectionEventController.ArtOf($"scene-{result_.theme}");
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result_.players.ElementAtOrDefault(i), result_.theme);
+        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}", ["NUM"] = Utils.GetLocaleNumber(result_.points) });
+        Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(result_.reward)));
+        CollectButton.Interactable = true;
+        CollectButton.Label!.UpdateTokenAndRefresh(Cards.Object.ActiveSelf ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
+        TW.StatsController.CountV2("popup", 1, "collectionEventLb", "show", $"{result_.rank}");
+        StartRoutine(Celebrate());
+    }
+
+    private IEnumerator Celebrate()
+    {
+        foreach (var winner in Winners) winner.Frame.Scale = default;
+        foreach (var winner in Winners.Reverse())
+        {
+            yield return Wait.Seconds(BetweenWinners);
+            winner.Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        }
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.COMMON);
+        if (result_.rank <= Celebrated) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (Cards.Object.ActiveSelf) Cards.Deal();
+    }
+
+    /// <summary>Whoever just wants to go on gets it, too.</summary>
+    public override bool OnBack()
+    {
+        if (CollectButton.Interactable) CollectButton.Click();
+        return true;
+    }
+
+    private async Task OnCollectPressed(Button button)
+    {
+        var answer = await Claim.Take<CollectionAnswer>(button, "/user/collectible/claimresult", new ClaimCollectionReward { eventId = result_.eventId });
+        // Collected on another device, or without a connection: nobody is kept here, and what still waits is offered again.
+        if (answer == null) Hide();
+        CollectionEventController.Instance.OnResultCollected(answer?.collection);
+    }
+}
+
+/// <summary>One of the first three.</summary>
+public sealed class CollectionWinner : Component
+{
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Label Name = null!, Points = null!;
+    [Bound] private Picture Token = null!;
+    [Bound] private SceneObject Computer = null!;
+
+    public void Show(LeaguePlayerInfo? player, string theme)
+    {
+        Object.SetActive(player != null);
+        if (player == null) return;
+        ProfilePic.Show(player.Pid, player.Avatar);
+        Name.UpdateTextAndRefresh(player.Pid == UserController.GetCurrentUser()?.Pid ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
+        Points.Text = Utils.GetLocaleNumber(player.Points);
+        Token.Art = CollectionEventController.ArtOf(theme);
+        Computer.SetActive(player.isComputer);
+    }
+}
+
+/// <summary>Shows how the player's last event has ended, in the lobby.</summary>
+public sealed class ActionShowCollectionResultPopup : PopupAction
+{
+    public static ActionShowCollectionResultPopup Create() => new();
+
+    public override void Start()
+    {
+        if (CollectionEventController.Instance.Model.result is not { } result || PopupController.Instance.CreateAndGetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) is not { } popup) return;
+        PopupController.Instance.ShowPopup(popup);
+        popup.GetComponent<CollectionResultPopup>()!.SetResult(result);
+    }
+}

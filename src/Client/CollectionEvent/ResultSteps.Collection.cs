@@ -1,0 +1,15 @@
+using System.Collections;
+
+namespace Duzu;
+
+public static partial class ResultSteps
+{
+    /// <summary>Tokens of the game, and how many they have become.</summary>
+    public static readonly bool Collection = Add(game => CollectionEventGameScenePlugin.Instance.Result is { } result && !GameController.Instance.IsOffline() ? ShowTokens(game, result) : null, order: 3);
+
+    private static IEnumerator ShowTokens(FinishedGame game, CollectionGameResult result)
+    {
+        if (result.multiplied > result.actualProgress && game.AddCard("Widgets/CollectionResultCard") is { } card) yield return card.GetComponent<CollectionPointsModifierUi>()!.PlayAnimation(result);
+        else yield return game.Bring(CollectionEventController.Instance.TokenArt, $"+{result.multiplied + result.mostCollectedBonus}");
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.Tests.Games;
+using Engine;
+
+namespace Duzu.Backend.Tests.CollectionEvent;
+
+/// <summary>Tokens on the boards of whole games.</summary>
+public sealed class TableCollectionTests : IDisposable
+{
+    private readonly GameWorld world_ = new();
+
+    public void Dispose() => world_.Dispose();
+
+    private CollectionEvents Events => world_.Service<CollectionEvents>();
+    private int PointsOf(ScriptedClient client) => Events.Tell(client.Pid).points;
+    private static CollectionAtTable[] Told(ScriptedClient client) =>
+        [.. client.Features.Select(features => features["CE"]).SelectMany(told => told.IsArray ? told.ToArray() : told.IsObject ? [told] : []).Select(Records.Read<CollectionAtTable>)];
+
+    private void Begin(int level = 1, double began = -30) => world_.SetContent("collectionEvent", $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(began).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "waves": 4, "mostCollected": 2,
+              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 100, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 5, "reward": { "cash": 7 } }] }, "order": ["moonflowers"] }
+            """);
+
+    private ScriptedClient[] Sit(int people, GameType type, RuleType rule = RuleType.CLASSIC, int bet = 100)
+    {
+        var clients = Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray();
+        foreach (var client in clients) client.Join(rule, type, bet);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        return clients;
+    }
+
+    [Theory]
+    [InlineData(2, GameType.TYPE_1v1, RuleType.CLASSIC, 100)]
+    [InlineData(1, GameType.TYPE_1v1, RuleType.RUSH, 1000)]
+    [InlineData(3, GameType.TYPE_4p, RuleType.BOLT, 100)]
+    [InlineData(2, GameType.TYPE_4p, RuleType.DASH_DEATH, 100)]
+    public void Everybody_hears_who_takes_a_token_and_each_counts_once(int people, GameType type, RuleType rule, int bet)
+    {
+        Begin();
+        var clients = Sit(people, type, rule, bet);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var taken = Told(clients[0]).Where(told => told.collected != null).ToArray();
+        Assert.NotEmpty(taken);
+        foreach (var client in clients)
+        {
+            var own = Told(client).Count(told => told.collected?.pid == client.Pid);
+            var result = Told(client).Select(told => told.result).LastOrDefault(result => result != null);
+            Assert.Equal(own, result?.actualProgress ?? 0);
+            Assert.Equal((int)Math.Round(own * (bet == 1000 ? 1.5 : 1), MidpointRounding.AwayFromZero), result?.multiplied ?? 0);
+            Assert.Equal((result?.multiplied ?? 0) + (result?.mostCollectedBonus ?? 0), PointsOf(client));
+        }
+        Assert.InRange(clients.Count(client => Told(client).Any(told => told.result?.mostCollectedBonus > 0)), 0, 1);
+    }
+
+    [Fact]
+    public void What_is_taken_stays_when_the_back_end_dies_and_counts_no_second_time()
+    {
+        Begin();
+        var client = Sit(1, GameType.TYPE_1v1)[0];
+        world_.PassUntil(() => PointsOf(client) >= 1);
+        var points = PointsOf(client);
+        world_.Restart();
+        Assert.Equal(points, PointsOf(client));
+        Assert.Equal(5000, world_.CoinsOf(client));
+    }
+
+    [Fact]
+    public void The_computer_takes_none_for_whoever_is_away()
+    {
+        Begin();
+        var clients = Sit(2, GameType.TYPE_1v1);
+        world_.Cut(clients[0]);
+        world_.PassUntil(() => clients[1].Game!.IsGameOver);
+        // The first turn that nobody takes is still the player's own.
+        Assert.InRange(PointsOf(clients[0]), 0, 1);
+    }
+
+    [Fact]
+    public void Newcomers_play_without_tokens()
+    {
+        Begin(level: 50);
+        var client = Sit(1, GameType.TYPE_1v1)[0];
+        world_.PassUntil(() => client.Game!.IsGameOver);
+        Assert.All(Told(client), told => Assert.Empty(told.items));
+        Assert.False(Events.Tell(client.Pid).takesPart);
+    }
+}

@@ -1,0 +1,111 @@
+using System.Globalization;
+using Duzu.Backend.CollectionEvent;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class CollectionEventTests : OnlineLobby
+{
+    /// <summary>The answer to a call of the event's is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectible/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static CollectionEventController Event => CollectionEventController.Instance;
+    private void Take(int tokens) => Service<CollectionEvents>().Add(Player.Pid, tokens);
+
+    /// <summary>Rewards after five, ten and twenty tokens.</summary>
+    private void Begin(int level = 1)
+    {
+        SetContent("moonflowers", """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
+        SetContent("collectionEvent", $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "waves": 8, "mostCollected": 2,
+              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000 } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
+            """);
+        FetchReceipt();
+    }
+
+    [Fact]
+    public void The_popup_gives_the_first_tokens_and_collects_each_reward_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        Take(8);
+        FetchReceipt();
+        var before = Player.Coins;
+        lost_ = 1;
+        PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/collectionevent");
+        Await(() => Event.Model is { freeReward: 0, points: 11 });
+        lost_ = 1;
+        Await(() => Event.Model.collected == 1);
+        RestartBackend();
+        Await(() => Event.Model.collected == 2);
+        stage.Advance(5);
+        FetchReceipt();
+        Assert.Equal((before + 110, 2, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Event.Model.collected, Event.Claimable));
+    }
+
+    [Fact]
+    public void Newcomers_find_it_among_all_events_with_the_level_that_opens_it()
+    {
+        Begin(level: 9);
+        Assert.Equal((false, true), (LobbyEntries.CollectionEvent.IsThere(), LobbyEntries.LockedCollectionEvent.IsThere()));
+        Assert.Contains("9", LobbyEntries.LockedCollectionEvent.Note!());
+    }
+
+    [Fact]
+    public void What_is_left_of_an_event_and_the_prize_for_the_place_wait_and_are_paid_once()
+    {
+        Begin();
+        Take(12);
+        Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
+        FetchReceipt();
+        Assert.Equal(("2", 0, 0), (Event.Model.eventId, Event.Model.points, Event.Model.leaderboard.players.Length));
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        var before = Player.Coins;
+        lost_ = 1;
+        play.Tap("CollectButton");
+        Await(() => IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP));
+        stage.Advance(4);
+        Assert.Contains("12", play.Text("Place"));
+        lost_ = 1;
+        play.Tap("CollectButton");
+        Await(() => Event.Model is { result: null, uncollectedRewards.Length: 0 });
+        Assert.Equal(before + 110 + 1000, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    [Fact]
+    public void Tokens_lie_on_the_board_and_fly_to_whoever_takes_them()
+    {
+        Begin();
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Await(() => Lying == 8);
+        stage.Advance(1);
+        Picture("table");
+        var cells = Plugin.Items;
+        Plugin.HandleServerFeatureData(JSONNode.Array([Records.ToNode(new CollectionAtTable { items = cells[1..], leftToCollect = 4, allUserProgress = { [Player.Pid] = 1 }, collected = new() { pid = Player.Pid, cell = cells[0] } })]), typeof(DiceRollAckPacket));
+        stage.Advance(.4f);
+        Picture("taken");
+        stage.Advance(1);
+        Assert.Equal((7, "1", 1), (Lying, play.Text("collectedProgressValue"), Event.Model.points));
+        // Whoever has lost track is told where they are.
+        GameController.Instance.SendReinitializeRequest();
+        Await(() => Lying == 8);
+    }
+
+    private static CollectionEventGameScenePlugin Plugin => CollectionEventGameScenePlugin.Instance;
+    private static int Lying => ActionController.Instance.componentHolder_!.CollectionItems.Object.GetComponentsInChildren<CollectionEventCellItem>(false).Count();
+
+    private void Picture(string name)
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
+    }
+}
