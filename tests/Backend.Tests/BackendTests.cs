@@ -122,7 +122,7 @@ public sealed class BackendTests : RunningBackend
     [Fact]
     public async Task A_published_configuration_is_named_at_login()
     {
-        Assert.Equal("{}", (await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"].ToString());
+        Assert.False((await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"].Has("emojiConfigurationVersion"));
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
         File.WriteAllText(Path.Combine(folder_, "content/versions.json"), """{"emojiConfigurationVersion":"6"}""");
         Assert.Equal("6", (await Post("/user/new_v2")).Payload["user"]["tolvi_config_versions"]["emojiConfigurationVersion"].Text);

@@ -13,7 +13,7 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
     private readonly Content<JSONNode> versions_ = content.Open<JSONNode>("versions"), popular_ = content.Open<JSONNode>("popularAssets");
 
     /// <summary>The configurations that clients should have; those that ship with the game need no mention.</summary>
-    public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = versions_.Always;
+    public override void OnLogin(ApiCall call, JSONNode user) => user["tolvi_config_versions"] = versions_.Always.Copy();
 
     /// <summary>Whose art is fetched before anybody meets it; named only to who has older lists.</summary>
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
@@ -31,7 +31,8 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
         try
         {
             var file = AppFolder.Inside(Path.Combine(options.Folder, "content"), steps);
-            return File.Exists(file) ? Results.File(file, "application/octet-stream") : Results.NotFound();
+            if (File.Exists(file)) return Results.File(file, "application/octet-stream");
+            return steps is ["assets", "bundles", _, var type, _, var name] && ShippedBundles.Make(type, name) is { } bundle ? Results.File(bundle, "application/octet-stream") : Results.NotFound();
         }
         catch (UnauthorizedAccessException) { return Results.NotFound(); }
     });

@@ -33,8 +33,7 @@ public sealed class Catalogue
 
     private void Add(string kind, string file, string packs, string id, string price)
     {
-        var path = Resources.List("Configurations", ".json").Single(path => path.EndsWith("/" + file, StringComparison.Ordinal));
-        foreach (var pack in JSONNode.Parse(Resources.ReadText(path, ".json"))[packs])
+        foreach (var pack in LaterItems.Read(file)[packs])
         {
             var item = new Item(kind, pack[id].Text, Records.Read<PurchaseInfo>(pack[price]), pack["emojis"].Texts());
             items_.Add((kind, item.Id), item);

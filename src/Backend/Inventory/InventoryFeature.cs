@@ -30,6 +30,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         Change("/user/changeQuestAsset", Equip);
         Change("/user/completeCollectible", PutTogether);
         Change("/user/assetUpgrade", Upgrade);
+        foreach (var records in LaterItems.Configurations) routes.Endpoints.MapGet(records.Path, () => Results.File(records.Bundle, "application/octet-stream"));
         routes.Change("/user/updateEmojiDeck", call =>
         {
             decks.Choose(call.Pid, call.Read<ChosenEmoji>());
@@ -63,6 +64,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         user["fragment_on_store_meta"] = Records.ToNode(offers.Of(call.Pid));
         user["rentConfig"] = Records.ToNode(rentals.Offer);
         user["inventoryDefaultSelection"] = (int)OrderFor(call.Player);
+        // One that was published by hand goes first.
+        var versions = user["tolvi_config_versions"];
+        foreach (var records in LaterItems.Configurations)
+            if (!versions.Has(records.Key)) versions[records.Key] = records.Version;
     }
 
     private InventoryOrder OrderFor(Player player)

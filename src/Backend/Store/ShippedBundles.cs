@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.IO.Compression;
 using System.Reflection;
+using System.Text;
 using Duzu.Backend.Api;
 
 namespace Duzu.Backend.Store;
@@ -8,28 +9,53 @@ namespace Duzu.Backend.Store;
 /// <summary>Folders that ship within the back end, as the bundles that clients fetch.</summary>
 public static class ShippedBundles
 {
+    private const string Manifest = "manifest.json";
+
     private static readonly Assembly files_ = typeof(ShippedBundles).Assembly;
-    private static readonly ConcurrentDictionary<string, byte[]?> made_ = new();
+    private static readonly string[] names_ = [.. files_.GetManifestResourceNames().Order(StringComparer.Ordinal)];
+    private static readonly ConcurrentDictionary<string, byte[]> made_ = new();
 
     /// <param name="type">As clients call them, which is the name of their folder, too.</param>
     public static void MapBundles(this Routes routes, string type) => routes.Endpoints.MapGet($"/content/assets/bundles/Android/{type}/{{version}}/{{name}}",
         (string name) => Make(type, name) is { } zip ? Results.File(zip, "application/octet-stream") : Results.NotFound());
 
-    /// <summary>Always the same bytes, so that they have a checksum; null when there is no such bundle.</summary>
-    public static byte[]? Make(string type, string name) => made_.GetOrAdd($"{type}/{name}/", static folder =>
+    /// <summary>Always the same bytes, so that they have a checksum; null when there is no such bundle. One without a manifest has pictures that are called like their files.</summary>
+    public static byte[]? Make(string type, string name)
     {
-        var files = files_.GetManifestResourceNames().Where(file => file.StartsWith(folder, StringComparison.Ordinal)).Order(StringComparer.Ordinal).ToArray();
-        if (files.Length == 0) return null;
+        var folder = $"{type}/{name}/";
+        var found = Array.FindAll(names_, file => file.StartsWith(folder, StringComparison.Ordinal));
+        return found.Length == 0 ? null : made_.GetOrAdd(folder, _ =>
+        {
+            var files = found.Select(file => (Name: file[folder.Length..], Bytes: File(file)!)).ToList();
+            if (!files.Exists(file => file.Name == Manifest)) files.Add((Manifest, Encoding.UTF8.GetBytes(List(files.Select(file => file.Name)))));
+            return Zip(files);
+        });
+    }
+
+    private static string List(IEnumerable<string> pictures) =>
+        $$"""{"assets":[{{string.Join(',', pictures.Select(file => $$"""{"name":"{{Path.GetFileNameWithoutExtension(file)}}","type":"picture","file":"{{file}}"}"""))}}]}""";
+
+    public static byte[] Zip(IEnumerable<(string Name, byte[] Bytes)> files)
+    {
         var zip = new MemoryStream();
         using (var archive = new ZipArchive(zip, ZipArchiveMode.Create, leaveOpen: true))
-            foreach (var file in files)
+            foreach (var (name, bytes) in files)
             {
-                var entry = archive.CreateEntry(file[folder.Length..]);
+                var entry = archive.CreateEntry(name);
                 entry.LastWriteTime = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
                 using var part = entry.Open();
-                using var resource = files_.GetManifestResourceStream(file)!;
-                resource.CopyTo(part);
+                part.Write(bytes);
             }
         return zip.ToArray();
-    });
+    }
+
+    /// <summary>Null when there is none.</summary>
+    public static byte[]? File(string name)
+    {
+        using var file = files_.GetManifestResourceStream(name);
+        if (file == null) return null;
+        var bytes = new MemoryStream();
+        file.CopyTo(bytes);
+        return bytes.ToArray();
+    }
 }

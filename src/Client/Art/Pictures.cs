@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text.RegularExpressions;
 using Engine;
 
@@ -11,6 +12,18 @@ public static partial class Pictures
 {
     private const string Folder = "Art/";
     private const string Ending = ".svg";
+
+    /// <summary>Paths of those that came later than the game, by name.</summary>
+    private static readonly ConcurrentDictionary<string, string> brought_ = new();
+
+    /// <summary>From now on its pictures are found by their names, like those that ship with the game and go first.</summary>
+    public static void Add(Bundle bundle)
+    {
+        foreach (var name in bundle.Pictures)
+            if (bundle.ArtPath(name) is { } path) brought_[Plain(name)] = path;
+    }
+
+    internal static void Forget() => brought_.Clear();
 
     /// <summary>The picture of a thing in one of its uses ("icon", "face-3", "red-ready", "open", "glyph"), or null when there is none.</summary>
     public static string? Find(string kind, string id = "", string use = "")
@@ -78,9 +91,10 @@ public static partial class Pictures
     private static string? Board(string id, string use)
     {
         if (id is "bolt" or "rush" or "dash") return use == "tray" ? First($"board-tray-{id}", "board-tray") : First($"board-{id}");
+        if (id.StartsWith("board-", StringComparison.Ordinal)) id = id["board-".Length..];
         var look = Look("board", id);
         var piece = use == "tray" ? "board-tray" : use;
-        return use.Length == 0 ? First($"board-{look}") : First($"{piece}-{look}", piece);
+        return use.Length == 0 ? First($"board-{id}", $"board-{look}") : First($"{piece}-{id}", $"{piece}-{look}", piece);
     }
 
     private static string? Feature(string id, string use) =>
@@ -99,8 +113,9 @@ public static partial class Pictures
         return int.TryParse(id, out var number) && number >= first ? looks[(number - first) % looks.Length] : looks[0];
     }
 
-    private static string? First(params string[] names) =>
-        names.FirstOrDefault(name => Resources.Exists(Folder + name, Ending)) is { } found ? Folder + found : null;
+    private static string? First(params string[] names) => names.Select(PathOf).FirstOrDefault(path => path != null);
+
+    private static string? PathOf(string name) => Resources.Exists(Folder + name, Ending) ? Folder + name : brought_.GetValueOrDefault(name);
 
     private static string Dashed(string use) => use.Length == 0 ? "" : "-" + use;
 

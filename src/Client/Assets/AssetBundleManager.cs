@@ -13,6 +13,8 @@ public static class AssetBundleManager
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
     internal static uint LoadedVersion(string assetBundleName) => Find(assetBundleName)?.LoadedVersion ?? 0;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
+    /// <summary>It was asked for, and there is no version of it yet.</summary>
+    public static bool IsOnItsWay(string assetBundleName) => Find(assetBundleName) is { IsLoadedInMemory: false, MaxVersion: > 0 };
     public static bool IsBundleOnDisk(string assetBundleName, uint version) => assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);
 
     private static AssetBundleWrapper? Find(string name) => dictAssetBundleRefs.GetValueOrDefault(name);
@@ -110,5 +112,9 @@ public static class AssetBundleManager
     }
 
     /// <summary>As a fresh process has it; for tests.</summary>
-    internal static void Forget() => dictAssetBundleRefs.Clear();
+    internal static void Forget()
+    {
+        dictAssetBundleRefs.Clear();
+        Pictures.Forget();
+    }
 }

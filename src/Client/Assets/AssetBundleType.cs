@@ -8,4 +8,7 @@ public static class AssetBundleType
     public const string EMOJIPACK = "emojipack";
     public const string EMOJI_PACK = "emojiPack";
     public const string EVENT = "events", GIFT = "gift", BOARD = "board", BOARDIMG = "boardInventoryImg", BOARDICON = "boardicon", THEMEBUNDLE = "themeBundle", TOKKARAPASS = "tokkarapass", PAWN = "pawn", PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail";
+
+    /// <summary>Whether its pictures are those of things to own.</summary>
+    public static bool IsOfItem(string type) => type is DICE or DICEINVENTORYIMG or FRAME or EMOJI or EMOJIPACK or GIFT or BOARD or BOARDIMG or BOARDICON or PAWN or PAWNINVENTORYIMG or TRAIL;
 }

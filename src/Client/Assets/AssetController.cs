@@ -19,11 +19,10 @@ public sealed partial class AssetController : AbstractController<AssetController
 
     /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest sets it.</summary>
     public Func<string, IReadOnlyCollection<string>> ItemsForQuest { get; set; } = _ => [];
-    /// <summary>Whether the player has a thing for good or for a while, by kind and id. The inventory sets it.</summary>
-    public Func<string, string, bool> IsOwned { get; set; } = (_, _) => false;
 
     internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)
     {
+        if (AssetBundleType.IsOfItem(bundleRef.Type) && bundleRef.GetAssetBundle() is { } art) Art.Pictures.Add(art);
         Log.Tell(m_OnAssetDownloaded, bundleRef);
         Log.Tell(OnAssetBundleLoaded, call => call(bundleRef.Type, bundleRef.BundleName));
     }

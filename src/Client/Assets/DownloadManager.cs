@@ -37,6 +37,9 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         if (limit != 0) ParallelRequestsLimit = maxGLobalRetries_ = limit;
     }
 
+    /// <summary>The server answers again: what failed too often may be asked for once more.</summary>
+    public void ForgetFailures() => downloadsRetries_.Clear();
+
     public void EnableDownload(bool enable) => inGameDownloadEnabled_ = enable;
     public void MarkInGame(bool isInGame) => isInGame_ = isInGame;
     public bool canProcessMiscDownloads() => inGameDownloadEnabled_ || !isInGame_;

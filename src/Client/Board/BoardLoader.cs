@@ -37,6 +37,9 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
         return board.Object;
     }
 
+    /// <summary>As <see cref="Art.Pictures"/> know it.</summary>
+    public static string LookOf(string boardId) => ConfigurationController.Instance.BoardConfiguration.BoardList.GetValueOrDefault(boardId)?.InventoryImgName ?? boardId;
+
     public static BoardComponents Spawn(RuleType ruleType, SceneObject parent, string boardId)
     {
         var board = Views.Create(ruleType switch

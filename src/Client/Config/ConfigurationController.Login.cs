@@ -8,6 +8,7 @@ public sealed partial class ConfigurationController
         var downloads = DownloadManager.Instance;
         downloads.UpdateDownloadLimit((uint)Math.Max(0, user.downloadManagerLimit));
         downloads.EnableDownload(user.enableInGameDownload);
+        downloads.ForgetFailures();
         SetOverrideConfig(user.InventoryPackOverrideMapping);
         // From what was loaded: the last login may have replaced packs, for this player or for another.
         DiceConfiguration.Initialize();

@@ -30,6 +30,7 @@ public sealed class BoardConfiguration
     public LocalizationInfo[] EnglishLocalization = [], SpanishLocalization = [], GermanLocalization = [], ItalyLocalization = [], ArabicLocalization = [],
         PortugeeseLocalization = [], PortugeeseEULocalization = [], FrenchLocalization = [], HindiLocalisation = [], BanglaLocalisation = [],
         UrduLocalisation = [], MalayLocalisation = [], BahasaLocalisation = [];
+    public LocalizationObj[] OtherLanguages = [];
     public string[] StorePackItems = [];
 
     [NonSerialized] public Dictionary<string, BoardInfo> BoardList = [];
@@ -49,6 +50,7 @@ public sealed class BoardConfiguration
             (Languages.BAHASA, BahasaLocalisation), (Languages.HINDI, HindiLocalisation), (Languages.URDU, UrduLocalisation), (Languages.MALAY, MalayLocalisation),
         ];
         foreach (var (language, infos) in texts) ItemTexts.Add(language, infos);
+        foreach (var more in OtherLanguages) ItemTexts.Add(more.language, more.localization);
     }
 
     /// <summary>An empty record for an unknown id, here and below.</summary>

@@ -3,7 +3,10 @@ namespace Duzu;
 /// <summary>The player's cosmetic items.</summary>
 public sealed partial class InventoryController : AbstractController<InventoryController>
 {
+    private const float ArtPause = 3;
+
     private AssetUpgradeConfig upgrades_ = new();
+    private double artShownAt_ = -ArtPause;
 
     /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
     public event Action? OnOrdersChanged;
@@ -11,6 +14,26 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     {
         specialOrder_.Clear();
         Log.Tell(OnOrdersChanged);
+    }
+
+    protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnArtArrived;
+
+    protected override void OnDestroyed()
+    {
+        if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnArtArrived;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>
+    private void OnArtArrived(AssetBundleWrapper art)
+    {
+        if (art.LoadedVersion > 0 && AssetBundleType.IsOfItem(art.Type) && !IsScheduled(nameof(ShowArt))) Schedule(ShowArt, (float)Math.Max(0, artShownAt_ + ArtPause - Clock.Time));
+    }
+
+    private void ShowArt()
+    {
+        artShownAt_ = Clock.Time;
+        RearrangeOrders();
     }
 
     public void parseAndSetUpgradeInfo(JSONNode config) => upgrades_ = Records.Read<AssetUpgradeConfig>(config);

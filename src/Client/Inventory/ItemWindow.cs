@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>A thing that can be owned, in the window of its rarity: for cards of the inventory, the store and rewards.</summary>
@@ -6,6 +8,7 @@ public sealed class ItemWindow : Component
     [Bound] private Picture Window = null!, Thing = null!, Mark = null!;
     /// <summary>Whom a frame is put around.</summary>
     [Bound] private Picture Face = null!;
+    [Bound] private SceneObject Coming = null!;
 
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emojiPack" or "emoji".</param>
     /// <param name="picture">The name that the thing's configuration gives to its picture.</param>
@@ -17,6 +20,10 @@ public sealed class ItemWindow : Component
         Window.Art = $"Art/item-window-{look}";
         Mark.Art = $"Art/rarity-{look}";
         Thing.Art = Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "";
+        // Until its picture is there it's the shadow of another.
+        var isComing = AssetBundleManager.IsOnItsWay(picture);
+        Coming.SetActive(isComing);
+        Thing.Color = SKColors.White.WithAlpha((byte)(isComing ? 50 : 255));
         Face.Object.SetActive(kind == "frame");
         if (kind == "frame" && UserController.GetCurrentUser() is { } user) Face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");

@@ -21,6 +21,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
     private const float SwipeLength = 80;
 
     [Bound] private Canvas Scene = null!;
+    [Bound] private SceneObject Coming = null!;
 
     private readonly Dictionary<string, SceneObject> players_ = [];
     private (InventoryCardType Type, string AssetId, int Level) shown_;
@@ -60,17 +61,27 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
         };
         if (!players_.TryGetValue(view, out var player)) players_[view] = player = Views.Create("Previews/" + view, Scene.Object);
         player.SetActive(true);
+        var shown = shown_;
+        Coming.SetActive(!ItemArt.Await(card.Kind, assetId, level, this, () =>
+        {
+            if (shown != shown_) return;
+            Stop();
+            Play(card, level);
+        }));
         player.GetComponent<IItemPreview>()!.Play(assetId, level);
     }
 
     public void Stop()
     {
         shown_ = default;
+        Coming.SetActive(false);
         foreach (var player in players_.Values) player.SetActive(false);
     }
 
+    public void OnPointerClick(Touch touch) => Repeat();
+
     /// <summary>Once more, with sound.</summary>
-    public void OnPointerClick(Touch touch)
+    private void Repeat()
     {
         foreach (var player in players_.Values)
             if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(shown_.AssetId, shown_.Level);

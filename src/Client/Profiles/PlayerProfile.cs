@@ -142,7 +142,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
                       select (kind, item)).Take(4).ToArray();
         foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.Price.rarityNew, isStill: true);
         Shelf.SetActive(things.Length > 0);
-        Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Pictures.Find("frame", frame) : null) ?? "Art/frame-brass";
+        Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Portrait.FrameOf(frame, 1) : null) ?? "Art/frame-brass";
     }
 
     private void RefreshButtons()

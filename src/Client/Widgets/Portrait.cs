@@ -11,6 +11,7 @@ public sealed class Portrait : Component
     [Bound(Optional = true)] private Picture? Mark = null;
     [Bound(Optional = true)] private Picture? Border = null;
     private string plainBorder_ = "";
+    private (string Id, int Level) frame_;
 
     private (string Pid, int Avatar) shown_;
 
@@ -34,11 +35,17 @@ public sealed class Portrait : Component
         if (Border == null) return;
         if (plainBorder_.Length == 0) plainBorder_ = Border.Art;
         Border.Art = FrameOf(frameId, level) ?? plainBorder_;
+        frame_ = (frameId, level);
+        ItemArt.Await("frame", frameId, level, this, () => ShowFrame(frame_.Id, frame_.Level));
     }
 
     /// <summary>Null for the one that everybody has.</summary>
-    public static string? FrameOf(string frameId, int level) => frameId is "" or "default" ? null
-        : Pictures.Find("frame", ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frameId);
+    public static string? FrameOf(string frameId, int level)
+    {
+        if (frameId is "" or "default") return null;
+        var frames = ConfigurationController.Instance.FrameConfiguration;
+        return Pictures.Find("frame", frames.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frames.GetFrameInfo(frameId)?.AssetBundleName ?? frameId);
+    }
 
     public void Clear() => (shown_, Picture!.Image, Picture.Art) = (default, null, "Art/avatar-empty");
 

@@ -12,6 +12,7 @@ namespace Engine;
 public sealed class Bundle
 {
     private const int MostBytes = 64 << 20;
+    private const string PictureType = "picture";
     /// <summary>Vector art is drawn at twice its own size, which stays sharp on most screens.</summary>
     private const float Sharpness = 2;
 
@@ -56,6 +57,8 @@ public sealed class Bundle
     public string Name { get; }
     /// <summary>False once it was unloaded.</summary>
     public bool IsLoaded { get; private set; } = true;
+    /// <summary>The names of its pictures; none for one that ships with the game.</summary>
+    public IEnumerable<string> Pictures => assets_.Where(asset => asset.Type == PictureType).Select(asset => asset.Name);
     public bool Contains(string asset) => findArt_?.Invoke(asset) != null || assets_.Exists(a => string.Equals(a.Name, asset, StringComparison.OrdinalIgnoreCase));
 
     public SKImage? Picture(string asset)
@@ -66,7 +69,7 @@ public sealed class Bundle
         return Art.Image(path, (int)(size.Width * Sharpness), (int)(size.Height * Sharpness));
     }
 
-    private SKImage? PictureInFile(string asset) => Load(asset, "picture", static (name, bytes) =>
+    private SKImage? PictureInFile(string asset) => Load(asset, PictureType, static (name, bytes) =>
     {
         if (!name.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) return SKImage.FromEncodedData(bytes);
         using var svg = new SKSvg();
@@ -78,7 +81,7 @@ public sealed class Bundle
     /// <summary>A resource path under which pictures show the asset in just the size they need; null when it's no vector art.</summary>
     public string? ArtPath(string asset)
     {
-        if (!IsLoaded || Find(asset, "picture") is not { } entry || !entry.File.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) || !files_.TryGetValue(entry.File, out var svg)) return null;
+        if (!IsLoaded || Find(asset, PictureType) is not { } entry || !entry.File.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) || !files_.TryGetValue(entry.File, out var svg)) return null;
         // Another version of the bundle may have other art by that name.
         var path = $"{Name}/{entry.File}/{Checksum.Crc32(svg)}";
         Art.Give(path, Read(svg));

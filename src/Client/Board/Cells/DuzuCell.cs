@@ -32,8 +32,18 @@ public sealed class DuzuCell : Component
     {
         (index_, safeZone_) = (index, safeZone);
         SetCellColor(cellColor);
-        MakeSafeZone(safeZone, cellColor != SKColors.White && cellColor != PlayerColours.Grey);
+        MakeSafeZone(safeZone, !IsPlain(cellColor));
         StopHighlightAnimation();
+    }
+
+    private static bool IsPlain(SKColor cellColor) => cellColor == SKColors.White || cellColor == PlayerColours.Grey;
+
+    /// <summary>The board looks otherwise now: cells of a player's colour are the same on all.</summary>
+    internal void Repaint()
+    {
+        if (!IsPlain(savedCellColor)) return;
+        Paint(savedCellColor);
+        MakeSafeZone(safeZone_, false);
     }
 
     public void SetCellColor(SKColor cellColor)
@@ -63,7 +73,7 @@ public sealed class DuzuCell : Component
     public static void Paint(Picture sprite, SKColor cellColor)
     {
         var name = PlayerColours.NameOf(cellColor);
-        var isPlain = cellColor == SKColors.White || cellColor == PlayerColours.Grey;
+        var isPlain = IsPlain(cellColor);
         sprite.Art = name.Length > 0 ? $"Art/cell-{name}" : isPlain ? ArtOf(sprite, "cell-plain") : "Art/cell-tint";
         sprite.Color = name.Length > 0 || isPlain ? SKColors.White : getLaneColor(cellColor);
     }

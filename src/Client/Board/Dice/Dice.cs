@@ -29,6 +29,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     private double landsAt_;
     private bool canTap_, m_chargeAnimEnabled;
     private string bundle_ = "";
+    private (string Id, int Level) skin_;
 
     /// <summary>Seconds of each part of a throw: rising, sinking, and resting until the game goes on.</summary>
     public float DiceSpeed { get; set; } = .23f;
@@ -66,6 +67,8 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
 
     public void SetSkin(string diceId, int level)
     {
+        skin_ = (diceId, level);
+        ItemArt.Await("dice", diceId, level, this, () => SetSkin(skin_.Id, skin_.Level));
         var isPlain = diceId is "default" or "";
         var dice = ConfigurationController.Instance.DiceConfiguration;
         var info = dice.GetDiceInfo(diceId);

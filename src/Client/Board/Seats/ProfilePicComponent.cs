@@ -12,6 +12,7 @@ public sealed partial class ProfilePicComponent : Component
     private Button? PlayerProfile;
 
     private string pid_ = "", defaultArt_ = "";
+    private int frameLevel_;
 
     /// <summary>The player's index in the match.</summary>
     public int index_ { get; set; } = -1;
@@ -58,7 +59,8 @@ public sealed partial class ProfilePicComponent : Component
     {
         if (frameId.Length == 0 || Frame_ == null) return;
         var art = Portrait.FrameOf(frameId, level);
-        frameId_ = art == null ? "default" : frameId;
+        (frameId_, frameLevel_) = (art == null ? "default" : frameId, level);
+        ItemArt.Await("frame", frameId_, level, this, () => SetInventoryFrameId(frameId_, frameLevel_));
         Frame_.Object.SetActive(art != null);
         if (art != null) Frame_.Art = art;
     }

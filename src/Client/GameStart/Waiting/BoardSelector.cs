@@ -77,7 +77,7 @@ public sealed class BoardIcon : Component
     {
         var bundle = boardId == Default ? "" : ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BoardIcon;
         if (bundle.Length > 0 && AssetController.Instance.GetAssetBundle(bundle)?.Picture(bundle + ".png") is { } picture) BoardImage.Image = picture;
-        else BoardImage.Art = (boardId == Default ? null : Pictures.Find("board", boardId)) ?? "Art/board-classic";
+        else BoardImage.Art = (boardId == Default ? null : Pictures.Find("board", BoardLoader.LookOf(boardId))) ?? "Art/board-classic";
     }
 
     public void FadeOut(float seconds)

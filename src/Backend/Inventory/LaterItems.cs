@@ -1,0 +1,49 @@
+using System.Text;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Inventory;
+
+/// <summary>
+/// Things that came later than the game which players have. In "Later" are their records, in the form of those that ship with the
+/// game, and their pictures. Clients fetch both, and know them like any other.
+/// </summary>
+public static class LaterItems
+{
+    /// <param name="Key">What clients call its version.</param>
+    /// <param name="Path">Where they look for it.</param>
+    public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
+
+    /// <summary>The configurations that have grown.</summary>
+    public static IReadOnlyList<Published> Configurations { get; } = [.. new[] { "DiceConfiguration", "FrameConfiguration", "BoardConfiguration" }.Select(Publish)];
+
+    private static Published Publish(string name)
+    {
+        var records = Read(name).ToString();
+        var (version, file) = ($"{Checksum.Crc32(Encoding.UTF8.GetBytes(records)) >> 1}", name.ToLowerInvariant());
+        var manifest = $$"""{"assets":[{"name":"{{name}}.asset","type":"{{name}}","file":"{{file}}"}]}""";
+        return new(char.ToLowerInvariant(name[0]) + name[1..] + "Version", version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}",
+            ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, Encoding.UTF8.GetBytes(records))]));
+    }
+
+    /// <summary>The records that ship with the game, and those of later things.</summary>
+    public static JSONNode Read(string name)
+    {
+        var path = Resources.List("Configurations", ".json").Single(path => path.EndsWith("/" + name, StringComparison.Ordinal));
+        var records = JSONNode.Parse(Resources.ReadText(path, ".json"));
+        if (ShippedBundles.File($"later/{name}.json") is { } later) Append(records, JSONNode.Parse(Encoding.UTF8.GetString(later)));
+        return records;
+    }
+
+    /// <summary>Each list grows, also those within a record that is there already.</summary>
+    private static void Append(JSONNode records, JSONNode later)
+    {
+        foreach (var (key, list) in later.Entries)
+        {
+            if (!records.Has(key)) records[key] = JSONNode.Array();
+            foreach (var one in list)
+                if (records[key].FirstOrDefault(known => known["Id"].Text is { Length: > 0 } id && id == one["Id"].Text) is { } known) Append(known, one);
+                else records[key].Add(one);
+        }
+    }
+}

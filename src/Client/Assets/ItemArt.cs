@@ -1,0 +1,36 @@
+namespace Duzu;
+
+/// <summary>The art of things in use, at the table and elsewhere. Much of it ships with the game; the rest is fetched for whoever shows it.</summary>
+public static class ItemArt
+{
+    /// <summary>True when it's here. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
+    /// <param name="kind">"dice", "frame" or "board".</param>
+    /// <param name="shower">Isn't called back once it has gone.</param>
+    public static bool Await(string kind, string id, int level, Component shower, Action arrived)
+    {
+        var missing = Bundles(kind, id, (uint)level).Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
+        foreach (var art in missing)
+        {
+            // Whoever asks first says what it must be like.
+            AssetBundleManager.getAssetBundle(art.BundleName, art.Type, art.Version, art.Crc, DownloadPriority.OWNED);
+            AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version }, () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED);
+        }
+        return missing.Length == 0;
+    }
+
+    private static AssetBundleParams[] Bundles(string kind, string id, uint level)
+    {
+        var all = ConfigurationController.Instance;
+        if (kind == "dice" && all.DiceConfiguration.GetDiceInfo(id) is { } die)
+        {
+            var better = all.DiceConfiguration.GetUpgradeAssetBundleInfoForLevel(die, level);
+            return [new(better?.assetBundleName ?? die.assetBundleName, better?.version ?? die.version, AssetBundleType.DICE, die.crc), new(die.inventoryImageName, die.inventoryImageVersion, AssetBundleType.DICEINVENTORYIMG, die.crc)];
+        }
+        if (kind == "frame" && all.FrameConfiguration.GetFrameInfo(id) is { } frame)
+        {
+            var better = all.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(id, level);
+            return [new(better?.assetBundleName ?? frame.AssetBundleName, better?.version ?? frame.Version, AssetBundleType.FRAME, frame.Crc)];
+        }
+        return kind == "board" && all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board ? [new(board.AssetBundleName, board.Version, AssetBundleType.BOARD, board.Crc)] : [];
+    }
+}

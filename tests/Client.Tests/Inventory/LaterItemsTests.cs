@@ -1,0 +1,88 @@
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Store;
+using Engine;
+using Engine.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>Things that the game doesn't know when it is installed. Their pictures come slowly.</summary>
+public sealed class LaterItemsTests : OnlineLobby
+{
+    private const string Id = "1001";
+    private readonly HttpClient http_ = new();
+    private readonly LoopbackServer slow_;
+    private volatile bool isHeld_ = true;
+
+    public LaterItemsTests()
+    {
+        AssetBundleManager.Forget();
+        slow_ = new(async context =>
+        {
+            var path = context.Request.Url!.AbsolutePath;
+            while (isHeld_ && !path.Contains("/configuration/")) await Task.Delay(5);
+            await context.Response.OutputStream.WriteAsync(await http_.GetByteArrayAsync(backend.Address + path));
+        });
+        (DuzuCache.IsAppFirstLaunchAfterInstall, ConstantsDuzu.AssetBundleBaseUrl) = (false, slow_.Url + "content/assets/bundles/");
+        ConfigurationController.Instance.CheckAndDownloadConfigurations();
+        Await(() => new[] { "dice", "frame", "board" }.All(kind => InventoryController.Instance.FindItem(kind, Id) != null));
+    }
+
+    public override void Dispose()
+    {
+        isHeld_ = false;
+        AssetBundleManager.Forget();
+        base.Dispose();
+        slow_.Dispose();
+    }
+
+    private static string ArtOf(SceneObject view, string part) => view.FindDeep(part)!.GetComponent<Picture>()!.Art;
+
+    // The table may be laid anew meanwhile.
+    private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
+    private static PlayerComponent Seat => Table.PlayerController.GetPlayerComponent(GameController.Instance.Game!.MyIndex)!;
+    private static BoardComponents Board => Table.boardComponent.Object.GetComponentInChildren<BoardComponents>()!;
+    /// <summary>A side of the player's die.</summary>
+    private static string One => Seat.DiceRef.Object.GetComponentInChildren<Cube>(true)!.Faces[4];
+
+    private void Own(params string[] kinds)
+    {
+        Service<Database>().Change(() =>
+        {
+            foreach (var item in kinds.Select(kind => Catalogue.Shipped.Find(kind, Id)!))
+            {
+                Service<Items>().Add(Player.Pid, item);
+                Service<Items>().Equip(Player.Pid, item);
+            }
+        });
+        FetchReceipt();
+    }
+
+    [Fact]
+    public void The_open_inventory_takes_a_picture_over_when_it_comes()
+    {
+        Tap("inventory");
+        Tap("Search");
+        play.Type("lighthouse");
+        play.Advance(.5);
+        var card = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentInChildren<InventoryCardV2>()!.Object;
+        Assert.Contains("Lighthouse", play.Texts);
+        Assert.Equal(("Art/die-corner", true), (ArtOf(card, "Thing"), card.FindDeep("Coming")!.IsActive));
+        isHeld_ = false;
+        Await(() => ArtOf(card, "Thing").Contains("die-lighthouse-corner"));
+        Assert.False(card.FindDeep("Coming")!.IsActive);
+    }
+
+    [Fact]
+    public void The_lobby_and_a_table_show_what_the_player_uses_as_soon_as_it_is_there()
+    {
+        Own("dice", "frame", "board");
+        var border = play.Find("ProfilePicture")!.FindDeep("Border")!.GetComponent<Picture>()!;
+        Assert.Equal("Art/frame-brass", border.Art);
+        JoinTable();
+        Await(() => ActionController.Instance.componentHolder_ is { boardComponent.IsInitialized: true } && GameController.Instance.Game is { MyIndex: >= 0 });
+        Assert.Equal((Id, "Art/board-tray", "Art/die-1"), (Board.BoardId, Board.Tray!.Art, One));
+        isHeld_ = false;
+        Await(() => Board.Tray!.Art.Contains("board-tray-deck") && One.Contains("die-lighthouse-1") && ArtOf(Seat.Object, "Frame_").Contains("frame-lifebuoy"));
+        Assert.Contains(Board.BoardTiles.GetComponentsInChildren<DuzuCell>(), cell => cell.GetComponent<Picture>()!.Art.Contains("cell-plain-deck"));
+    }
+}
