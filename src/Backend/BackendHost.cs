@@ -11,7 +11,8 @@ namespace Duzu.Backend;
 
 /// <param name="Port">0 takes a free one. The client reads addresses by their text: none may contain 80 or 443.</param>
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
-public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0);
+/// <param name="IsForDevelopers">It takes what only their tools send.</param>
+public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0, bool IsForDevelopers = false);
 
 /// <summary>The local back end: the API, the content and the game tables of one machine, in one process.</summary>
 public sealed class BackendHost : IAsyncDisposable
@@ -118,7 +119,7 @@ public sealed class BackendHost : IAsyncDisposable
     {
         try
         {
-            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000));
+            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000, IsForDevelopers: Environment.GetEnvironmentVariable("DUZU_MODE") == "dev"));
             // Nobody reads what this process would print.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
             await host.WaitForEnd();

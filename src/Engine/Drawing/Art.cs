@@ -109,6 +109,9 @@ public static class Art
 
     private static Raster Add(string path, Source source, int width, int height) => rasters_.Get((path, width, height), width, height, () => Render(source, width, height));
 
+    /// <summary>What is on the screen of vector art, and in how many pixels each is kept.</summary>
+    public static IReadOnlyList<(string Path, int Width, int Height)> Shown => rasters_.Held;
+
     /// <summary>Draws several at once, on all processors, for a screen that opens.</summary>
     internal static void Draw(List<(string Path, int Width, int Height)> pictures)
     {

@@ -61,6 +61,12 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
         }
     }
 
+    /// <summary>Those that somebody shows.</summary>
+    public TKey[] Held
+    {
+        get { lock (lock_) return [.. all_.Where(raster => raster.Value.Holders > 0).Select(raster => raster.Key)]; }
+    }
+
     /// <summary>Lets go of one and holds another instead.</summary>
     public void Hold(ref Raster? held, Raster? next)
     {

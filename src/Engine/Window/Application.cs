@@ -21,6 +21,10 @@ public static unsafe class Application
 
     /// <summary>Of that many frames one is drawn at most; the game itself goes on in all of them.</summary>
     public static int DrawInterval { get; set => field = Math.Max(1, value); } = 1;
+    /// <summary>How many of the window's pixels are drawn along each side, from 0 to 1; the rest is stretched.</summary>
+    public static float Sharpness { get; set => field = Math.Clamp(value, .1f, 1); } = 1;
+    /// <summary>The graphics card's name; empty where the processor draws.</summary>
+    public static string GraphicsCard => window_?.Card ?? "";
 
     /// <summary>Where the window opens, when it's set before; where it would on its own otherwise.</summary>
     public static WindowPlace? WindowPlace { get; set; }

@@ -125,6 +125,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     internal SDL_Window* Handle => screen_.Window;
     internal Vector2 Pixels => new(width_, height_);
+    internal string Card => screen_.Card;
 
     private void Loop()
     {
@@ -191,7 +192,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (now - lastPicture_ < RestsAfter / 2) awakeUntil_ = now + RestsAfter;
         lastPicture_ = now;
         // A real screen sets the pace itself while there is something to show.
-        if (screen_.Show(stage_.Renderer, width_, height_) && Application.FrameRate >= 60) nextFrame_ = now;
+        if (screen_.Show(stage_.Renderer, (int)(width_ * Application.Sharpness), (int)(height_ * Application.Sharpness)) && Application.FrameRate >= 60) nextFrame_ = now;
         if (isShown_) return;
         isShown_ = true;
         SetIcon();

@@ -12,6 +12,8 @@ internal abstract unsafe class Screen : IDisposable
     public bool IsLost { get; set; } = true;
     /// <summary>It can't draw any more, and what it has drawn is gone.</summary>
     public virtual bool HasFailed => false;
+    /// <summary>What draws, unless it's the processor.</summary>
+    public virtual string Card => "";
 
     protected const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
 
@@ -87,6 +89,7 @@ internal sealed unsafe class GpuScreen : Screen
     private readonly delegate* unmanaged<uint> getResetStatus_;
 
     public override bool HasFailed => context_.IsAbandoned;
+    public override string Card => Name();
 
     private GpuScreen(SDL_Window* window, SDL_GLContextState* gl, GRContext context)
     {
@@ -130,11 +133,15 @@ internal sealed unsafe class GpuScreen : Screen
     private static bool IsReal()
     {
         if (Environment.GetEnvironmentVariable("DUZU_GPU") == "1") return true;
-        var getString = (delegate* unmanaged<uint, sbyte*>)SDL_GL_GetProcAddress("glGetString");
-        if (getString == null) return false;
+        var name = Name();
+        return name.Length > 0 && !Array.Exists(software_, s => name.Contains(s, StringComparison.OrdinalIgnoreCase));
+    }
+
+    private static string Name()
+    {
         const uint renderer = 0x1F01;
-        var name = new string(getString(renderer));
-        return !Array.Exists(software_, s => name.Contains(s, StringComparison.OrdinalIgnoreCase));
+        var getString = (delegate* unmanaged<uint, sbyte*>)SDL_GL_GetProcAddress("glGetString");
+        return getString == null ? "" : new string(getString(renderer));
     }
 
     public override bool Show(Renderer renderer, int width, int height)

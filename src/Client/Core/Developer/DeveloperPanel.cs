@@ -1,20 +1,23 @@
-using System.Collections;
 using System.Globalization;
 
 namespace Duzu;
 
 /// <summary>
 /// For developers, started with DUZU_MODE=dev: F12 opens it. It orders the next throw in games on this device, tells what the game
-/// costs, pictures a screen in every language, and leads to another server.
+/// costs and how it looks with fewer pixels, and leads to another server.
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
-    private const int Faces = 6, CaptureWidth = 720;
+    private const int Faces = 6, CellsToHome = 4;
+    /// <summary>Of the window's pixels along each side, by the place in the list.</summary>
+    private static readonly float[] qualities_ = [1, .5f, .25f];
 
     [Bound] private SceneObject ConfigurationOptions = null!;
-    [Bound] private Label statsText = null!;
+    [Bound] private Label statsText = null!, Report = null!;
     [Bound] private Button DiceButton = null!;
+    [Bound] private DropDown qualityDropDown = null!;
     [Bound] private TextField urlInputField = null!, friendListFoldCount = null!;
+    private readonly PerformanceMonitor monitor_ = new();
     private int frames_;
 
     internal static void Begin()
@@ -31,6 +34,8 @@ public sealed class DeveloperPanel : Component
             button.Object.GetComponentInChildren<Picture>(true)!.Art = $"Art/die-{face}";
             button.Clicked += () => OnDiceClicked(value);
         }
+        qualityDropDown.Options = ["All pixels", "Half of them", "A quarter"];
+        qualityDropDown.Changed += OnQualityChange;
         urlInputField.SetSilently(DuzuCache.DevServerAddress);
         friendListFoldCount.SetSilently(DuzuCache.DebugFriendListFold.ToString(CultureInfo.InvariantCulture));
         friendListFoldCount.Changed += OnFoldChanged;
@@ -60,10 +65,42 @@ public sealed class DeveloperPanel : Component
         if (GameController.Instance.Game is { } game) GameController.Instance.SendPacket(new DebugDicePacket(value, false), game.CurrentIndex);
     }
 
+    /// <summary>A pawn of nobody's goes home in the player's lane.</summary>
+    private void OnDebugPawnMovement()
+    {
+        if (ActionController.Instance.componentHolder_ is not { boardComponent.CurrentBoard: { } board } table || table.PawnManager.GetAllPawns() is not [var own, ..]) return;
+        var home = board.GetCell(BoardPosition.Home, Math.Max(0, GameController.Instance.MyIndex), 0);
+        DuzuCell[] way = [.. board.GetLastNHomeLaneTiles(CellsToHome, -1), .. home is null ? Array.Empty<DuzuCell>() : [home]];
+        if (way.Length == 0) return;
+        var pawn = Views.Copy(own, own.Object.Parent!);
+        (pawn.Frame.Position, pawn.Frame.Z) = (way[0].Frame.Position, -1);
+        for (var i = 1; i < way.Length; i++) DebugActionPawnJump.Create(pawn, way[i], way[i - 1]).RunAction();
+        ActionGeneric.Create(() => { if (pawn.Exists()) pawn.Object.Destroy(); }).RunAction();
+    }
+
+    private void OnQualityChange(int index)
+    {
+        Application.Sharpness = qualities_[index];
+        Stage.Redraw();
+    }
+
     private void ShowStats()
     {
         statsText.Text = FormattableString.Invariant($"{frames_} frames/s, {GC.GetTotalMemory(false) >> 20} MB of objects, {Environment.WorkingSet >> 20} MB in all");
+        monitor_.Add(frames_);
         frames_ = 0;
+    }
+
+    private void OnReportClicked() => Report.Text = monitor_.Report();
+    private void OnPicturesClicked() => Report.Text = Texture2DMemoryLogger.Write();
+
+    /// <summary>The table tells all of it once more, as after a lost line.</summary>
+    private void OnReinitClick() => GameController.Instance.SendReinitializeRequest();
+
+    private void OnReloadClick()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        LoginController.Instance.ReloadGame();
     }
 
     /// <summary>From the next start on; without an address as before.</summary>
@@ -71,21 +108,4 @@ public sealed class DeveloperPanel : Component
 
     /// <summary>They come to whoever looks at another window.</summary>
     private void OnRemindersClicked() => _TWSDK.TWSDKController.Instance.TriggerAllLocalNotifs();
-
-    private void OnScreenShotButtonClick() => StartRoutine(Capture());
-
-    private IEnumerator Capture()
-    {
-        ConfigurationOptions.SetActive(false);
-        var (languageAtStart, folder) = (LanguageManager.Instance.CurrentLanguage, AppFolder.Inside("captures"));
-        Directory.CreateDirectory(folder);
-        foreach (var language in LanguageTable.All)
-        {
-            LanguageManager.Instance.ChangeLanguage(language);
-            for (var frame = 0; frame < 5; frame++) yield return Wait.EndOfFrame;
-            File.WriteAllBytes(Path.Combine(folder, $"{SceneController.Instance.CurrentSceneName}_{language}.png"), Stage.Picture(CaptureWidth));
-        }
-        LanguageManager.Instance.ChangeLanguage(languageAtStart);
-        Toast.Show(folder);
-    }
 }

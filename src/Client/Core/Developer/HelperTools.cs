@@ -1,0 +1,71 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>For developers: pictures the screen in each chosen language, and brings the pictures to the server for whoever checks the texts.</summary>
+public sealed class HelperTools : Component
+{
+    private const string toolname = "LOC_SC_Helper", Separator = "___", NoFolder = "fallback";
+    private const int CaptureWidth = 720, FramesToSettle = 5;
+
+    [Bound] private TextField screenShotName = null!, uploadFolderName = null!;
+    [Bound] private Toggle Language = null!;
+    [Bound] private Label Told = null!;
+    private readonly List<(Languages Language, Toggle Toggle)> languageSelectionToggle = [];
+    private Routine? run_;
+
+    private static string Folder => AppFolder.Inside("captures");
+    private static string[] Captures => Directory.Exists(Folder) ? Directory.GetFiles(Folder, $"*{toolname}.png") : [];
+
+    protected override void OnCreated()
+    {
+        foreach (var language in LanguageTable.All)
+        {
+            var toggle = Views.Copy(Language, Language.Object.Parent!);
+            toggle.Object.GetComponentInChildren<Label>(true)!.Text = $"{language}"[..3];
+            toggle.SetSilently(true);
+            languageSelectionToggle.Add((language, toggle));
+        }
+        screenShotName.SetSilently(Time);
+    }
+
+    private static string Time => DateTime.Now.ToString("MM-dd-yyyy_HH_mm_ss", CultureInfo.InvariantCulture);
+
+    private void OnScreenShotButtonClick()
+    {
+        run_?.Stop();
+        // The panel itself is hidden meanwhile.
+        run_ = SceneController.Instance.StartRoutine(Capture());
+    }
+
+    private IEnumerator Capture()
+    {
+        var popups = string.Join('_', Stage.Scenes.FindComponents<PopupComponent>().Where(popup => popup.IsActive).Select(popup => popup.PopupName));
+        var (name, languageAtStart) = ($"{screenShotName.Text}_{popups}_{SceneController.Instance.CurrentSceneName}_{Time}", LanguageManager.Instance.CurrentLanguage);
+        Object.SetActive(false);
+        Directory.CreateDirectory(Folder);
+        foreach (var (language, _) in languageSelectionToggle.Where(one => one.Toggle.IsOn))
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            for (var frame = 0; frame < FramesToSettle; frame++) yield return Wait.EndOfFrame;
+            File.WriteAllBytes(Path.Combine(Folder, $"{name}{Separator}{language}{Separator}{toolname}.png"), Stage.Picture(CaptureWidth));
+        }
+        LanguageManager.Instance.ChangeLanguage(languageAtStart);
+        Toast.Show(Folder);
+    }
+
+    private void OnUploadAll()
+    {
+        var files = Captures;
+        FileUploader.Instance.StartRoutine(Utils.UploadRequested(uploadFolderName.Text is { Length: > 0 } folder ? folder : NoFolder, files, UserApiController.Instance.getActiveApiUrl()));
+        Told.Text = $"{files.Length} pictures are on their way";
+    }
+
+    private void OnDeleteScreenShot()
+    {
+        var files = Captures;
+        foreach (var file in files) File.Delete(file);
+        Told.Text = $"{files.Length} pictures deleted";
+    }
+}
