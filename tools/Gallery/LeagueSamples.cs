@@ -26,11 +26,12 @@ internal class LeagueSample : ISample
         SamplePlayer.SignIn();
         SampleBoosters.Take();
         var me = UserController.GetCurrentUser()!.Pid;
+        LeagueController.Instance.LeagueDefs = [.. new[] { "copper", "silver", "gold", "platinum", "ruby", "diamond" }.Select((name, i) => Define(name, i + 1))];
         LeagueController.Instance.Take(new()
         {
             id = hasGroup ? "1" : "", league = 3, bestLeague = 3, expiry = 54 * Hour, nextIn = 56 * Hour,
             players = !hasGroup ? [] : [.. names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, isComputer = i % 3 == 1, Avatar = i % 16 + 1, Points = 2310 - 117 * i, Rank = i + 1, frame = i == 0 ? "6" : i == 2 ? "5" : "", frameLevel = 1 })],
-        }, [.. new[] { "copper", "silver", "gold", "platinum", "ruby", "diamond" }.Select((name, i) => Define(name, i + 1))]);
+        });
     }
 
     public virtual void Fill(SceneObject view)

@@ -19,14 +19,9 @@ public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfi
         pack.days < 0 ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME") : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" });
 }
 
-public sealed partial class UserGetResponseData
-{
-    public NoAdsConfig noAds = new();
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool NoAds = Login.Add(answer => { if (!answer.OfflineUser) NoAdsController.Instance.Take(answer.user.noAds); });
+    public static readonly bool NoAds = Told<NoAdsConfig>("noAds", config => NoAdsController.Instance.Take(config));
 }
 
 public static partial class StoreSections

@@ -155,17 +155,9 @@ public sealed partial class AlbumController
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public AlbumInfo album = new();
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Album = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) AlbumController.Instance.Take(answer.user.album);
-    });
+    public static readonly bool Album = Told<AlbumInfo>("album", album => AlbumController.Instance.Take(album));
 }
 
 public static partial class TWLDeps

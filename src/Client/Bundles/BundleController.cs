@@ -32,26 +32,9 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
         PaymentController.Instance.GetLocalCurrencyData(id) is { Length: > 0 } local ? local : dollars.ToString("$0.##", CultureInfo.InvariantCulture);
 }
 
-public sealed partial class UserGetResponseData
-{
-    public BundlePacks bundles = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public BundlePacks? bundles;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Bundles = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) BundleController.Instance.Take(answer.user.bundles);
-    });
-    public static readonly bool BundlesNow = Receipt.Add(receipt =>
-    {
-        if (receipt.bundles is { } bundles) BundleController.Instance.Take(bundles);
-    });
+    public static readonly bool Bundles = Told<BundlePacks>("bundles", bundles => BundleController.Instance.Take(bundles));
 }
 
 public static partial class RewardSteps

@@ -80,26 +80,9 @@ public sealed class ChestController : AbstractController<ChestController>
     private static void Remind(string name, WonChest? chest, string text, Func<WonChest, long> after) => _TWSDK.NotificationHelper.Remind(name, Token(chest?.type ?? ""), text, chest == null ? 0 : after(chest));
 }
 
-public sealed partial class UserGetResponseData
-{
-    public ChestSlots chests = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public ChestSlots? chests;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Chests = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) ChestController.Instance.Take(answer.user.chests);
-    });
-    public static readonly bool ChestsNow = Receipt.Add(receipt =>
-    {
-        if (receipt.chests is { } chests) ChestController.Instance.Take(chests);
-    });
+    public static readonly bool Chests = Told<ChestSlots>("chests", chests => ChestController.Instance.Take(chests));
 }
 
 public static partial class RewardSteps

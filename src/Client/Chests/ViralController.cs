@@ -42,26 +42,9 @@ public sealed class ViralController : AbstractController<ViralController>
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public LuckyChest luckyChest = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public LuckyChest? luckyChest;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool LuckyChest = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) ViralController.Instance.Take(answer.user.luckyChest);
-    });
-    public static readonly bool LuckyChestNow = Receipt.Add(receipt =>
-    {
-        if (receipt.luckyChest is { } chest) ViralController.Instance.Take(chest);
-    });
+    public static readonly bool LuckyChest = Told<LuckyChest>("luckyChest", chest => ViralController.Instance.Take(chest));
 }
 
 public static partial class RouterMessages

@@ -81,28 +81,11 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public DailyChallengeData dailyChallengeData = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public DailyChallengeData? dailyChallengeData;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool DailyChallenge = Login.Add(answer =>
-    {
-        if (answer.OfflineUser) return;
-        DailyChallengeController.Instance.Take(answer.user.dailyChallengeData);
-        GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, news => DailyChallengeController.Instance.OnProgress(news)));
-    });
-    public static readonly bool DailyChallengeNow = Receipt.Add(receipt =>
-    {
-        if (receipt.dailyChallengeData is { } data) DailyChallengeController.Instance.Take(data);
-    });
+    public static readonly bool DailyChallenge = Told<DailyChallengeData>("dailyChallengeData", data => DailyChallengeController.Instance.Take(data));
+    public static readonly bool DailyChallengeAtTable = Settled.Add(_ =>
+        GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, news => DailyChallengeController.Instance.OnProgress(news))));
 }
 
 public static partial class RouterMessages

@@ -37,20 +37,9 @@ public sealed class InboxController : AbstractController<InboxController>
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public List<InboxLetter>? letters;
-}
-
-public partial class ReceiptGetResponse
-{
-    public List<InboxLetter>? letters;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Letters = Login.Add(answer => InboxController.Instance.Take(new() { letters = answer.user.letters }));
-    public static readonly bool NewLetters = Receipt.Add(answer => InboxController.Instance.Take(new() { letters = answer.letters }));
+    public static readonly bool Letters = Told<List<InboxLetter>>("letters", letters => InboxController.Instance.Take(new() { letters = letters }));
 }
 
 public static partial class LinkRoutes

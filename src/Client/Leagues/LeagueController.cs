@@ -24,7 +24,7 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
     private (string Group, long Points, long Rank) beforeGame_ = ("", 0, 0);
 
     public UserGetLeagueObject Leagues { get; private set; } = new();
-    public LeagueDef[] LeagueDefs { get; private set; } = [];
+    public LeagueDef[] LeagueDefs { get; set; } = [];
     public event Action? Changed;
 
     public int MyLeague => Math.Max(1, Leagues.league);
@@ -77,10 +77,9 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
         }
     }
 
-    public void Take(UserGetLeagueObject leagues, LeagueDef[]? definitions = null)
+    public void Take(UserGetLeagueObject leagues)
     {
         (Leagues, toldAt_) = (leagues, Utils.MillisecondsNow());
-        LeagueDefs = definitions ?? LeagueDefs;
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
         OfferResult();
         Remind();
@@ -159,17 +158,6 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public UserGetLeagueObject leagues = new();
-    public LeagueDef[] leagueDefs = [];
-}
-
-public partial class ReceiptGetResponse
-{
-    public UserGetLeagueObject? leagues;
-}
-
 public static partial class RouterMessages
 {
     public static readonly bool LeaguePoints = Hear<LeagueUpdatePacket>(news => LeagueController.Instance.OnPoints(news));
@@ -177,14 +165,8 @@ public static partial class RouterMessages
 
 public static partial class LoginSteps
 {
-    public static readonly bool Leagues = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) LeagueController.Instance.Take(answer.user.leagues, answer.user.leagueDefs);
-    });
-    public static readonly bool LeaguesNow = Receipt.Add(receipt =>
-    {
-        if (receipt.leagues is { } leagues) LeagueController.Instance.Take(leagues);
-    });
+    public static readonly bool LeagueDefs = Told<List<LeagueDef>>("leagueDefs", defs => LeagueController.Instance.LeagueDefs = [.. defs], order: -1);
+    public static readonly bool Leagues = Told<UserGetLeagueObject>("leagues", leagues => LeagueController.Instance.Take(leagues));
 }
 
 public static partial class LobbyEntries

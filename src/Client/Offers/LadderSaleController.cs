@@ -41,17 +41,9 @@ public sealed class LadderSaleController : SaleController<LadderSaleController, 
     public long SecondsLeft(LadderSale ladder) => SecondsLeft(ladder.timeLeft);
 }
 
-public sealed partial class UserGetResponseData
-{
-    public LadderSales ladders = new();
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Ladders = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) LadderSaleController.Instance.Take(answer.user.ladders);
-    });
+    public static readonly bool Ladders = Told<LadderSales>("ladders", ladders => LadderSaleController.Instance.Take(ladders));
 }
 
 public static partial class LobbyEntries

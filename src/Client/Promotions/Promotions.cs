@@ -98,23 +98,9 @@ public static partial class Offers
     public static readonly Offer Promotion = new() { Name = "promotion", Priority = 440, Now = () => Promotions.Next, Open = Promotions.Open };
 }
 
-public sealed partial class UserGetResponseData
-{
-    public List<PromoData> promotions = [];
-}
-
-public partial class ReceiptGetResponse
-{
-    public List<PromoData>? promotions;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Promotions = Login.Add(answer => Duzu.Promotions.Take(answer.user.promotions));
-    public static readonly bool PromotionsNow = Receipt.Add(receipt =>
-    {
-        if (receipt.promotions is { } promotions) Duzu.Promotions.Take(promotions);
-    });
+    public static readonly bool Promotions = Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions));
 }
 
 /// <summary>How often the player has been shown each promotion.</summary>

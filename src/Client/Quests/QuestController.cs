@@ -147,28 +147,11 @@ public sealed class QuestController : AbstractController<QuestController>
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public DuzuEvent quest = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public DuzuEvent? quest;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Quest = Login.Add(answer =>
-    {
-        if (answer.OfflineUser) return;
-        QuestController.Instance.Take(answer.user.quest);
-        GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, news => QuestController.Instance.OnTaskProgress(news)));
-    });
-    public static readonly bool QuestNow = Receipt.Add(receipt =>
-    {
-        if (receipt.quest is { } quest) QuestController.Instance.Take(quest);
-    });
+    public static readonly bool Quest = Told<DuzuEvent>("quest", quest => QuestController.Instance.Take(quest));
+    public static readonly bool QuestAtTable = Settled.Add(_ =>
+        GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, news => QuestController.Instance.OnTaskProgress(news))));
 }
 
 public static partial class LobbyEntries

@@ -1,10 +1,5 @@
 namespace Duzu;
 
-public sealed partial class UserGetResponseData
-{
-    public CashTreasureTrail cashTreasureTrail = new();
-}
-
 /// <summary>The way of prizes along which the store's cash leads, while there is one.</summary>
 public sealed class CashTreasureTrailController : SaleController<CashTreasureTrailController, CashTreasureTrail>
 {
@@ -19,7 +14,7 @@ public sealed class CashTreasureTrailController : SaleController<CashTreasureTra
 
 public static partial class LoginSteps
 {
-    public static readonly bool TreasureTrail = Login.Add(answer => { if (!answer.OfflineUser) CashTreasureTrailController.Instance.Take(answer.user.cashTreasureTrail); });
+    public static readonly bool TreasureTrail = Told<CashTreasureTrail>("cashTreasureTrail", trail => CashTreasureTrailController.Instance.Take(trail));
 }
 
 public static partial class StoreSections

@@ -1,10 +1,5 @@
 namespace Duzu;
 
-public sealed partial class UserGetResponseData
-{
-    public StoreOffers store = new();
-}
-
 /// <summary>What the server sells and gives at this moment.</summary>
 public sealed class StoreController : SaleController<StoreController, StoreOffers>
 {
@@ -54,10 +49,9 @@ public sealed class StoreController : SaleController<StoreController, StoreOffer
 
 public static partial class LoginSteps
 {
-    public static readonly bool Store = Login.Add(answer =>
+    public static readonly bool Store = Told<StoreOffers>("store", store =>
     {
-        if (answer.OfflineUser) return;
-        StoreController.Instance.Take(answer.user.store);
+        StoreController.Instance.Take(store);
         // It opens at once, also the first time.
         Views.Prepare("Popups/Lobby/BuyPopup_New");
     });

@@ -62,17 +62,9 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     public long SecondsLeft(GemsDropViewData pack) => Math.Max(0, pack.timeLeft - (Utils.MillisecondsNow() - takenAt_)) / 1000;
 }
 
-public sealed partial class UserGetResponseData
-{
-    public GemsDropLoginData subscriptions = new();
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Subscriptions = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) GemsDropController.Instance.Take(answer.user.subscriptions);
-    });
+    public static readonly bool Subscriptions = Told<GemsDropLoginData>("subscriptions", told => GemsDropController.Instance.Take(told));
 }
 
 public static partial class StoreSections

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Duzu;
 
 /// <summary>
@@ -24,4 +26,11 @@ public static partial class LoginSteps
     public static AnswerSteps<Dictionary<string, string>> ExtendedParams => extendedParams_ ??= new();
     /// <summary>The server's word after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt => receipt_ ??= new();
+
+    /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
+    public static bool Told<T>(string key, Action<T> take, int order = 0, [CallerMemberName] string name = "") where T : new()
+    {
+        Receipt.Add(receipt => { if (receipt.Node.Has(key)) take(Records.Read<T>(receipt.Node[key])); }, order, name);
+        return Login.Add(answer => { if (!answer.OfflineUser) take(Records.Read<T>(answer.user.Node[key])); }, order, name);
+    }
 }

@@ -105,28 +105,10 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
     public static void ShowPopup() => ActionShowPopup.Create(POPUPS.STREAK_EVENT).RunAction();
 }
 
-public sealed partial class UserGetResponseData
-{
-    public StreakEventInfo winStreak = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public StreakEventInfo? winStreak;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool WinStreak = Login.Add(answer =>
-    {
-        if (answer.OfflineUser) return;
-        StreakEventController.Instance.Take(answer.user.winStreak);
-        StreakEventController.Instance.TakePart();
-    });
-    public static readonly bool WinStreakNow = Receipt.Add(receipt =>
-    {
-        if (receipt.winStreak is { } streak) StreakEventController.Instance.Take(streak);
-    });
+    public static readonly bool WinStreak = Told<StreakEventInfo>("winStreak", streak => StreakEventController.Instance.Take(streak));
+    public static readonly bool StreaksAtTable = Settled.Add(_ => StreakEventController.Instance.TakePart());
 }
 
 public static partial class LobbyEntries

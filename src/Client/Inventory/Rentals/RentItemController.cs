@@ -41,14 +41,9 @@ public sealed class RentItemController : AbstractController<RentItemController>
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public RentItemData rentItemData = new();
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool Loans = Login.Add(answer => { if (!answer.OfflineUser) RentItemController.Instance.OnUserLogin(answer.user.rentItemData); });
+    public static readonly bool Loans = Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news));
 }
 
 public static partial class DuzuCache

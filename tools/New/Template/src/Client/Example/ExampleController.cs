@@ -5,14 +5,9 @@ public sealed class ExampleController : AbstractController<ExampleController>
     public ExampleInfo Info { get; set; } = new();
 }
 
-public sealed partial class UserGetResponseData
-{
-    public ExampleInfo? exampleInfo;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool ExampleInfo = Login.Add(answer => ExampleController.Instance.Info = answer.user.exampleInfo ?? new());
+    public static readonly bool ExampleInfo = Told<ExampleInfo>("exampleInfo", info => ExampleController.Instance.Info = info);
 }
 
 public static partial class LobbyEntries
