@@ -40,10 +40,17 @@ public static class PlayedTask
         return string.Join(" · ", All());
     }
 
+    public static bool IsFilledBy(EventTask task, Game game) => task.deed < QuestDeed.Chest
+        && (task.mode == RuleType.NONE || task.mode == game.RuleType) && (task.playerNum == game.GameType || task.playerNum == GameType.NONE && game.GameType != GameType.TYPE_PRIVATE) && game.BetAmount >= task.minBet;
+
     /// <summary>Tells at the top edge how far it has come.</summary>
     /// <param name="added">Steps, or what they have brought.</param>
-    public static void ShowProgress(EventTask task, int before, int added) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
+    public static void ShowProgress(EventTask task, int before, int added)
     {
-        title_token = LanguageManager.Instance.GetText(TokenOf(task), ArgsOf(task)), featureSprite = ArtOf(task), milestonText = $"+{added}", from = before, to = task.progress, max = task.quantity,
-    });
+        // During a game the tray at the table does.
+        if (!InGameEventTaskTrayView.TellsTasks) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        {
+            title_token = LanguageManager.Instance.GetText(TokenOf(task), ArgsOf(task)), featureSprite = ArtOf(task), milestonText = $"+{added}", from = before, to = task.progress, max = task.quantity,
+        });
+    }
 }

@@ -171,15 +171,14 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
-    public void A_banner_at_the_table_tells_how_far_a_throw_has_brought_the_player()
+    public void The_tray_at_the_table_tells_how_far_a_throw_has_brought_the_player()
     {
         SetOut("Six");
         Tap("BackButton");
         stage.Advance(1);
         JoinTable();
-        PlayUntil(() => play.Texts.Contains("Roll 2 sixes"));
-        stage.Advance(.5);
-        Assert.Contains("1/2", play.Texts);
+        PlayUntil(() => play.Texts.Contains("1/2"));
+        Assert.Contains("Roll 2 sixes", play.Texts);
     }
 
     [Fact]

@@ -14,6 +14,8 @@ public sealed class TableLayout : Component
     private const float MiddleOfYard = .21f;
     /// <summary>Room for the hand that points at the die.</summary>
     private const float AboveAdvice = 56;
+    /// <summary>Between the lower seats and the foot, and how near the edge that may bring it.</summary>
+    private const float ForTasks = 112, LowestFoot = 20;
     /// <summary>What the title leaves to the button before it.</summary>
     private const float BesideMenu = 176;
     /// <summary>What the coins and the cash take beside each other.</summary>
@@ -57,7 +59,8 @@ public sealed class TableLayout : Component
         Frame.Width = Stage.ScreenSize.X;
         var edge = Edge + Math.Max(0, (window_.Y - tableHeight - Head.Height - Foot.Height - 2 * (Edge + aroundTable)) / 6);
         Head.AnchoredPosition = new(0, -edge);
-        Foot.AnchoredPosition = new(0, edge);
+        // The player's tasks find room above it.
+        Foot.AnchoredPosition = new(0, Math.Min(edge, Math.Max(LowestFoot, (window_.Y - tableHeight) / 2 - Foot.Height - ForTasks)));
         (Title.AnchoredPosition, Title.Scale) = (default, Vector2.One);
         (Balances.Width, Balances.AnchoredPosition, Balances.Scale) = (Head.Width, default, Vector2.One);
         (Advice.AnchoredPosition, Advice.Width, Advice.Scale) = (default, 912, Vector2.One);

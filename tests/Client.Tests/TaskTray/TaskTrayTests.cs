@@ -1,0 +1,69 @@
+using Duzu.Backend.DailyChallenge;
+using Duzu.Backend.Presence;
+
+namespace Duzu.Tests;
+
+public sealed class TaskTrayTests : OnlineLobby
+{
+    private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
+
+    /// <summary>Pawns count from the first one on; the third task is for other tables.</summary>
+    private void Begin()
+    {
+        static string Task(string deed, int count, string more = "") => $$"""{ "deed": "{{deed}}", "count": {{count}}, "stars": 2, "reward": { "coins": 30 }{{more}} }""";
+        static string Bucket(string first) => $"[{Task("Capture", 4)}, {first}, {Task("Out", 9)}, {Task("Win", 3)}, {Task("Gift", 1)}]";
+        SetContent("dailyChallenge", $$"""
+            { "begins": "{{DateTime.UtcNow:yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
+              "buckets": [{{Bucket(Task("Home", 4))}}, {{Bucket(Task("Six", 2))}}, {{Bucket(Task("Play", 2, """, "type": "TYPE_4p" """))}}], "tiers": [{ "stars": 9, "reward": { "coins": 100 } }] }
+            """);
+        FetchReceipt();
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Await(() => play.Find("TrayPanel") != null);
+        stage.Advance(2);
+    }
+
+    /// <summary>Two sixes, as the table tells them.</summary>
+    private void ThrowSixes()
+    {
+        foreach (var news in Service<DailyChallenges>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Six, 2))) Service<Routers>().Tell(Player.Pid, news);
+        Await(() => DailyChallengeController.Instance.Data.tasks[1].HasCompleted);
+    }
+
+    [Fact]
+    public void Tasks_that_a_game_fills_move_on_in_sight()
+    {
+        Begin();
+        Assert.DoesNotContain(play.Texts, text => text == "0/1");
+        foreach (var size in new[] { (1280, 800), (1920, 1080), (1000, 1000), (720, 1600), (640, 1138) })
+        {
+            stage.Fit(new(size.Item1, size.Item2));
+            stage.Advance(.5);
+            var tray = play.Find("TrayPanel")!.Frame.WorldBounds;
+            var others = Table.PlayerController.playerComponents_.Select(seat => seat.Frame).Append(Table.boardComponent.Frame).Append(Table.InGameHudComponent.Layout.Advice);
+            Assert.All(others.Select(other => other.WorldBounds), other => Assert.False(other.X < tray.Right && tray.X < other.Right && other.Y < tray.Top && tray.Y < other.Top, $"{size}: {tray} covers {other}"));
+        }
+        ThrowSixes();
+        Await(() => play.Texts.Contains("2/2"));
+        Await(() => play.Find("Tickmark") != null);
+        Tap("TaskName");
+        Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP));
+    }
+
+    [Fact]
+    public void Who_puts_it_away_finds_it_in_the_settings()
+    {
+        Begin();
+        Tap("PutAwayButton");
+        ThrowSixes();
+        stage.Advance(1);
+        Assert.Null(play.Find("TrayPanel"));
+        Assert.False(IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
+        // The way to the event stays in the menu.
+        Tap("Menubutton");
+        Tap("EventName");
+        Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP));
+        SettingSwitches.TaskTray.Set(true);
+        Await(() => play.Find("TrayPanel") != null);
+    }
+}
