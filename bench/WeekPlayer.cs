@@ -93,6 +93,9 @@ public sealed class WeekPlayer
         Call("/vantor/streak/action", ("fid", torch["id"].Text), ("Uri", StreakAction.RESET));
         for (var stage = torch["claimed"].Int; Call("/vantor/streak/grantReward", ("fid", torch["id"].Text), ("milestone", stage)) != null;) stage++;
         if (torch["left"].Count > 0) Call("/vantor/streak/grantLeft");
+        var race = Call("/vantor/minirace/getProgress")!["race"];
+        while (race["result"].Exists) race = Call("/vantor/minirace/grantReward", ("raceId", race["result"]["raceId"].Text))!["race"];
+        Call("/vantor/minirace/start", ("fid", race["id"].Text));
         var slots = Call("/user/chests")!["slots"].ToArray();
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;

@@ -125,7 +125,7 @@ public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses 
     public StreakEventInfo Tell(string pid) => database.Change(() =>
     {
         var (state, now) = (Read(pid), Rules.When.At(ServerTime.Now));
-        var info = new StreakEventInfo { games = Rules.Games, left = [.. state.left], changesIn = (long)(now?.Left ?? UntilNext).TotalMilliseconds };
+        var info = new StreakEventInfo { games = Rules.Games, left = [.. state.left], changesIn = (long)(now?.Left ?? Rules.When.UntilNext(ServerTime.Now)).TotalMilliseconds };
         if (now == null) return info;
         (info.id, info.gameConfigs) = ($"{Season}", Rules.GameConfigs);
         info.milestones = [.. StepsOf(Season).Select(step => new MileStoneDef { Target = step.Target, reward = step.Reward.ToNode(), recovery = step.Recovery })];
@@ -134,13 +134,4 @@ public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses 
         info.state = state.isBroken ? FeatureUserState.USER_PAUSED : info.Next == null ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE;
         return info;
     });
-
-    private TimeSpan UntilNext
-    {
-        get
-        {
-            var since = ServerTime.Now - Rules.When.Begins;
-            return since < TimeSpan.Zero ? -since : TimeSpan.FromDays(Rules.When.EveryDays) - TimeSpan.FromTicks(since.Ticks % TimeSpan.FromDays(Rules.When.EveryDays).Ticks);
-        }
-    }
 }

@@ -1,0 +1,51 @@
+namespace Duzu;
+
+// Upright the balloons have the whole breadth; in a broad window what is said and pressed stands beside them.
+public sealed partial class RaceEventPopup
+{
+    private const float Margin = 40, ButtonHeight = 176, FinishHeight = 300, PillHeight = 76, InfoHeight = 112, BroadInfoHeight = 160, Gap = 24;
+
+    [Bound] private Frame Plate = null!, LevelTag = null!, Clock = null!, Tracks = null!, LevelUpInfo = null!, PlayButton = null!;
+
+    protected override void OnCreated() => Arrange();
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
+        else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
+    }
+
+    private void ArrangeUpright(float left, float width, float height)
+    {
+        var (middle, half) = (left + width / 2, 400f);
+        Plate.Put(middle - 360, 44, 720, 144);
+        LevelTag.Put(middle - half - Gap / 2, 208, half, PillHeight);
+        Clock.Put(middle + Gap / 2, 208, half, PillHeight);
+        var foot = height - 62 - ButtonHeight;
+        PlayButton.Put(left, foot, width, ButtonHeight);
+        foot -= Gap + InfoHeight;
+        LevelUpInfo.Put(left, foot, width, InfoHeight);
+        PutRace(left, 300, width, foot - Gap);
+    }
+
+    private void ArrangeBroad(float width, float height)
+    {
+        var (left, side) = (48f, 600f);
+        Plate.Put(left + 136, 36, side - 136, 118);
+        LevelTag.Put(left, 190, side, PillHeight);
+        Clock.Put(left, 190 + PillHeight + Gap, side, PillHeight);
+        var foot = height - 36 - ButtonHeight;
+        PlayButton.Put(left, foot, side, ButtonHeight);
+        LevelUpInfo.Put(left, foot - Gap - BroadInfoHeight, side, BroadInfoHeight);
+        PutRace(left + side + 48, -40, width - side - 2 * left - 48 - 120, height - 36);
+    }
+
+    /// <summary>The lanes begin behind the finish, at its lower edge.</summary>
+    private void PutRace(float left, float top, float width, float foot)
+    {
+        finishLineTrack.Frame.Put(left, top, width, FinishHeight);
+        var lanes = top + FinishHeight - 40;
+        Tracks.Put(left, lanes, width, foot - lanes);
+    }
+}

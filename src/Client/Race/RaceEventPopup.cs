@@ -1,0 +1,128 @@
+using System.Collections;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The race: from where the player has last seen them, all balloons rise to where they are now.</summary>
+public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float UntilTheyRise = .7f, UntilResult = 1.5f;
+
+    [Bound] private RaceScenery Scenery = null!;
+    [Bound] private Label levelText = null!, TimeLeft = null!, LevelUpInfoText = null!;
+    [Bound] private RaceTrack Track = null!;
+    [Bound] private FinishLineTrack finishLineTrack = null!;
+
+    private readonly List<RaceTrack> raceTracks = [];
+    private string raceId_ = "";
+    private Routine? progress_;
+
+    private static RaceEventController Race => RaceEventController.Instance;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.raceId);
+        raceId_ = "";
+        Race.Changed += UpdateProgress;
+        UpdateProgress();
+        Schedule(ShowTime, 0, 1);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        StopAllRoutines();
+        if (RaceEventController.NullableInstance is { } race) race.Changed -= UpdateProgress;
+    }
+
+    private void ShowTime() => TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.SecondsLeft) });
+
+    /// <summary>Somebody has come further, or the race is another one.</summary>
+    private void UpdateProgress()
+    {
+        var (id, racers, target, level) = Race.Shown;
+        if (racers.Length == 0) return;
+        var isFirstLook = id != raceId_;
+        if (isFirstLook)
+        {
+            raceId_ = id;
+            Scenery.Scene = Race.Event.scene;
+            finishLineTrack.InitFinishLine(Race.Event.rankRewards);
+            levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{level}" });
+        }
+        InstantiateTracks(racers, target, isFirstLook);
+        Say(racers, target);
+        progress_?.Stop();
+        progress_ = StartRoutine(MakeProgress(racers, isFirstLook));
+    }
+
+    /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
+    private void InstantiateTracks(PlayerRaceEventData[] racers, int target, bool isFirstLook)
+    {
+        var seen = DuzuCache.RaceSeen is var known && known.raceId == raceId_ ? known : new();
+        while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(Track, Tracks.Object));
+        for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
+        foreach (var (i, racer) in racers.OrderByDescending(RaceEventController.IsMe).ThenBy(racer => racer.seat).Index())
+            if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid) raceTracks[i].InitializeTrack(racer, i, target, Math.Min(seen.playerProgress.GetValueOrDefault(racer.Pid), racer.CurrentPoints));
+        if (isFirstLook) ShowPlaces(isAtOnce: true);
+    }
+
+    private IEnumerator MakeProgress(PlayerRaceEventData[] racers, bool isFirstLook)
+    {
+        if (isFirstLook) yield return Wait.Seconds(UntilTheyRise);
+        foreach (var track in Racing) track.MakeProgress(Array.Find(racers, racer => racer.Pid == track.Racer.Pid)!);
+        while (Racing.Any(track => track.IsMoving))
+        {
+            ShowPlaces();
+            yield return null;
+        }
+        ShowPlaces();
+        RaceEventController.Remember(raceId_, racers);
+        if (Race.Event.result is not { } result) yield break;
+        if (result.reward.Exists) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        yield return Wait.Seconds(UntilResult);
+        ActionShowPopup.Create(POPUPS.RACE_END_RESULT).RunAction();
+    }
+
+    private IEnumerable<RaceTrack> Racing => raceTracks.Where(track => track.Object.ActiveSelf);
+
+    /// <summary>As the balloons fly at this moment: whoever passes somebody does so before the player's eyes.</summary>
+    private void ShowPlaces(bool isAtOnce = false)
+    {
+        var ranked = Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank).ToArray();
+        foreach (var (place, track) in ranked.Index()) track.ShowPlace(place + 1);
+        var width = Tracks.Width / ranked.Length;
+        finishLineTrack.ShuffleTrophies([.. ranked.Select(track => (raceTracks.IndexOf(track) + .5f) * width)], isAtOnce);
+    }
+
+    /// <summary>What stands between the player and the next place, or the finish.</summary>
+    private void Say(PlayerRaceEventData[] racers, int target)
+    {
+        void Tell(string token, int points, string name = "") => LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{points}", ["NAME"] = Label.Quote(name) });
+        var me = Array.Find(racers, RaceEventController.IsMe)!;
+        if (Race.Event.result != null) Tell("YOU_FINISHED_TOKENS", me.Rank);
+        else if (RaceEventController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
+        else if (me.CurrentPoints == 0 || racers.All(racer => racer.CurrentPoints <= target / 4)) Tell("LEVEL_UP_RULE_RACE_TEXT_TOKENS", Race.Event.HighestRewardRank);
+        else if (me.Rank > 1 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next) Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
+        else Tell("RACE_AHEAD", me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints));
+    }
+
+    private void OnPlayPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+    }
+
+    private void OnInfoBtnClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO).RunAction();
+    }
+
+    private void OnClosePressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+}

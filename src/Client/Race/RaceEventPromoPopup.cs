@@ -1,0 +1,68 @@
+namespace Duzu;
+
+/// <summary>Invites to a race: how far it goes, and what the first ones win. It begins when the player says so.</summary>
+public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private RaceScenery Scenery = null!;
+    [Bound] private Label descText = null!, levelText = null!, TimeLeft = null!;
+    [Bound] private RacePrizeView[] Prizes = null!;
+    [Bound] private Button startButton = null!;
+
+    private static RaceEventController Race => RaceEventController.Instance;
+
+    public void OnPopupEnable()
+    {
+        var race = Race.Event;
+        TW.StatsController.CountV2("popup", 1, "open", "race_event", "promo");
+        DuzuCache.RaceIntroSeen = RaceEventController.IntroOf(race);
+        Scenery.Scene = race.scene;
+        levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{race.level}" });
+        descText.UpdateTokenAndRefresh("RACE_INVITATION", new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
+        for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewards.ElementAtOrDefault(i));
+        startButton.Interactable = true;
+        Schedule(ShowTime, 0, 1);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
+    private void ShowTime()
+    {
+        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.SecondsLeft) });
+        if (Race.SecondsLeft == 0) Hide();
+    }
+
+    private async Task OnStartBtnClicked(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.Event.id);
+        if (!await Race.StartRace(button)) return;
+        Hide();
+        RaceEventController.ShowPopup();
+    }
+
+    private void OnInfoPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO).RunAction();
+    }
+}
+
+/// <summary>A cup, and what comes with it.</summary>
+public sealed class RacePrizeView : Component
+{
+    [Bound] private Picture Trophy = null!;
+    [Bound] private GenericRewardIconCard Card = null!;
+    private IReadOnlyList<TokkaraPassReward> rewards_ = [];
+
+    public void Show(int rank, JSONNode? reward)
+    {
+        Object.SetActive(reward != null);
+        if (reward == null) return;
+        Trophy.Art = $"Art/race-trophy-{rank}";
+        rewards_ = [.. TokkaraPassReward.DeserializeBulk(reward)];
+        // The last of them is the greatest.
+        Card.SetReward(rewards_[^1]);
+    }
+
+    private void OnPressed() => RewardPreviewHandler.TryShowPreview(rewards_[^1], rewards_);
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>A racer's balloon, on its way from the ground to the finish.</summary>
+public sealed class RaceProgressMarker : Component
+{
+    private const string IdleAnimationState = "idle", MovementAnimationState = "movement";
+    private const float MoveTime = 2, PassTime = .7f;
+    private const int Balloons = 5;
+
+    [Bound] private Picture Balloon = null!;
+    [Bound] private Portrait profilePicComponent = null!;
+    [Bound] private SceneObject Computer = null!, completedTick = null!;
+
+    private Tween? move_, pass_;
+    private (float From, float To) way_;
+
+    /// <summary>Every lane has another one.</summary>
+    internal static string ArtOf(int index) => $"Art/race-balloon-{index % Balloons + 1}";
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress { get; private set; }
+    public bool IsMoving => move_ is { IsDone: false };
+
+    /// <summary>Where the basket stands on the ground, and where it is at the finish, above the lane's foot.</summary>
+    public void SetWay(float from, float to)
+    {
+        way_ = (from, to);
+        MoveTo(Progress);
+    }
+
+    public void Init(PlayerRaceEventData racer, int index, float progress)
+    {
+        move_?.Kill();
+        Balloon.Art = ArtOf(index);
+        profilePicComponent.Show(racer.Pid, racer.Avatar);
+        Computer.SetActive(racer.isComputer);
+        completedTick.SetActive(progress >= 1);
+        MoveTo(progress);
+        var animator = GetComponent<Animator>()!;
+        // They don't sway in step.
+        animator.Play(IdleAnimationState, index * animator.Length / Balloons);
+    }
+
+    private void MoveTo(float progress)
+    {
+        Progress = progress;
+        Frame.AnchoredPosition = new(0, way_.From + (way_.To - way_.From) * progress);
+    }
+
+    public void SetProgression(float progress)
+    {
+        if (progress == Progress && !IsMoving) return;
+        move_?.Kill();
+        GetComponent<Animator>()!.Play(MovementAnimationState);
+        move_ = Tween.To(() => Progress, MoveTo, progress, MoveTime).Ease(Ease.InOutCubic).RealTime().Target(this).OnComplete(() =>
+        {
+            completedTick.SetActive(progress >= 1);
+            GetComponent<Animator>()!.Play(IdleAnimationState);
+        });
+    }
+
+    /// <param name="isAhead">It has passed somebody; otherwise somebody's wake rocks it.</param>
+    public void Pass(bool isAhead)
+    {
+        pass_?.Kill(complete: true);
+        pass_ = isAhead ? Frame.PunchScale(new Vector2(.14f), PassTime, 4) : Frame.ShakeRotation(9, PassTime, 6);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Duzu;
+
+/// <summary>The sky that the balloons rise into; it fills whatever room there is.</summary>
+public sealed class RaceScenery : Component
+{
+    private const float LandHeight = .484f, StarsHeight = .547f, MoonHeight = .45f, LargestMoon = 640;
+
+    [Bound] private Picture Land = null!;
+    [Bound] private Frame Stars = null!, Moon = null!;
+
+    /// <summary>"hills": what lies below.</summary>
+    public string Scene { set => Land.Art = $"Art/race-land-{(value.Length > 0 ? value : "hills")}"; }
+
+    protected override void OnCreated() => GetComponent<Animator>()!.Play("Drift");
+    protected override void OnEnabled() => Arrange();
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        Land.Frame.Size = new(Frame.Width, Frame.Width * LandHeight);
+        Stars.Size = new(Frame.Width, Frame.Width * StarsHeight);
+        Moon.Size = new(Math.Min(LargestMoon, Frame.Height * MoonHeight));
+    }
+}

@@ -1,0 +1,195 @@
+using System.Globalization;
+using Duzu.Backend;
+using Duzu.Backend.Players;
+using Duzu.Backend.Race;
+using Duzu.Backend.Store;
+
+namespace Duzu.Tests;
+
+public sealed class RaceTests : OnlineLobby
+{
+    /// <summary>The answer to a call of the race's is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/vantor/minirace/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static RaceEventController Race => RaceEventController.Instance;
+
+    /// <summary>Two levels of ten points, with two cups each. A pawn that comes home brings one, a win two more.</summary>
+    /// <param name="rest">Hours after which computer players play; by default they don't.</param>
+    /// <param name="games">For who has played so many.</param>
+    private void Begin(double rest = 100_000, int games = 0)
+    {
+        SetContent("raceHills", $$"""
+            { "scene": "hills", "levels": [
+              { "target": 10, "rest": [{{rest.ToString(CultureInfo.InvariantCulture)}}, {{rest.ToString(CultureInfo.InvariantCulture)}}], "prizes": [{ "coins": 700 }, { "coins": 60 }] },
+              { "target": 10, "rest": [100000, 100000], "prizes": [{ "cash": 9 }, { "cash": 3 }] }] }
+            """);
+        SetContent("race", $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "racers": 4, "joinMinutes": 45,
+              "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
+            """);
+        FetchReceipt();
+        Await(() => Race.Event.games == games && Race.Event.id.Length > 0);
+    }
+
+    private static GameResult Game(string pid, int homes = 4, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes };
+
+    private void TakeOff()
+    {
+        RaceEventController.ShowPopup();
+        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
+        stage.Advance(1);
+        Tap("startButton");
+        Await(() => IsShown(POPUPS.RACE_EVENT) && Race.Me != null);
+        stage.Advance(1);
+    }
+
+    private Player Rival()
+    {
+        var rival = Service<PlayerStore>().Create("DE", 0).Player;
+        Service<Database>().Change(() => Service<Races>().Start(rival.Pid, new() { fid = Race.Event.id }));
+        return rival;
+    }
+
+    private void Play(string pid, GameResult game)
+    {
+        Service<Bets>().Take(pid, [pid], 100);
+        Service<Bets>().Settle(pid, [game]);
+    }
+
+    [Fact]
+    public void Two_people_in_a_race_see_each_other_come_further_at_once_and_the_lobby_tells_who_has_passed()
+    {
+        Begin();
+        TakeOff();
+        PlayGames(1, Game(Player.Pid, homes: 2, won: false));
+        Await(() => Race.Me!.CurrentPoints == 2);
+        stage.Advance(4);
+        var rival = Rival();
+        // Nobody has asked for it.
+        Await(() => Race.Event.racers.Any(racer => racer.Pid == rival.Pid));
+        PopupController.Instance.TryClosingActivePopup();
+        Assert.Null(Race.OvertakenBy);
+        Play(rival.Pid, Game(rival.Pid));
+        Await(() => Race.Me!.Rank == 2);
+        Assert.Equal((rival.Pid, 6), (Race.OvertakenBy?.Pid, Race.Event.racers[0].CurrentPoints));
+        RaceEventController.ShowPopup();
+        stage.Advance(4);
+        Assert.Contains(rival.Name, play.Texts);
+        // Seen, it's no news any more.
+        Assert.Null(Race.OvertakenBy);
+    }
+
+    [Fact]
+    public void Who_comes_in_gets_the_cup_of_their_place_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        TakeOff();
+        var rival = Rival();
+        Play(rival.Pid, Game(rival.Pid));
+        Play(rival.Pid, Game(rival.Pid));
+        PlayGames(1, Game(Player.Pid, type: GameType.TYPE_PRIVATE));
+        PlayGames(1, Game(Player.Pid) with { HasLeft = true });
+        Assert.Equal(0, Race.Me!.CurrentPoints);
+        PlayGames(2, Game(Player.Pid));
+        var coins = Player.Coins;
+        RestartBackend();
+        Await(() => IsShown(POPUPS.RACE_END_RESULT));
+        stage.Advance(1);
+        Assert.Contains("Your place: 2", play.Texts);
+        lost_ = 1;
+        var button = play.Find("CollectButton")!.Frame.Position;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => !IsShown(POPUPS.RACE_END_RESULT));
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((coins + 60, null, 2, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.result, Race.Event.level, Race.Event.state));
+        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
+    }
+
+    [Fact]
+    public void When_all_cups_are_taken_the_race_is_over_and_the_level_waits_for_another_try()
+    {
+        Begin();
+        TakeOff();
+        var rivals = new[] { Rival(), Rival() };
+        PlayGames(1, Game(Player.Pid));
+        foreach (var rival in rivals)
+        {
+            Play(rival.Pid, Game(rival.Pid));
+            Play(rival.Pid, Game(rival.Pid));
+        }
+        Await(() => Race.Event.result != null);
+        Assert.Equal((3, false, 1), (Race.Event.result!.rank, Race.Event.result.reward.Exists, Race.Event.level));
+        // It counts for nothing any more.
+        PlayGames(1, Game(Player.Pid));
+        Await(() => IsShown(POPUPS.RACE_END_RESULT));
+        stage.Advance(1);
+        var coins = Player.Coins;
+        Tap("CollectButton");
+        Await(() => Race.Event.result == null);
+        Assert.Equal((coins, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.state));
+    }
+
+    [Fact]
+    public void The_end_of_the_event_ends_every_race_and_what_it_brought_waits()
+    {
+        Begin();
+        TakeOff();
+        PlayGames(1, Game(Player.Pid));
+        PopupController.Instance.TryClosingActivePopup();
+        ServerTime.Ahead = TimeSpan.FromDays(8);
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((1, true, "2", 1), (Race.Event.result!.rank, Race.Event.result.isTimeOver, Race.Event.id, Race.Event.level));
+        RaceEventController.ShowPopup();
+        Await(() => IsShown(POPUPS.RACE_END_RESULT));
+        stage.Advance(1);
+        var coins = Player.Coins;
+        Tap("CollectButton");
+        Await(() => Player.Coins == coins + 700);
+    }
+
+    [Fact]
+    public void Computer_players_say_so_and_rise_by_themselves_the_same_for_whoever_looks()
+    {
+        Begin(rest: 4);
+        TakeOff();
+        Assert.All(Race.Event.racers.Where(racer => racer.isComputer), racer => Assert.StartsWith(PlayerNames.Computer + " ", racer.Name));
+        Assert.Equal(3, Race.Event.racers.Where(racer => racer.isComputer).Select(racer => racer.Name).Distinct().Count());
+        var before = 0;
+        for (var hour = 1; Race.Event.result == null; hour++)
+        {
+            Assert.InRange(hour, 1, 95);
+            ServerTime.Ahead = TimeSpan.FromHours(hour);
+            FetchReceipt();
+            var standing = Race.Shown.Racers.Select(racer => (racer.Pid, racer.CurrentPoints)).ToArray();
+            RestartBackend();
+            FetchReceipt();
+            Assert.Equal(standing, Race.Shown.Racers.Select(racer => (racer.Pid, racer.CurrentPoints)));
+            Assert.InRange(standing.Sum(racer => racer.CurrentPoints), before, 30);
+            before = standing.Sum(racer => racer.CurrentPoints);
+        }
+        Assert.InRange(Race.Event.result!.rank, 3, 4);
+    }
+
+    [Fact]
+    public void Newcomers_are_left_alone_and_a_link_leads_to_the_race()
+    {
+        Begin(games: 2);
+        PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/raceevent");
+        stage.Advance(1);
+        Assert.Contains("Opens after 2 games", play.Texts);
+        PlayGames(2, Game(Player.Pid));
+        PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/raceevent");
+        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
+    }
+}
