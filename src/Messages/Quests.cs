@@ -3,7 +3,7 @@ using Engine;
 namespace Duzu;
 
 /// <summary>What a task counts: in online games, and from chests on outside them.</summary>
-public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift, Share }
+public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift, Share, Spin }
 
 /// <summary>The quest of a week, and how far the player has come in it. Times are milliseconds from now: clients' clocks may be wrong.</summary>
 public sealed class DuzuEvent

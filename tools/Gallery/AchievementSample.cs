@@ -9,10 +9,16 @@ internal sealed class AchievementSample : ISample
 
     public void Fill(SceneObject view)
     {
+        Prepare();
+        view.GetComponent<AchievementPopup>()!.Fill(null);
+    }
+
+    internal static void Prepare()
+    {
         ExperimentController.Instance.AddExperiment(ExperimentNames.ACHIEVEMENT, 2);
-        string[] names = ["win", "home", "capture", "six", "streak", "friends", "collect", "night"];
+        string[] names = ["first", "win", "home", "capture", "six", "streak", "friends", "collect", "night", "rush", "wheel", "journey", "legend"];
         var tasks = names.Select(name => $$"""
-            "{{name}}": { "title": "{{name}}", "label": "ACHIEVEMENT_{{name.ToUpperInvariant()}}", "description": "ACHIEVEMENT_{{name.ToUpperInvariant()}}_TEXT", "quantity": { "2": [5, 50, 300] }, "reward": { "2": ["first", "second", "third"] } }
+            "{{name}}": { "title": "{{name}}", "label": "ACHIEVEMENT_{{name.ToUpperInvariant()}}", "description": "ACHIEVEMENT_{{(name is "rush" ? "win" : name is "journey" or "legend" ? "things" : name).ToUpperInvariant()}}_TEXT", "rule": {{(name is "rush" ? 8 : 0)}}, "kind": "{{(name is "journey" ? "board" : "")}}", "quantity": { "2": [5, 50, 300] }, "reward": { "2": ["first", "second", "third"] } }
             """);
         var achievement = new Achievement(JSONNode.Parse("""
             { "win": { "progress_quantity": 62, "reward": 5 }, "home": { "progress_quantity": 31, "reward": 5 }, "capture": { "progress_quantity": 300, "reward": 300 }, "six": { "progress_quantity": 4 } }
@@ -21,6 +27,17 @@ internal sealed class AchievementSample : ISample
             { "first": { "coins": 200 }, "second": { "coins": 600, "cash": 5 }, "third": { "coins": 2000, "cash": 20 } }
             """)), []);
         AchievementController.Instance.SetAchievementData(achievement);
-        view.GetComponentInChildren<CellList>()!.Count = names.Length;
+    }
+}
+
+/// <summary>A star has just been reached.</summary>
+internal sealed class AchievementProgressSample : ISample
+{
+    public string View => "Popups/Lobby/AchievementProgressNotification";
+
+    public void Fill(SceneObject view)
+    {
+        AchievementSample.Prepare();
+        view.GetComponent<AchievementProgressNotification>()!.Fill(new AchievementProgressNotificationInfo { Task = AchievementController.Instance.AchievementData!.TaskData["win"], From = 31, Star = 1 });
     }
 }

@@ -6,9 +6,9 @@ namespace Duzu.Backend.Achievements;
 // During a game players hear at once what they have added. It is written down with the result.
 public sealed partial class AchievementsFeature
 {
-    public override TableFeature? JoinTable(TableKind kind) => new TableDeeds(deeds_.Always);
+    public override TableFeature? JoinTable(TableKind kind) => new TableDeeds(medals_.Always);
 
-    private sealed class TableDeeds(Deeds deeds) : TableFeature
+    private sealed class TableDeeds(Medals medals) : TableFeature
     {
         public override string Key => "achievements";
         public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Object();
@@ -17,8 +17,8 @@ public sealed partial class AchievementsFeature
         public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn)
         {
             var told = JSONNode.Object();
-            foreach (var (id, task) in deeds.Tasks)
-                if (Count(room, turn, task.Counts) is var added and > 0) told[id] = added;
+            foreach (var (id, medal) in medals.Tasks)
+                if (!medal.IsKept && Count(room, turn, medal.Counts) is var added and > 0) told[id] = added;
             if (told.Count > 0) yield return (turn.Player.Pid, told);
         }
 

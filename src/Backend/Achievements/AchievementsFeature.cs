@@ -1,8 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
@@ -13,34 +12,23 @@ namespace Duzu.Backend.Achievements;
 
 public sealed class AchievementsState : PlayerState
 {
-    public int homes, sixes, days;
+    public int homes, sixes, days, daysInRow;
     /// <summary>Days since 1970.</summary>
     public long lastDay;
-    /// <summary>By task, how much the last star that was taken had needed.</summary>
+    /// <summary>By medal, what isn't known from elsewhere.</summary>
+    public Dictionary<string, int> counts = [];
+    /// <summary>By medal, how much the last star that was taken had needed.</summary>
     public Dictionary<string, int> rewarded = [];
 }
 
 /// <summary>Long tasks that everybody has, with three stars each. Every star is taken once.</summary>
-public sealed partial class AchievementsFeature(PlayerStates states, Items items, Grants grants, ContentFiles content) : Feature
+public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content) : Feature
 {
     private const string Id = "all", Variant = "2";
     private const long Day = 86_400;
 
-    [JsonConverter(typeof(JsonStringEnumConverter<Counted>))]
-    private enum Counted { Won, Homes, Captures, Sixes, Streak, WithFriends, Things, Days }
-
-    private sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
-    private sealed record Task(Counted Counts, int[] Quantity);
-
-    private sealed record Deeds(Dictionary<string, Star> Rewards, Dictionary<string, Task> Tasks) : IJsonOnDeserialized
-    {
-        public void OnDeserialized()
-        {
-            if (Tasks.Values.Any(task => task.Quantity.Length != Rewards.Count || task.Quantity[0] < 1 || !task.Quantity.SequenceEqual(task.Quantity.Order().Distinct()))) throw new JsonException("Every star takes more than the one before");
-        }
-    }
-
-    private readonly Content<Deeds> deeds_ = content.Open<Deeds>("achievements");
+    private readonly Content<Medals> medals_ = content.Open<Medals>("achievements");
+    private volatile Document? document_;
 
     public override void Map(Routes routes)
     {
@@ -53,12 +41,12 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         var (state, today) = (states.Read<AchievementsState>(call.Pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
         if (state.lastDay != today)
         {
-            (state.lastDay, state.days) = (today, state.days + 1);
+            (state.daysInRow, state.lastDay, state.days) = (state.lastDay == today - 1 ? state.daysInRow + 1 : 1, today, state.days + 1);
+            Add(state, medal => medal.Counts switch { Counted.DaysInRow => state.daysInRow, Counted.League => features.FindLeague(call.Pid), _ => 0 });
             states.Save(state);
         }
-        var document = Document();
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..16];
-        user["achievementConfig"] = Node(("version", version), ("config", call["achievementConfigVersion"] == version ? null : document));
+        var document = Describe();
+        user["achievementConfig"] = Node(("version", document.Version), ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content.Copy()));
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
         Tell(call.Player, user);
     }
@@ -71,26 +59,52 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         var state = states.Read<AchievementsState>(result.Pid);
         state.homes += result.Homes;
         state.sixes += result.Sixes;
+        Add(state, medal => medal.In(result));
         states.Save(state);
     }
 
-    private int Count(Player player, AchievementsState state, Counted what) => what switch
+    public override void OnDeed(string pid, QuestDeed deed)
     {
-        Counted.Won => (int)player.GamesWon,
-        Counted.Homes => state.homes,
-        Counted.Captures => (int)player.Captures,
-        Counted.Sixes => state.sixes,
-        Counted.Streak => player.Games.bestStreak,
-        Counted.WithFriends => player.Games.rules.Values.Sum(played => played.GetValueOrDefault((int)GameType.TYPE_PRIVATE)),
-        Counted.Things => items.Levels(player.Pid).Sum(kind => kind.Value.Keys.Count(id => Catalogue.Shipped.Find(kind.Key, id) is { IsFree: false, Kind: not "emoji" })),
-        _ => state.days,
-    };
+        if (!Enum.TryParse<Counted>($"{deed}", out var counted)) return;
+        var state = states.Read<AchievementsState>(pid);
+        Add(state, medal => medal.Counts == counted ? 1 : 0);
+        states.Save(state);
+    }
+
+    private void Add(AchievementsState state, Func<Medal, int> find)
+    {
+        foreach (var (id, medal) in medals_.Always.Tasks)
+            if (medal.IsKept && find(medal) is > 0 and var added)
+                state.counts[id] = state.counts.GetValueOrDefault(id) is var before && medal.IsBest ? Math.Max(before, added) : before + added;
+    }
+
+    private Func<string, Medal, int> CountsOf(Player player, AchievementsState state)
+    {
+        // Many medals ask for them.
+        var things = new Lazy<Item[]>(() => [.. items.Levels(player.Pid).SelectMany(kind => kind.Value.Keys.Select(id => Catalogue.Shipped.Find(kind.Key, id))).OfType<Item>().Where(item => item is { IsFree: false, Kind: not "emoji" })]);
+        return (id, medal) => medal.IsKept ? state.counts.GetValueOrDefault(id) : medal.Counts switch
+        {
+            Counted.Played => (int)player.GamesPlayed,
+            Counted.Won => (int)player.GamesWon,
+            Counted.Homes => state.homes,
+            Counted.Captures => (int)player.Captures,
+            Counted.Sixes => state.sixes,
+            Counted.Streak => player.Games.bestStreak,
+            Counted.WithFriends => player.Games.rules.Values.Sum(played => played.GetValueOrDefault((int)GameType.TYPE_PRIVATE)),
+            Counted.Earned => (int)Math.Min(player.Earnings, int.MaxValue),
+            Counted.Level => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+            Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind) && (medal.Rarity.Length == 0 || medal.Rarity == item.Rarity)),
+            Counted.Friends => friends.CountFriends(player.Pid),
+            _ => state.days,
+        };
+    }
 
     private JSONNode Tell(Player player, JSONNode answer)
     {
         var state = states.Read<AchievementsState>(player.Pid);
+        var count = CountsOf(player, state);
         answer["achievementId"] = Id;
-        answer["achievementData"] = Node([.. deeds_.Always.Tasks.Select(task => (task.Key, Node(("progress_quantity", Count(player, state, task.Value.Counts)), ("reward", state.rewarded.GetValueOrDefault(task.Key)))))]);
+        answer["achievementData"] = Node([.. medals_.Always.Tasks.Select(medal => (medal.Key, Node(("progress_quantity", count(medal.Key, medal.Value)), ("reward", state.rewarded.GetValueOrDefault(medal.Key)))))]);
         return answer;
     }
 
@@ -101,27 +115,33 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         return node;
     }
 
-    /// <summary>As clients read it: each task names its texts, and what its stars take and bring.</summary>
-    private JSONNode Document()
+    private sealed record Document(Medals Of, JSONNode Content, string Version);
+
+    /// <summary>As clients read it: each medal names its texts, and what its stars take and bring.</summary>
+    private Document Describe()
     {
-        var (tasks, rewards) = (deeds_.Always.Tasks, deeds_.Always.Rewards);
-        return Node(
-            ("achievements", Node((Id, tasks.Keys.ToArray()))),
-            ("tasks", Node([.. tasks.Select(task => (task.Key, Node(
-                ("title", task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"), ("description", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}_TEXT"),
-                ("quantity", Node((Variant, task.Value.Quantity))), ("reward", Node((Variant, rewards.Keys.ToArray()))))))])),
-            ("rewards", Node([.. rewards.Select(star => (star.Key, Node(("coins", star.Value.Coins), ("cash", star.Value.Cash), ("xp", star.Value.Xp))))])));
+        var medals = medals_.Always;
+        if (document_?.Of == medals) return document_;
+        static string StarId(string worth, int star) => $"{worth} {star + 1}";
+        var content = Node(
+            ("achievements", Node((Id, medals.Tasks.Keys.ToArray()))),
+            ("tasks", Node([.. medals.Tasks.Select(task => (task.Key, Node(
+                ("title", task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"), ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),
+                ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("kind", task.Value.Kind), ("rarity", task.Value.Rarity), ("ranking", task.Value.Ranking ?? []),
+                ("quantity", Node((Variant, task.Value.Quantity))), ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
+            ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index() select (StarId(worth.Key, star.Index), Node(("coins", star.Item.Coins), ("cash", star.Item.Cash), ("xp", star.Item.Xp)))])));
+        return document_ = new(medals, content, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())))[..16]);
     }
 
     private JSONNode Take(ApiCall call)
     {
         var (id, state) = (call["task_id"], states.Read<AchievementsState>(call.Pid));
-        if (!deeds_.Always.Tasks.TryGetValue(id, out var task)) throw new ApiException(ReturnCode.BadParams, "No such task");
-        var stars = task.Quantity.Count(quantity => quantity <= state.rewarded.GetValueOrDefault(id));
-        if (stars == task.Quantity.Length || Count(call.Player, state, task.Counts) < task.Quantity[stars]) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.rewarded[id] = task.Quantity[stars];
+        if (!medals_.Always.Tasks.TryGetValue(id, out var medal)) throw new ApiException(ReturnCode.BadParams, "No such task");
+        var stars = medal.Quantity.Count(quantity => quantity <= state.rewarded.GetValueOrDefault(id));
+        if (stars == medal.Quantity.Length || CountsOf(call.Player, state)(id, medal) < medal.Quantity[stars]) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.rewarded[id] = medal.Quantity[stars];
         states.Save(state);
-        var star = deeds_.Always.Rewards.Values.ElementAt(stars);
+        var star = medals_.Always.Rewards[medal.Worth][stars];
         grants.Give(call, $"achievement {id} {stars + 1}", Reward.Of(star.Coins, star.Cash, star.Xp));
         return Tell(call.Player, JSONNode.Object());
     }

@@ -6,12 +6,17 @@ using Engine;
 namespace Duzu.Backend.LuckySpinner;
 
 /// <summary>A wheel with prizes: a turn each day, more for games, clips and money.</summary>
-public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants) : Feature
+public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, Features features) : Feature
 {
     public override void Map(Routes routes)
     {
         routes.Read("/user/luckySpinner", call => spinners.Tell(call.Pid));
-        routes.Change("/user/onLuckySpinner", call => new LuckySpinnerResponse { spinWinIndex = spinners.Spin(call.Pid, call.Read<UseSpinner>().spinnerType), luckySpinnerUserData = spinners.Tell(call.Pid) });
+        routes.Change("/user/onLuckySpinner", call =>
+        {
+            var field = spinners.Spin(call.Pid, call.Read<UseSpinner>().spinnerType);
+            features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Spin));
+            return new LuckySpinnerResponse { spinWinIndex = field, luckySpinnerUserData = spinners.Tell(call.Pid) };
+        });
         routes.Change("/user/onCollectLuckySpinnerReward", call =>
         {
             grants.Give(call, "lucky spinner", spinners.Collect(call.Pid, call.Read<UseSpinner>().spinnerType));

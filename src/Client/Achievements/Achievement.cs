@@ -13,7 +13,7 @@ public enum AchievementValidity
 
 public sealed class AchievementTask(string taskId, int progress = 0, int rewarded = 0)
 {
-    private const int MostStars = 3;
+    internal const int MostStars = 3;
 
     private AchievementTaskConfig? config_;
 
@@ -37,7 +37,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
     /// <summary>Of the next star to take, and of the one taken last.</summary>
     public AchievementRewardConfig? GetRewardValues() => config_?.Reward(GetTotalStars());
     public string GetTitle() => config_?.Label ?? "";
-    public string GetDescription() => config_?.Description ?? "";
+    public string GetDescription(int star) => config_?.Describe(star, GetTargetValue(star)) ?? "";
 }
 
 /// <summary>One player's achievements, with what this device has counted since the server spoke last.</summary>

@@ -28,6 +28,28 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Title { get; } = node["title"].Text;
     public string Label { get; } = node["label"].Text;
     public string Description { get; } = node["description"].Text;
+    /// <summary>What counts of it: games of that kind, or things.</summary>
+    private readonly EventTask games_ = new() { mode = (RuleType)node["rule"].Int, playerNum = (GameType)node["type"].Int, minBet = node["bet"].Long };
+    private readonly string[] things_ = [.. new[] { thingTokens_.GetValueOrDefault(node["kind"].Text, ""), node["rarity"].Text is { Length: > 0 } rarity ? "RARITY_" + rarity : "" }.Where(token => token.Length > 0)];
+
+    private static readonly Dictionary<string, string> thingTokens_ = new()
+    {
+        ["dice"] = "INVENTORY_DICE", ["pawn"] = "INVENTORY_PAWNS", ["frame"] = "INVENTORY_FRAMES", ["board"] = "INVENTORY_BOARDS", ["trail"] = "INVENTORY_TRAILS", ["emojiPack"] = "INVENTORY_EMOJIS",
+    };
+
+    /// <summary>Of what isn't a number, the name that each star takes.</summary>
+    private readonly string[] rankings_ = node["ranking"].Texts();
+
+    /// <summary>"Win 30 games · Rush"</summary>
+    public string Describe(int star, int target)
+    {
+        var what = LanguageManager.Instance.GetText(Description, new Dictionary<string, string>
+        {
+            ["quantity"] = Utils.GetLocaleNumber(target), ["ranking"] = rankings_.Length == 0 ? "" : LanguageManager.Instance.GetText(rankings_[Math.Clamp(star, 0, rankings_.Length - 1)]),
+        });
+        return string.Join(" · ", new[] { what, PlayedTask.ConditionsOf(games_) }.Concat(things_.Select(token => LanguageManager.Instance.GetText(token))).Where(part => part.Length > 0));
+    }
+
     /// <summary>Of the player whose stars are counted.</summary>
     public string Variant { get; set; } = variant;
     public Dictionary<string, int[]> QuantityDict { get; } = AchievementConfig.Lists(node["quantity"], list => list.Ints());

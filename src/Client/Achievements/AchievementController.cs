@@ -1,12 +1,19 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The signed-in player's achievements.</summary>
 public sealed class AchievementController : AbstractController<AchievementController>, IGameFeatureDataHandler
 {
     private const float FetchDelay = 300;
+    /// <summary>Of what is told.</summary>
+    private const int MostAtOnce = 2;
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
+    private Routine? telling_;
+    /// <summary>As the player last knew it in the lobby.</summary>
+    private Achievement? seen_;
 
     public Achievement? AchievementData { get; private set; }
     /// <summary>At which parts of a star the player is told.</summary>
@@ -38,26 +45,38 @@ public sealed class AchievementController : AbstractController<AchievementContro
     public void SetAchievementData(Achievement? achievement)
     {
         if (achievement == null) return;
-        var before = AchievementData;
         AchievementData = achievement;
+        seen_ ??= achievement;
         Bind();
-        if (before != null && IsAchievementRunning()) TellProgress(before);
     }
 
-    /// <summary>In the lobby, of every star that is half way or reached since.</summary>
-    private void TellProgress(Achievement before)
+    /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there; not of all at once.</summary>
+    private IEnumerator TellNews()
     {
-        foreach (var (id, task) in AchievementData!.TaskData)
-        {
-            if (before.TaskData.GetValueOrDefault(id)?.GetProgress() is not { } old || before.HasCrossedThreshold(id, task.GetProgress() - old) <= 0) continue;
-            Tell(id, task, old, task.GetTargetValue(before.TaskData[id].GetStarsByProgress()), SceneController.Instance.IsInLobby);
-        }
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        if (!IsAchievementRunning()) yield break;
+        var (before, now) = (seen_!, AchievementData!);
+        seen_ = now;
+        var news = from task in now.TaskData.Values
+                   let old = before.TaskData.GetValueOrDefault(task.TaskId)
+                   let isReady = task.IsClaimable() && !IsTold(task)
+                   where isReady || old != null && before.HasCrossedThreshold(task.TaskId, task.GetProgress() - old.GetProgress()) is > 0 and < 1
+                   orderby isReady descending
+                   select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
+        foreach (var (task, from, star) in news.Take(MostAtOnce).ToArray()) Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
-    private static void Tell(string id, AchievementTask task, int from, int target, Func<bool> canStillShow) => SliderNotificationController.Instance.Show(new BaseProgressionInfo
+    private static bool IsTold(AchievementTask task) => DuzuCache.AchievementNotifSeen.GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();
+
+    /// <param name="task">As it is now.</param>
+    /// <param name="from">How far it was.</param>
+    /// <param name="star">The one that it's about.</param>
+    /// <param name="canStillShow">Where it may be told.</param>
+    private static void Tell(AchievementTask task, int from, int star, Func<bool> canStillShow)
     {
-        from = from, to = Math.Min(task.GetProgress(), target), max = target, title_token = LanguageManager.Instance.GetText(task.GetTitle()), featureSprite = ArtOf(id), CanStillShow = canStillShow,
-    });
+        if (task.GetProgress() >= task.GetTargetValue(star)) DuzuCache.AchievementNotifSeen = new(DuzuCache.AchievementNotifSeen) { [task.TaskId] = task.GetStarsByProgress() };
+        SliderNotificationController.Instance.Show(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
+    }
 
     string IGameFeatureDataHandler.FeatureKey => "achievements";
     string IGameFeatureDataHandler.GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
@@ -70,9 +89,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
         {
             if (AchievementData!.AddDelta(id, added.Int) <= 0) continue;
             var task = AchievementData.TaskData[id];
-            var (from, target) = (task.GetProgress(), task.GetTargetValue(task.GetStarsByProgress()));
+            var (from, star) = (task.GetProgress(), task.GetStarsByProgress());
             AchievementData.FlushDelta();
-            Tell(id, task, from, target, SceneController.Instance.IsInGame);
+            Tell(task, from, star, SceneController.Instance.IsInGame);
         }
     }
 
@@ -96,7 +115,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     private void Bind()
     {
-        if (config_ != null) AchievementData?.UpdateConfig(config_, NotifThresholds);
+        if (config_ == null || AchievementData == null) return;
+        AchievementData.UpdateConfig(config_, NotifThresholds);
+        if (telling_ is not { IsDone: false }) telling_ = StartRoutine(TellNews());
     }
 
     /// <summary>Takes the server's state where it knows more; when each side is ahead on something, the server is asked again later.</summary>

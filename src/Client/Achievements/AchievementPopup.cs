@@ -5,27 +5,35 @@ public sealed class AchievementPopup : PopupBase
 {
     [Bound] private CellList Tasks = null!;
     private Achievement? theirs_;
+    /// <summary>What can be taken comes first, and stays where it is while that is done.</summary>
+    private string[] order_ = [];
 
     private Achievement? Shown => theirs_ ?? AchievementController.Instance.AchievementData;
 
     public static void Open(Achievement? achievement, bool isSelf) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
     {
-        if (popup?.GetComponent<AchievementPopup>() is not { } shown) return;
-        shown.theirs_ = isSelf ? null : achievement;
-        shown.Tasks.View.Offset = default;
-        shown.Refresh();
+        popup?.GetComponent<AchievementPopup>()!.Fill(isSelf ? null : achievement);
         PopupController.Instance.ShowPopup(popup);
     });
 
+    /// <param name="theirs">Another player's, or null for the own.</param>
+    public void Fill(Achievement? theirs)
+    {
+        theirs_ = theirs;
+        order_ = [.. Shown?.TaskData.Values.OrderBy(task => task.GetTotalStars() == AchievementTask.MostStars ? 2 : theirs == null && task.IsClaimable() ? 0 : 1).Select(task => task.TaskId) ?? []];
+        Tasks.View.Offset = default;
+        Refresh();
+    }
+
     protected override void OnCreated() => Tasks.Fill = (index, cell) =>
     {
-        if (Shown?.GetTaskAt(index) is { } task) cell.GetComponent<AchievementCard>()!.SetInfo(task, theirs_ == null, Refresh);
+        if (Shown?.TaskData.GetValueOrDefault(order_[index]) is { } task) cell.GetComponent<AchievementCard>()!.SetInfo(task, theirs_ == null, Refresh);
     };
 
     private void Refresh()
     {
         if (!IsRunning) return;
-        Tasks.Count = Shown?.TaskData.Count ?? 0;
+        Tasks.Count = order_.Length;
         Tasks.Refresh();
     }
 }
@@ -53,7 +61,7 @@ public sealed class AchievementCard : Component
         Medal.Art = AchievementController.ArtOf(task.TaskId);
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < stars ? "Art/star" : "Art/star-empty";
         Title.UpdateTokenAndRefresh(task.GetTitle());
-        Description.UpdateTokenAndRefresh(task.GetDescription(), new Dictionary<string, string> { ["quantity"] = Utils.GetLocaleNumber(target) });
+        Description.UpdateTextAndRefresh(task.GetDescription(stars));
         Bar.Max = Math.Max(1, target);
         Bar.Value = Math.Min(task.GetProgress(), target);
         Progress.Text = $"{Utils.GetLocaleNumber(Math.Min(task.GetProgress(), target))} / {Utils.GetLocaleNumber(target)}";

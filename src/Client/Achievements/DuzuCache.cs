@@ -2,6 +2,10 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    /// <summary>By medal, the stars whose coming has been told.</summary>
+    public static Dictionary<string, int> AchievementNotifSeen { get => achievementNotifSeen_.Value ?? []; set => achievementNotifSeen_.Value = value; }
+    private static readonly CacheValue<Dictionary<string, int>?> achievementNotifSeen_ = Record<Dictionary<string, int>>(PerPlayer("tw:t:AchievementNotifShown"));
+
     /// <summary>Version of the achievement configuration.</summary>
     public static string AchievementConfigVersion { get => achievementConfigVersion_.Value; set => achievementConfigVersion_.Value = value; }
     private static readonly CacheValue<string> achievementConfigVersion_ = Of("AchievementConfiguration", Text("tw:t:achievementConfigVersion", when: When.Filled));

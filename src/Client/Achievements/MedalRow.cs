@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A player's medals on their card, those with most stars first; pressed, it tells what each takes.</summary>
 public sealed class MedalRow : Component, IProfilePart
 {
-    private const int Room = 5, MostStars = 3;
+    private const int Room = 5, MostStars = AchievementTask.MostStars;
     private const float NotYet = .35f;
 
     [Bound] private Column Medal = null!;
@@ -37,4 +37,17 @@ public sealed class MedalRow : Component, IProfilePart
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         AchievementPopup.Open(shown_, isSelf_);
     }
+}
+
+/// <summary>In the lobby, beside the player's picture: stars that can be taken.</summary>
+public sealed class ReadyStars : Component
+{
+    private const float Beat = 1;
+
+    [Bound] private Badge Stars = null!;
+
+    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
+    protected override void OnDisabled() => CancelAll();
+
+    private void Refresh() => Stars.Count = AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0;
 }

@@ -22,18 +22,40 @@ public sealed class AchievementTests : OnlineLobby
         void Hear(string turns) => GameController.Instance.FeatureData.DispatchGameEventServerResponse(Engine.JSONNode.ParseOrNone($$"""{ "GFD": { "achievements": {{turns}} } }"""), typeof(DiceRollAckPacket));
         Hear("""[{ "capture": 4 }]""");
         Hear("""[{ "capture": 1, "six": 1 }]""");
-        Await(() => IsShown(POPUPS.PROGRESS_NOTIF_TOASTER) && play.Texts.Contains("5/10"));
+        Await(() => IsShown(POPUPS.ACHIEVEMENT_PROGRESS) && play.Texts.Contains("5/10"));
+    }
+
+    [Fact]
+    public void Each_game_counts_for_its_medals()
+    {
+        GameResult Game(RuleType rule, GameType type, bool won, long prize, int captures) => new(Player.Pid, rule, type, prize, 0, won, captures);
+        PlayGames(1, Game(RuleType.RUSH, GameType.TYPE_2v2, true, 9000, 0) with { Homes = 4, Sixes = 7, Beaten = ["a", "b"] });
+        PlayGames(1, Game(RuleType.CLASSIC, GameType.TYPE_4p, false, 50, 5) with { Homes = 3, Sixes = 2, Board = "5" });
+        PlayGames(1, Game(RuleType.CLASSIC, GameType.TYPE_1v1, false, 0, 4) with { HasLeft = true });
+        var counted = AchievementController.Instance.AchievementData!.TaskData.Values.Where(task => task.GetProgress() > 0).Select(task => $"{task.TaskId} {task.GetProgress()}");
+        Assert.Equal("first 3, win 1, home 7, capture 9, six 9, streak 1, night 1, level 1, team 1, rush 1, second 1, sport 1, near 1, peaceful 1, hunter 5, lucky 7, beaten 2, guest 1, earner 9050, loyal 1", string.Join(", ", counted));
+    }
+
+    /// <summary>Only that medal.</summary>
+    private void Begin(string medal)
+    {
+        SetContent("achievements", $$"""{ "rewards": { "small": [{ "coins": 200, "xp": 20 }, { "coins": 600 }, { "coins": 2000 }] }, "tasks": { {{medal}} } }""");
+        LoginController.Instance.ReloadGame();
+        play.Advance(.5);
+        Await(() => InLobby && AchievementController.Instance.IsAchievementRunning());
+        play.Advance(1);
     }
 
     [Fact]
     public void A_stars_reward_is_there_when_its_task_is_done_and_only_once()
     {
+        Begin("""  "win": { "counts": "Won", "quantity": [5, 50, 300] }  """);
         Win(5);
         // Half of the way is told at the top edge.
-        Await(() => IsShown(POPUPS.PROGRESS_NOTIF_TOASTER) && play.Texts.Contains("3/5"));
-        Await(() => !IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
+        Await(() => IsShown(POPUPS.ACHIEVEMENT_PROGRESS) && play.Texts.Contains("3/5"));
+        Await(() => !IsShown(POPUPS.ACHIEVEMENT_PROGRESS));
         Tap("ProfileTap");
-        Await(() => play.Texts.Contains("0 / 24"));
+        Await(() => play.Texts.Contains("0 / 3"));
         Win(4);
         Tap("Medals");
         Assert.Contains("Win 5 games", play.Texts);

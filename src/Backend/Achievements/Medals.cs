@@ -1,0 +1,62 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+
+namespace Duzu.Backend.Achievements;
+
+/// <summary>What a medal counts. What follows <see cref="Beaten"/> counts from the day on which there is such a medal.</summary>
+[JsonConverter(typeof(JsonStringEnumConverter<Counted>))]
+public enum Counted
+{
+    Played, Won, Homes, Captures, Sixes, Streak, WithFriends, Earned, Level, Things, Friends, Days,
+    Beaten, Peaceful, CapturesAtOnce, SixesAtOnce, AsGuest, Lost, Second, League, DaysInRow, Chest, Gift, Spin,
+}
+
+/// <summary>Content/achievements.json.</summary>
+/// <param name="Rewards">By worth, for each star.</param>
+public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<string, Medal> Tasks) : IJsonOnDeserialized
+{
+    private const int Stars = 3;
+
+    public void OnDeserialized()
+    {
+        if (Rewards.Values.Any(stars => stars.Length != Stars) || Tasks.Values.Any(medal => !Rewards.ContainsKey(medal.Worth))) throw new JsonException("Every medal has three stars, which are worth something");
+        if (Tasks.Values.Any(medal => medal.Quantity.Length != Stars || medal.Quantity[0] < 1 || !medal.Quantity.SequenceEqual(medal.Quantity.Order().Distinct()))) throw new JsonException("Every star takes more than the one before");
+    }
+}
+
+public sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
+
+/// <param name="Quantity">For each star.</param>
+/// <param name="Text">Of the medal whose text says it, too.</param>
+/// <param name="Rule">The only games that count.</param>
+/// <param name="Homes">Only games in which the player has brought so many pawns home.</param>
+/// <param name="Kind">The only things that count: "dice".</param>
+/// <param name="Ranking">Texts that take the place of the numbers.</param>
+public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small", string Text = "",
+    [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
+    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "", string Rarity = "", string[]? Ranking = null)
+{
+    /// <summary>What one game, one day or one chest adds is kept; all others are known from elsewhere.</summary>
+    public bool IsKept => Counts >= Counted.Beaten || HasConditions;
+    public bool IsBest => Counts is Counted.CapturesAtOnce or Counted.SixesAtOnce or Counted.League or Counted.DaysInRow;
+    private bool HasConditions => (Rule, Type, Bet, Homes) != (RuleType.NONE, GameType.NONE, 0, null);
+
+    public int In(GameResult game)
+    {
+        if (Rule != RuleType.NONE && Rule != game.Rule || Type != GameType.NONE && Type != game.Type || Bet > game.Bet || Homes is { } homes && homes != game.Homes) return 0;
+        return Counts switch
+        {
+            Counted.Played => 1,
+            Counted.Won => game.Won ? 1 : 0,
+            Counted.Beaten => game.Beaten.Count,
+            Counted.Peaceful => game is { Won: true, Captures: 0 } ? 1 : 0,
+            Counted.CapturesAtOnce => game.Captures,
+            Counted.SixesAtOnce => game.Sixes,
+            Counted.AsGuest => game.Board.Length > 0 ? 1 : 0,
+            Counted.Lost => game is { Won: false, HasLeft: false } ? 1 : 0,
+            Counted.Second => game is { Won: false, Prize: > 0 } ? 1 : 0,
+            _ => 0,
+        };
+    }
+}

@@ -1,0 +1,55 @@
+namespace Duzu;
+
+/// <summary>A star that is half way, or reached.</summary>
+public sealed class AchievementProgressNotificationInfo : NotificationInfo
+{
+    public required AchievementTask Task { get; init; }
+    /// <summary>How far it was before.</summary>
+    public required int From { get; init; }
+    /// <summary>From 0.</summary>
+    public required int Star { get; init; }
+
+    internal override int Popup => POPUPS.ACHIEVEMENT_PROGRESS;
+}
+
+/// <summary>A medal comes down from the top edge with the way to its next star. In the lobby a press leads to all of them.</summary>
+public sealed class AchievementProgressNotification : InGameNotifBase
+{
+    private const float FillTime = 1.2f;
+
+    [Bound] private Picture Medal = null!;
+    [Bound] private Picture[] StarObjects = [];
+    [Bound] private Label Title = null!, Description = null!, ProgressString = null!;
+    [Bound] private ProgressBar Bar = null!;
+
+    public override void Fill(NotificationInfo notification)
+    {
+        var info = (AchievementProgressNotificationInfo)notification;
+        var (task, target) = (info.Task, info.Task.GetTargetValue(info.Star));
+        var now = Math.Min(task.GetProgress(), target);
+        TW.StatsController.CountV2("events", 1, "task_notif_shown", "", "", task.TaskId);
+        Medal.Art = AchievementController.ArtOf(task.TaskId);
+        Title.UpdateTokenAndRefresh(task.GetTitle());
+        Description.UpdateTextAndRefresh(task.GetDescription(info.Star));
+        ProgressString.Text = $"{Utils.GetLocaleNumber(now, compressToK: true)}/{Utils.GetLocaleNumber(target, compressToK: true)}";
+        for (var i = 0; i < StarObjects.Length; i++) StarObjects[i].Art = i < info.Star ? "Art/star" : "Art/star-empty";
+        (Bar.Max, Bar.Value) = (Math.Max(1, target), Math.Min(info.From, now));
+        Tween.To(() => Bar.Value, value => Bar.Value = value, now, FillTime).Target(Bar);
+        if (now == target) Schedule(ShineStar, FillTime);
+
+        void ShineStar()
+        {
+            StarObjects[info.Star].Art = "Art/star";
+            Utils.PunchScale(StarObjects[info.Star].Object, .5f, .3f);
+            SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_BADGE_1, SOUNDPOOL.ACHIEVEMENTS);
+        }
+    }
+
+    private void OnPressed()
+    {
+        if (!SceneController.Instance.IsInLobby()) return;
+        SoundManager.Instance.PlayClickSound();
+        SlideOut();
+        AchievementPopup.Open(null, true);
+    }
+}
