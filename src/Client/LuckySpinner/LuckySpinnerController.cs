@@ -102,28 +102,10 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
 }
 
-public sealed partial class UserGetResponseData
-{
-    public LuckySpinnerUserData luckySpinnerUserData = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public LuckySpinnerUserData? luckySpinnerUserData;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool LuckySpinner = Login.Add(answer =>
-    {
-        if (answer.OfflineUser) return;
-        LuckySpinnerController.Instance.Take(answer.user.luckySpinnerUserData);
-        LuckySpinnerController.Instance.OfferPrizes();
-    });
-    public static readonly bool LuckySpinnerNow = Receipt.Add(receipt =>
-    {
-        if (receipt.luckySpinnerUserData is { } data) LuckySpinnerController.Instance.Take(data);
-    });
+    public static readonly bool LuckySpinner = Told<LuckySpinnerUserData>("luckySpinnerUserData", data => LuckySpinnerController.Instance.Take(data));
+    public static readonly bool LuckySpinnerPrizes = Settled.Add(_ => LuckySpinnerController.Instance.OfferPrizes());
 }
 
 public static partial class RewardSteps
