@@ -166,7 +166,7 @@ public abstract partial class BaseSimulationRoom
             groupStart = step.MoveNo;
         }
         if (RuleType == RuleType.PARCHEESI) return (longest >= 6 ? 1000 + longest * 150 : longest * 200) + groups * 1400;
-        return (longest >= 6 ? 1000 : longest * 200) + groups * 1330;
+        return (longest >= 6 ? 1000 : longest * 200) + groups * 800;
     }
 
     private void SetGameEndMetaData(LocalGamePlayer? player, int seat, bool isInDiceRoll, int rollValue, int secondRollValue = 0)

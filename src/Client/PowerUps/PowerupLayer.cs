@@ -207,6 +207,7 @@ public sealed partial class PowerupLayer : Component
             toggle.TurnOff();
         }
         chosen_ = toggles_.Find(other => other.IsOn)?.Power.PowerupId ?? "0";
+        foreach (var other in toggles_) Tooltip.Hide(other.Object);
         Count("button_" + toggle.Power.PowerupId, toggle.IsOn ? "select" : "deselect", $"{me.PowerupCount}", me.Cash);
         seat.DiceRef.PowerId = chosen_;
         seat.EnableChargeAnim(chosen_ != "0");

@@ -59,7 +59,8 @@ public sealed class SeatPower : Component
         Badge.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
     }
 
-    public void MarkNew(bool isNew) => New.SetActive(isNew && offer_ == Offers.PowerUps);
+    /// <summary>One thing at a time: a present says so first.</summary>
+    public void MarkNew(bool isNew) => New.SetActive(isNew && offer_ == Offers.PowerUps && !Cost.ActiveSelf);
 
     /// <summary>For the next throw.</summary>
     public void Choose(string id)

@@ -21,6 +21,12 @@ public sealed class Tooltip : Component
         tip.GetComponent<Tooltip>()!.PointAt(anchor.Frame, token, args, duration);
     }
 
+    /// <summary>Whoever has understood needs it no longer.</summary>
+    public static void Hide(SceneObject anchor)
+    {
+        if (anchor.GetComponentInParent<Canvas>()?.Object.Find(ViewName)?.GetComponent<Tooltip>() is { } tip && tip.anchor_ == anchor) tip.Hide();
+    }
+
     private void PointAt(Frame anchor, string token, Dictionary<string, string>? args, float duration)
     {
         anchor_ = anchor.Object;

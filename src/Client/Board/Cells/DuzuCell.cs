@@ -8,6 +8,8 @@ public sealed class DuzuCell : Component
 {
     private const float TouchThreshold = 1.0160639f * Board.Unit;
     private const int DepthPerRow = 20;
+    private const byte Dimmest = 70;
+    private const float Brightest = .85f;
 
     private string look_ = "";
     private Picture? safeZoneObj;
@@ -119,9 +121,14 @@ public sealed class DuzuCell : Component
         if (light == null) copy.Frame.Position = Frame.Position;
         copy.SetActive(true);
         HighlightLayer = copy;
-        if (light == null) picture.Art = "Art/cell-tint";
-        picture.Color = highlightColor;
-        picture.Tint(new((byte)(highlightColor.Red * .7f), (byte)(highlightColor.Green * .7f), (byte)(highlightColor.Blue * .7f)), .5f).Yoyo();
+        if (light == null)
+        {
+            foreach (var child in copy.Children.ToArray()) child.DestroyNow();
+            picture.Art = "Art/cell-tint";
+        }
+        // What the cell shows is seen through it.
+        picture.Color = highlightColor.WithAlpha(Dimmest);
+        picture.Fade(Brightest, .5f).Ease(Ease.InOutSine).Yoyo();
     }
 
     public void StopHighlightAnimation()
