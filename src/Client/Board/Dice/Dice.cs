@@ -15,6 +15,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     private static readonly Vector3[] faces_ = [default, new(90, -180, 0), new(0, 180, 0), new(0, -90, 0), new(0, 90, 0), new(0, 0, 0), new(-90, -180, 0)];
     /// <summary>The values on the sides of the cube, in its order.</summary>
     private static readonly int[] sides_ = [5, 2, 4, 3, 1, 6];
+    private const string AnySix = "Six";
     private const float RollScale = 1.1f, BounceHeight = 18, ChargeScale = 1.07f, ChargeTime = .1f;
 
     [Bound] private Cube Body = null!;
@@ -176,7 +177,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         landed();
         ShowDiceValue(DiceValue);
         Settle();
-        if (DiceValue == 6) SkinEffect.Play(bundle_, Object, IsHeard);
+        if (DiceValue == 6 && !SkinEffect.Play(bundle_, Object, IsHeard)) SkinEffect.Play(AnySix, Object, IsHeard);
     }
 
     protected override void OnFrame()
