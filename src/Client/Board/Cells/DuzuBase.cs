@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The yard of one corner: where its pawns wait. It pulses while it's the player's turn, and fades when the player has left.</summary>
 public class DuzuBase : Component
 {
-    private const float PulseTime = .5f, BoosterOffset = 70;
+    private const float PulseTime = .5f, AbovePawn = 150, BoosterOffset = 70;
 
     protected DuzuCell[] baseCells_ = [];
     private Tween? turnEnabledTint;
@@ -96,6 +96,8 @@ public class DuzuBase : Component
     {
         var controller = GameController.Instance;
         if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(controller.MyIndex) is not { } seat || GameScenePrefabManager.Instance is not { } effects) return;
+        // Whoever has earned it stays to be seen.
+        startPos += new Vector2(0, AbovePawn);
         // The larger cells of these boards make longer ways.
         var duration = controller.IsRush() || controller.IsBolt() ? 1.5f : 1.2f;
         effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos).PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, duration);

@@ -7,7 +7,7 @@ namespace Duzu;
 /// <summary>One playing piece. Steps move and scale the pawn itself; its figure hops, squashes and breathes on its own.</summary>
 public sealed class Pawn : Component
 {
-    private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land", JoltState = "Jolt", HurtState = "Hurt";
+    private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land", JoltState = "Jolt", HurtState = "Hurt", RejoiceState = "Rejoice";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
     /// <summary>The blow falls as the clip of the capturing pawn ends.</summary>
     private const float BlowAt = .24f, PushedBy = 46, PushTime = .14f;
@@ -152,6 +152,9 @@ public sealed class Pawn : Component
 
     /// <summary>Gives in a little as it comes down.</summary>
     public void Land() => anim.Play(LandState);
+
+    /// <summary>It is home.</summary>
+    public void Rejoice() => anim.Play(RejoiceState);
 
     /// <summary>Hops where it stands, as if the table had been hit.</summary>
     public void Jolt()

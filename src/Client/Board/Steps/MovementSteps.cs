@@ -50,7 +50,11 @@ public sealed class ActionPawnMovement : BoardAction
             }
             if (move.HasReachedHome)
             {
-                Run(ActionGeneric.Create(() => Seat(move.UserIndex)?.UpdateHomePawns()));
+                Run(ActionGeneric.Create(() =>
+                {
+                    Seat(move.UserIndex)?.UpdateHomePawns();
+                    Pawns?.GetPawnById(move.UserIndex, move.PawnId)?.Rejoice();
+                }));
                 CheerHome(move);
             }
             if (kill == null) Run(ActionStackPawn.Create(move.FinalPos, move.UserIndex, -1, true));
