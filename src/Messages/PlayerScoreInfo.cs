@@ -20,6 +20,7 @@ public sealed class PlayerScoreInfo
         var node = JSONNode.Object();
         node["rank"] = Rank;
         node["gameScore"] = Score;
+        node["ownScore"] = OwnScore;
         node["lastUpdatedTime"] = LastScoreUpdatedTime;
         return node;
     }

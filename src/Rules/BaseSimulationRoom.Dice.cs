@@ -15,7 +15,7 @@ public abstract partial class BaseSimulationRoom
     public RerollConfig RerollConf { get; set; } = new();
 
     public bool CanReroll() =>
-        RerollConf.Variant >= 2 && State.GetCurrentActiveUser() is { PowerupCount: > 0, RerollEnabled: true };
+        RerollConf.Variant >= 2 && State.GetCurrentActiveUser() is { PowerupCount: > 0, RerollEnabled: true, OfferedDice.Count: 0 };
 
     /// <summary>Against the computer, a person who often loses waits less long for a good chance to capture.</summary>
     private void InitCaptureCheatVariables()

@@ -57,6 +57,14 @@ public abstract partial class BaseSimulationRoom
 
     internal void StopRerollTimeOut() => rerollTimeOut_?.Dispose();
 
+    /// <summary>A throw that could be taken back stands.</summary>
+    public void KeepThrow()
+    {
+        if (State.GameStateEnum != GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;
+        State.GameStateEnum = GameStateEnum.REROLL_TIMEOUT;
+        CompleteKelsa();
+    }
+
     internal void StartGame(int botCount)
     {
         var attempts = 0;
@@ -128,6 +136,9 @@ public abstract partial class BaseSimulationRoom
 
     /// <summary>What the player's next plain roll will show.</summary>
     public int AnnounceDice(LocalGamePlayer player) => player.AnnouncedDice = player.AnnouncedDice > 0 ? player.AnnouncedDice : GetDiceRollValue(player.Index);
+
+    /// <summary>What that roll would show if the player took it back.</summary>
+    public int AnnounceReroll(LocalGamePlayer player) => player.AnnouncedReroll = player.AnnouncedReroll > 0 ? player.AnnouncedReroll : GetDiceRollValue(player.Index);
 
     /// <summary>Goes on in the middle of a game: that player rolls next.</summary>
     public void GoOnWith(LocalGamePlayer player)

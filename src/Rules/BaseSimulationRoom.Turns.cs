@@ -34,6 +34,7 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Settles the turn once the value is known, and tells the players.</summary>
     internal void postDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
     {
+        player.AnnouncedReroll = 0;
         var seat = player.Index;
         var rollOfTurn = ++rollsInTurn_;
         var waste = IsWasteTurn(player);

@@ -12,6 +12,8 @@ public partial class LocalGamePlayer
     public int DebugRerollValue { get; set; } = -1;
     /// <summary>The plain roll that comes next, where the player's device is told ahead; 0 for none.</summary>
     public int AnnouncedDice { get; set; }
+    /// <summary>The one that would come in its place.</summary>
+    public int AnnouncedReroll { get; set; }
 
     /// <summary>Values rolled in this turn that earned another roll.</summary>
     public int SixRolledCount { get; private set; }

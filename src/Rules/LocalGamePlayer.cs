@@ -80,6 +80,6 @@ public partial class LocalGamePlayer : Participant
         ResetSixCount();
         ResetQueuedTurnsCountToDefault();
         ResetCurrentTurnDetails();
-        AnnouncedDice = NumberOfPawnsKilled = 0;
+        AnnouncedDice = AnnouncedReroll = NumberOfPawnsKilled = 0;
     }
 }

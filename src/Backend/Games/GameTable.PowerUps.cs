@@ -86,9 +86,12 @@ public sealed partial class GameTable
         TakeOver(guest);
         // Two dice have been paid for when they were offered.
         if (guest.Seat.OfferedDice.Count == 0 && (!HasPowerUp(guest, power) || power >= Powers.MULTIROLL1 || !Buy(guest, "power-up " + power))) power = Powers.NONE;
-        guest.Seat.RerollEnabled = guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel && guest.Player.Cash >= PriceOf(guest.Seat);
         room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, power.Id()));
     }
+
+    /// <summary>Decided before the throw: the player's device may know the other one then.</summary>
+    internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
+        !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel && guest.Player.Cash >= PriceOf(player);
 
     private void OfferDice(Guest guest)
     {

@@ -49,7 +49,7 @@ public sealed partial class GameTable : IRoomHost
     private BaseSimulationRoom OpenRoom()
     {
         var room = Guide?.OpenRoom(messenger_, this, random_) ?? BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
-        room.RerollConf = new() { Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime };
+        room.RerollConf = new() { Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime, SimulateRerollThreshold = PowerUps.RerollTime };
         room.Initialize(Kind.Rule, Kind.Mode, Id);
         PawnXp = Settings.PawnXp * server_.Features.XpFactor;
         return room;

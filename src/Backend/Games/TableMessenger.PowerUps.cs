@@ -9,7 +9,7 @@ public sealed partial class TableMessenger
     private static JSONNode Rerolls(RerollConfig config)
     {
         var node = JSONNode.Object();
-        (node["CT"], node["SRT"], node["RV"]) = (config.RerollTimer, config.SimulationRerollTimeOut, config.Variant);
+        (node["CT"], node["SRT"], node["RST"], node["RV"]) = (config.RerollTimer, config.SimulationRerollTimeOut, config.SimulateRerollThreshold, config.Variant);
         return node;
     }
 

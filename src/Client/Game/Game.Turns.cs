@@ -48,12 +48,16 @@ public sealed partial class Game
     public void ProcessPawnProgress(PawnMoveAckPacket packet) => ProcessTurn(packet, player => player.OnPawnMoveAck(packet));
 
     /// <summary>The turn is known; the server adds what only it knows.</summary>
-    public void Confirm(TurnAckPacket packet)
+    /// <param name="packet">The server's answer.</param>
+    /// <param name="isLatest">Nothing else has happened since.</param>
+    public void Confirm(TurnAckPacket packet, bool isLatest)
     {
         PowerupDiceMeta = packet.PowerupDiceMeta;
         if (packet is DiceRollAckPacket { Counter: > 0 }) CurrentRollIndex = packet.Counter;
         GetPlayerByIndex(packet.Index)?.SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+        if (!isLatest) return;
         ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
+        TurnTimer = packet.Timer;
     }
 
     private void ProcessTurn(TurnAckPacket packet, Action<GamePlayer> apply)
@@ -85,6 +89,7 @@ public sealed partial class Game
         PowerupDiceMeta = packet.PowerupDiceMeta;
         SetGameTimer(packet.TimerLeft);
         InitPlayerData(packet.PlayerInfoMap);
+        ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
         if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced) BotToPreviousUserId[replaced.NewPid] = replaced.PrevPid;
     }
 

@@ -13,6 +13,10 @@ public partial class GamePlayer
     private static readonly Dictionary<int, int> noMoves_ = [];
     private static readonly Dictionary<int, List<CellIdentifier>> noCells_ = [];
 
+    /// <summary>In games for points: also what part of a team's is the player's own, and since when.</summary>
+    public PlayerScoreInfo ScoreInfo { get; private set; } = noScore_;
+    private static readonly PlayerScoreInfo noScore_ = new();
+
     public RematchStatus RematchStatus { get; set; }
     /// <summary>The pawns may enter their home lane.</summary>
     public bool CanEnterHouse { get; set; }
@@ -51,6 +55,7 @@ public partial class GamePlayer
         if (record.TeamId.Length > 0) TeamId = record.TeamId;
         Rank = record.rank;
         Score = record.gameScore;
+        ScoreInfo = noScore_;
         PawnPos.Replace(record.pawnIndexes);
         ReadPowerups(record, "update_boot");
     }
@@ -70,6 +75,7 @@ public partial class GamePlayer
 
     public void OnDiceRollAck(DiceRollAckPacket packet)
     {
+        SelfGameCompleted |= packet.SelfGameCompleted;
         // Nothing is left to play when the server has moved already, or nobody could.
         var played = packet.PawnProgressArray.Count > 0 || packet.IsWasteTurn;
         DiceDealt = played ? -1 : packet.DiceRoll;
@@ -82,6 +88,7 @@ public partial class GamePlayer
 
     public void OnPawnMoveAck(PawnMoveAckPacket packet)
     {
+        SelfGameCompleted |= packet.SelfGameCompleted;
         DiceDealt = -1;
         if (packet.PawnHighlight.Count == 0) DoubleDiceDealt = noDice_;
         PawnHighlightMap = packet.PawnHighlight;
@@ -95,7 +102,7 @@ public partial class GamePlayer
 
     public void UpdatePowerupHighLightCells(MoveQueryResponsePacket packet) => PowerupHighlightCellMap = packet.MovePosMap;
 
-    public void ScoreUpdate(PlayerScoreInfo score) => (Rank, Score) = (score.Rank, score.Score);
+    public void ScoreUpdate(PlayerScoreInfo score) => (Rank, Score, ScoreInfo) = (score.Rank, score.Score, score);
 
     public void OnFinished()
     {

@@ -45,9 +45,6 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     /// <summary>What the player takes to a table.</summary>
     public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() => new() { RRE = !SwitchAvailable || _storedValue || !HasLevel };
 
-    /// <summary>The next plain throw can be taken back: the server says so by the same rule.</summary>
-    public bool GetsRerolls(GamePlayer me) => GetCurrentGamePrefServerPacket().RRE && HasLevel && me.Cash >= me.PowerupPrice;
-
     /// <summary>What a tip may suggest in the game that begins: true second throws, false to do without them, null nothing.</summary>
     public bool? OnGameSceneStart()
     {

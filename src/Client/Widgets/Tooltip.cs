@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class Tooltip : Component
 {
     private const string ViewName = "Tooltip";
-    private const float Stay = 3, Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260;
+    private const float Stay = 3, Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260, LeastWidth = 700;
 
     [Bound] private Label tooltipText = null!;
     [Bound] private Frame arrow = null!;
@@ -16,6 +16,8 @@ public sealed class Tooltip : Component
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = Stay)
     {
         var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()!.Object;
+        // A seat has a canvas of its own, too narrow for a bubble.
+        while (root.Frame.Box.Width < LeastWidth && root.Parent?.GetComponentInParent<Canvas>() is { } wider) root = wider.Object;
         var tip = root.Find(ViewName) ?? Views.Create("Widgets/Tooltip", root);
         tip.Name = ViewName;
         tip.GetComponent<Tooltip>()!.PointAt(anchor.Frame, token, args, duration);

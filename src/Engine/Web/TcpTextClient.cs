@@ -29,7 +29,7 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
 
     private async Task SendAll(NetworkStream stream)
     {
-        await foreach (var text in Outgoing) await stream.WriteAsync((byte[])[.. Encoding.UTF8.GetBytes(text), end], End);
+        await foreach (var text in TakeOutgoing()) await stream.WriteAsync((byte[])[.. Encoding.UTF8.GetBytes(text), end], End);
     }
 
     private async Task ReceiveAll(NetworkStream stream)

@@ -11,9 +11,10 @@ public abstract class TextLine(Action<Action>? post) : IDisposable
 {
     protected const int MostBytes = 16 << 20;
     private readonly Action<Action> post_ = post ?? Stage.Current.Post;
-    private readonly Channel<string> outgoing_ = Channel.CreateUnbounded<string>();
+    private readonly Channel<(string Text, Task Ready)> outgoing_ = Channel.CreateUnbounded<(string, Task)>();
     private readonly CancellationTokenSource end_ = new();
     private volatile bool open_, silent_;
+    private Task told_ = Task.CompletedTask;
 
     public event Action? Opened;
     public event Action<string>? Received;
@@ -22,14 +23,26 @@ public abstract class TextLine(Action<Action>? post) : IDisposable
 
     public bool IsOpen => open_;
     protected CancellationToken End => end_.Token;
-    protected IAsyncEnumerable<string> Outgoing => outgoing_.Reader.ReadAllAsync(End);
+
+    /// <summary>What is to be sent, until the line ends.</summary>
+    protected async IAsyncEnumerable<string> TakeOutgoing()
+    {
+        await foreach (var (text, ready) in outgoing_.Reader.ReadAllAsync(End))
+        {
+            await ready;
+            yield return text;
+        }
+    }
+
+    /// <summary>A slow line takes half of its time each way.</summary>
+    private static Task Delay => Network.Delay > TimeSpan.Zero ? Task.Delay(Network.Delay / 2) : Task.CompletedTask;
 
     public void Connect() => _ = Task.Run(Run);
 
     /// <summary>Dropped when it isn't open.</summary>
     public void Send(string text)
     {
-        if (open_) outgoing_.Writer.TryWrite(text);
+        if (open_) outgoing_.Writer.TryWrite((text, Delay));
     }
 
     /// <summary>Sends what waits and ends; a peer that doesn't answer is hung up on after that time.</summary>
@@ -73,8 +86,12 @@ public abstract class TextLine(Action<Action>? post) : IDisposable
 
     protected void Receive(string text) => Tell(() => Received?.Invoke(text));
 
-    protected void Tell(Action action) => post_(() =>
+    protected void Tell(Action action) => told_ = Tell(told_, Delay, action);
+
+    private async Task Tell(Task before, Task ready, Action action)
     {
-        if (!silent_) action();
-    });
+        await before;
+        await ready;
+        post_(() => { if (!silent_) action(); });
+    }
 }

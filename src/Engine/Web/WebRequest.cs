@@ -84,6 +84,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     {
         try
         {
+            await Task.Delay(Network.Delay, cancel_.Token);
             Progress();
             using var answer = await client_.SendAsync(message_, HttpCompletionOption.ResponseHeadersRead, cancel_.Token);
             using var body = new MemoryStream();

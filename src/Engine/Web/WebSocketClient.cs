@@ -42,7 +42,7 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
 
     private async Task SendAll(ClientWebSocket socket)
     {
-        await foreach (var text in Outgoing) await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, End);
+        await foreach (var text in TakeOutgoing()) await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, End);
         if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, "", End);
     }

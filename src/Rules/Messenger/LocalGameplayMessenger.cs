@@ -23,6 +23,7 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
         mp[SAFE_LOCATIONS] = room.SafeIndexes.Concat(room.StartIndexes).Select(room.GetChangePosition).ToArray();
         mp[ROOM_INFO] = Records.ToNode(room.RoomInfo);
         mp[PLAYER_INFO] = GetPlayerInfoMapJSONFromSeatedPlayer(room);
+        AddScores(mp, room.GetPlayerScoreInformation());
         AddTeams(mp, room);
         Send(room, player, id, mp);
     }

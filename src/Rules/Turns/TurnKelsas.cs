@@ -43,7 +43,7 @@ public sealed class DiceReRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
     public override void ProcessKelsa()
     {
         player.RestoreDiceRollCheckPointAndClear();
-        var value = player.DebugRerollValue >= 1 ? player.DebugRerollValue : room_.GetDiceRollValue(player.Index);
+        var value = player.DebugRerollValue >= 1 ? player.DebugRerollValue : room_.AnnounceReroll(player);
         player.DebugRerollValue = -1;
         room_.RecordRoll(player, value);
         room_.postDiceRoll(player, value, DiceRollType.REROLL_USED);

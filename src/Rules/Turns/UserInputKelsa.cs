@@ -67,8 +67,6 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
 
     private void OnRerollTimeOut()
     {
-        if (room_.CurrentKelsa != this || State.GameStateEnum != GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;
-        State.GameStateEnum = GameStateEnum.REROLL_TIMEOUT;
-        room_.CompleteKelsa();
+        if (room_.CurrentKelsa == this) room_.KeepThrow();
     }
 }

@@ -62,7 +62,7 @@ public abstract class OnlineLobby : ClientWorld
         UserApiController.Forget();
     }
 
-    private BackendHost StartBackend() => Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
+    private BackendHost StartBackend() => Task.Run(() => BackendHost.Start(new(folder_, 0), Replace)).Result;
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 
     /// <summary>Ends it and starts it again: what is in its files remains.</summary>
@@ -71,6 +71,9 @@ public abstract class OnlineLobby : ClientWorld
         StopBackend();
         backend = StartBackend();
     }
+
+    /// <summary>Puts something else in the place of the back end's services. It's called before the constructors of tests.</summary>
+    protected virtual void Replace(IServiceCollection services) { }
 
     /// <summary>Replaces what the back end's file of that name says.</summary>
     protected void SetContent(string name, string json)

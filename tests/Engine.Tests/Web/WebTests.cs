@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
@@ -9,7 +10,12 @@ namespace Engine.Tests;
 public sealed class WebTests : IDisposable
 {
     private readonly Stage stage_ = new();
-    public void Dispose() => stage_.Dispose();
+
+    public void Dispose()
+    {
+        Network.Delay = TimeSpan.Zero;
+        stage_.Dispose();
+    }
 
     private WebRequest Send(WebRequest request)
     {
@@ -104,9 +110,13 @@ public sealed class WebTests : IDisposable
         Assert.Equal((!fits, fits ? "" : "The answer is longer than 9 bytes", fits ? 10 : 0), (Send(request).IsNetworkError, request.Error, request.Bytes.Length));
     }
 
-    [Fact]
-    public void A_socket_speaks_in_order_and_says_why_it_ends()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(40)]
+    public void A_socket_speaks_in_order_however_slowly_and_says_why_it_ends(int delay)
     {
+        var clock = Stopwatch.StartNew();
+        Network.Delay = TimeSpan.FromMilliseconds(delay);
         using var server = new LoopbackServer(async context =>
         {
             var socket = (await context.AcceptWebSocketAsync("nodejs1", TimeSpan.Zero)).WebSocket;
@@ -130,6 +140,7 @@ public sealed class WebTests : IDisposable
         socket.Connect();
         LoopbackServer.Await(stage_, () => log.Count >= 4);
         Assert.Equal(["open", "é1", "2", "4001 full"], log);
+        Assert.True(clock.ElapsedMilliseconds >= delay);
         Assert.False(socket.IsOpen);
     }
 

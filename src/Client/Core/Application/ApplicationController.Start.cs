@@ -44,7 +44,7 @@ public sealed partial class ApplicationController
     }
 
     /// <summary>Tells the server about a start that went wrong.</summary>
-    internal static void ReportFailure(string mismatchType, string simulatedInfo, string recivedInfo, string extraInfo = "") =>
+    internal static void ReportFailure(string mismatchType, string simulatedInfo, string recivedInfo, string extraInfo = "", string instance = "-1") =>
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/logMismatch", new()
         {
             ["access_token"] = DuzuCache.AccessToken is { Length: > 0 } token ? token : "probe_vessel",
@@ -53,7 +53,7 @@ public sealed partial class ApplicationController
             ["client_version"] = $"{DuzuCache.ClientVersion}",
             ["mismatchType"] = mismatchType,
             ["installOS"] = Utils.GetInstallOs(),
-            ["InstanceId"] = "-1",
+            ["InstanceId"] = instance,
             ["simulatedInfo"] = simulatedInfo,
             ["recivedInfo"] = recivedInfo,
             ["extraInfo"] = extraInfo,

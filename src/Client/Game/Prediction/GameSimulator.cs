@@ -8,43 +8,64 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 {
     /// <summary>So much less time is shown than the server gives: its answers come later.</summary>
     private const long Reserve = 2000;
+    private const string ThrowStands = "throw stands";
 
+    private readonly PredictionChecks checks_ = new(controller);
     private LocalSimulationHandler? turn_;
+    // What has been shown, and the server hasn't confirmed yet.
+    private SelfRollAckPacket? simulatedSRAPacket;
     private DiceRollAckPacket? simulatedDRAPacket;
     private PawnMoveAckPacket? simulatedPMAPacket;
-    private SelfRollAckPacket? simulatedSRAPacket;
-    private int announced_;
-    private bool isTurnNew_;
+    /// <summary>What the next plain throw will show, and the one that can be had in its place; 0 when there is none.</summary>
+    private (int Roll, int Reroll) announced_;
+    private bool isOff_, isTurnNew_;
     /// <summary>Something was left to the server, which hasn't answered yet.</summary>
     private bool isUnanswered_;
+    /// <summary>A throw that came before its value was known.</summary>
+    private DiceRollActionPacket? early_;
 
-    private bool IsWaiting => simulatedDRAPacket != null || simulatedPMAPacket != null || simulatedSRAPacket != null;
+    private bool IsWaiting => simulatedSRAPacket != null || simulatedDRAPacket != null || simulatedPMAPacket != null;
 
     public void Reset()
     {
+        controller.Cancel(ThrowStands);
         turn_ = null;
-        (simulatedDRAPacket, simulatedPMAPacket, simulatedSRAPacket) = (null, null, null);
-        (announced_, isTurnNew_, isUnanswered_) = (0, false, false);
+        (simulatedSRAPacket, simulatedDRAPacket, simulatedPMAPacket) = (null, null, null);
+        (announced_, isTurnNew_, isUnanswered_, early_) = (default, false, false, null);
     }
 
     /// <summary>The player has done something, and the server has been told.</summary>
     public void ClientSendMessage(WsGameMessage message)
     {
-        if (controller.Game is not { IsOfflineGame: false, IsGameOver: false } game || game.GetMyPlayer() is not { AutoPlay: false } me) return;
-        if (message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
+        if (isOff_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
+        if (controller.Game is not { IsOfflineGame: false, IsGameOver: false } game || game.GetMyPlayer() is not { AutoPlay: false }) return;
+        controller.Cancel(ThrowStands);
         if (isUnanswered_) return;
         isUnanswered_ = true;
-        var value = announced_;
-        announced_ = 0;
-        var isInTime = game.TurnEndTimetamp - Utils.MillisecondsNow() >= Reserve && !(controller.IsRush() && game.GetSecondsRemaining() <= 0);
-        if (message is DiceRollActionPacket roll && isInTime && value > 0 && roll.MP.PUI.ToPower() == Powers.NONE)
+        var left = game.TurnEndTimetamp - Utils.MillisecondsNow();
+        if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() <= 0) return;
+        var (value, another) = announced_;
+        switch (message)
         {
-            if (isTurnNew_) turn_ = new(game, me, OnLocalMessage);
-            isTurnNew_ = false;
-            turn_?.Roll(roll, value);
+            case DiceRollActionPacket roll:
+                // Of two dice that were offered the player has seen the values.
+                var power = roll.MP.PUI.ToPower();
+                if (power != Powers.NONE) (value, another) = (game.PowerupDiceMeta.GetValueOrDefault(power.Id()), 0);
+                announced_.Roll = 0;
+                if (value > 0) turn.Roll(roll, value, canBeTakenBack: another > 0);
+                else if (power == Powers.NONE) early_ = roll;
+                break;
+            case PawnMoveActionPacket move: turn.Move(move); break;
+            case RerollAction when another > 0 && game.TurnTimer - left < game.RerollConf.SimulateRerollThreshold: turn.RollAgain(another); break;
         }
-        else if (message is PawnMoveActionPacket move && isInTime) turn_?.Move(move);
-        else (turn_, isTurnNew_) = (null, false);
+    }
+
+    /// <summary>The room that plays the present turn; null in one that was joined halfway.</summary>
+    private LocalSimulationHandler? Turn(Game game)
+    {
+        if (isTurnNew_) turn_ = new(game, game.GetMyPlayer()!, OnLocalMessage);
+        isTurnNew_ = false;
+        return turn_;
     }
 
     private void OnLocalMessage(string text)
@@ -53,18 +74,19 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         var rule = GameRulesConfiguration.Packed.Rules[game.RuleType];
         switch (packet)
         {
-            case SelfRollAckPacket held:
-                // Whether it stands is decided on the way to the server.
-                turn_ = null;
-                simulatedSRAPacket = held;
-                held.Timer = rule.MoveTimer - Reserve;
-                break;
+            // How a game ends is the server's to tell.
             case TurnAckPacket { HasPlayerWinInfo: true }:
                 turn_ = null;
                 return;
+            case SelfRollAckPacket held:
+                simulatedSRAPacket = held;
+                held.Timer = rule.MoveTimer - Reserve;
+                controller.Schedule(ThrowStands, () => turn_?.KeepThrow(), game.RerollConf.SimulationRerollTimeOut / 1000f);
+                break;
             case DiceRollAckPacket roll:
                 simulatedDRAPacket = roll;
                 roll.Timer = (roll.NextIndex < 0 ? rule.MoveTimer : rule.DiceTimer) - Reserve;
+                Charge(game.GetMyPlayer()!, roll);
                 break;
             case PawnMoveAckPacket move:
                 simulatedPMAPacket = move;
@@ -72,9 +94,6 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
                 break;
             default: return;
         }
-        // Only the server knows who of two with as many points had them first.
-        foreach (var (pid, score) in (packet as TurnAckPacket)?.PlayerScoreInfoMap ?? [])
-            if (game.GetPlayerById(pid) is { } player && player.Score == score.Score) score.Rank = player.Rank;
         TWLogger.Log($"GameSimulator::OnLocalMessage simulated packet {packet.GetType().Name}");
         isUnanswered_ = false;
         show(packet);
@@ -83,32 +102,45 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <returns>Whether it says what has been shown already, or is not to be shown.</returns>
     public bool OnServerMessage(InGamePacket packet)
     {
-        if (controller.Game is not { IsOfflineGame: false } game) return false;
+        if (!IsKnown(packet)) return false;
+        // The answer to the move before has brought the value of a quick throw after it.
+        if (early_ is not { } roll || announced_.Roll == 0) return true;
+        (early_, isUnanswered_) = (null, false);
+        ClientSendMessage(roll);
+        return true;
+    }
+
+    private bool IsKnown(InGamePacket packet)
+    {
+        if (packet is RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket) Reset();
+        if (packet is RoomJoinAckPacket join) isOff_ = join.DisableSimulation;
         Hear(packet);
+        if (controller.Game is not { IsOfflineGame: false } game) return false;
         switch (packet)
         {
+            case SelfRollAckPacket answer when simulatedSRAPacket is { } shown:
+                simulatedSRAPacket = null;
+                if (!checks_.WasSelfRollAckCorrect(answer, shown)) StartAnew();
+                return true;
             case DiceRollAckPacket answer when simulatedDRAPacket is { } shown && answer.Index == shown.Index:
-                simulatedDRAPacket = null;
+                (simulatedSRAPacket, simulatedDRAPacket) = (null, null);
                 var rest = CheckAndSplitPacketOnTimeout(game, answer, shown);
-                if (Judge(game, answer, shown, answer.DiceRoll == shown.DiceRoll) && rest != null) show(rest);
+                if (answer.PowerupId != shown.PowerupId) TW.StatsController.CountV2("debug", 2, "powerup_mismatch", shown.PowerupId, answer.PowerupId);
+                if (checks_.WasDiceRollSimulationCorrect(answer, shown)) Confirm(game, answer, shown);
+                else Refuse("dice_mismatch");
+                if (rest != null && !OnServerMessage(rest)) show(rest);
                 return true;
             case PawnMoveAckPacket answer when simulatedPMAPacket is { } shown && answer.Index == shown.Index:
                 simulatedPMAPacket = null;
-                Judge(game, answer, shown, true);
+                if (checks_.WasPawnMoveSimulationCorrect(answer, shown)) Confirm(game, answer, shown);
+                else Refuse("pawn_mismatch");
                 return true;
-            case SelfRollAckPacket answer when simulatedSRAPacket is { } shown:
-                simulatedSRAPacket = null;
-                if (answer.DiceRoll == shown.DiceRoll && answer.PawnHighlight.GetValueOrDefault(answer.DiceRoll)?.Count == shown.PawnHighlight.GetValueOrDefault(shown.DiceRoll)?.Count) return true;
-                Refuse("diceRoll", shown, answer);
-                return true;
+            case TurnAckPacket { Index: var seat } when seat == controller.MyIndex: return Follow(game, packet);
+            case SelfRollAckPacket: return Follow(game, packet);
             case RoomUpdatePacket { HackyPacket: UserLeavePacket { NextIndex: >= 0 } leave } when IsWaiting && game.GetPlayerById(leave.Pid)?.Index == game.CurrentIndex:
                 if (simulatedDRAPacket is { NextIndex: >= 0 } roll) roll.NextIndex = leave.NextIndex;
                 if (simulatedPMAPacket is { NextIndex: >= 0 } move) move.NextIndex = leave.NextIndex;
                 return false;
-            case RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket:
-                Reset();
-                return false;
-            case TurnAckPacket or SelfRollAckPacket: isUnanswered_ = false; return false;
             default: return false;
         }
     }
@@ -116,15 +148,38 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>Takes out the player's next die; it is nothing to choose from.</summary>
     private void Hear(InGamePacket packet)
     {
-        var (dice, isMine) = packet switch
+        var (dice, another, isMine) = packet switch
         {
-            TurnAckPacket turn => (turn.PowerupDiceMeta, turn.Index == controller.MyIndex),
-            BootCollectPacket start => (start.PowerupDiceMeta, false),
-            _ => (null, false),
+            TurnAckPacket turn => (turn.PowerupDiceMeta, turn.RerollValue, turn.Index == controller.MyIndex),
+            BootCollectPacket start => (start.PowerupDiceMeta, start.RerollValue, false),
+            RoomJoinAckPacket state => (state.PowerupDiceMeta, state.RerollValue, false),
+            ReinitializeAckPacket state => (state.PowerupDiceMeta, state.RerollValue, false),
+            _ => (null, 0, false),
         };
         if (dice == null || !dice.Remove(Powers.NONE.Id(), out var value)) return;
-        announced_ = value;
-        if (!isMine) isTurnNew_ = true;
+        announced_ = (value, another);
+        if (!isMine) (isTurnNew_, isUnanswered_, early_) = (true, false, null);
+    }
+
+    /// <summary>The server tells of the player's turn what hasn't been foreseen here: the room catches up.</summary>
+    private bool Follow(Game game, InGamePacket answer)
+    {
+        if (IsWaiting)
+        {
+            Refuse(answer is PawnMoveAckPacket ? "pawn_mismatch" : "dice_mismatch");
+            return true;
+        }
+        (isUnanswered_, early_) = (false, null);
+        Turn(game)?.Follow(answer);
+        return false;
+    }
+
+    /// <summary>Another throw costs a power-up. Two dice have been paid for when they were offered.</summary>
+    private static void Charge(GamePlayer me, DiceRollAckPacket roll)
+    {
+        var costs = roll.diceRollType == DiceRollType.REROLL_USED;
+        (roll.PowerupCount, roll.PlayerCurrency) = costs ? (me.PowerupCount - 1, (int)me.Cash - me.PowerupPrice) : (me.PowerupCount, (int)me.Cash);
+        (roll.PowerupPrice, roll.NextPowerupPrice) = costs ? (me.NextPowerupPrice, -1) : (me.PowerupPrice, me.NextPowerupPrice);
     }
 
     /// <summary>For who is late the computer throws and moves in one: the throw has been seen, the move is still to be shown.</summary>
@@ -141,50 +196,23 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         return move;
     }
 
-    /// <returns>Whether what was shown is right.</returns>
-    private bool Judge(Game game, TurnAckPacket answer, TurnAckPacket shown, bool isSameDie)
+    private void Confirm(Game game, TurnAckPacket answer, TurnAckPacket shown)
     {
-        var difference = !isSameDie ? "diceRoll" : !AreSame(answer.PawnProgressArray, shown.PawnProgressArray) ? "pawnProgressArr" : !AreSame(answer.CaptureInfoArray, shown.CaptureInfoArray) ? "captureArray"
-            : !HaveSameScores(answer, shown) ? "scoreMap" : Next(answer) != Next(shown) ? "nextIndex" : null;
-        if (difference == null)
-        {
-            game.Confirm(answer);
-            CorrectTimer(game, answer, shown);
-        }
-        else Refuse(difference, shown, answer);
-        return difference == null;
-    }
-
-    /// <summary>The server gives much more or less time for the next step than is shown.</summary>
-    private static void CorrectTimer(Game game, TurnAckPacket answer, TurnAckPacket shown)
-    {
-        if (game.IsGameOver || answer.Timer <= 0 || Math.Abs(answer.Timer - shown.Timer) <= Reserve) return;
+        // More may have been shown meanwhile: then the next answer has the last word.
+        game.Confirm(answer, isLatest: !IsWaiting);
+        if (IsWaiting || game.IsGameOver || answer.Timer <= 0 || Math.Abs(answer.Timer - shown.Timer) <= Reserve) return;
         ActionStopPlayerTimer.Create(shown.Index).RunAction();
         ActionStartPlayerTimer.Create(game.CurrentIndex, answer.Timer, "simulation_timer_correction").RunAction();
     }
 
-    /// <summary>In games for points.</summary>
-    private bool HaveSameScores(TurnAckPacket answer, TurnAckPacket shown) =>
-        !controller.IsRush() || answer.PlayerScoreInfoMap.All(score => shown.PlayerScoreInfoMap.GetValueOrDefault(score.Key)?.Score == score.Value.Score);
-
-    /// <summary>Where the turn goes; to roll again is the same as to keep it.</summary>
-    private static int Next(TurnAckPacket packet) => packet.NextIndex == packet.Index ? -1 : packet.NextIndex;
-
-    /// <summary>The same pawns on the same cells, in whatever order.</summary>
-    private static bool AreSame(IEnumerable<PawnMovementInfo> one, IEnumerable<PawnMovementInfo> other) =>
-        one.Select(Place).Order().SequenceEqual(other.Select(Place).Order());
-
-    private static (int, int, int) Place(PawnMovementInfo movement) => (movement.UserIndex, movement.PawnId, movement.FinalPos);
-
-    private void Refuse(string difference, InGamePacket shown, InGamePacket answer)
+    private void Refuse(string mismatch)
     {
-        TW.StatsController.CountV2("mismatch", (int)DuzuCache.ClientVersion, answer.GetType().Name, difference, "", "", controller.getCurrentGameInstanceId());
-        var extra = JSONNode.Object();
-        extra["PawnPos"] = string.Join(',', controller.GetMyPlayer()?.PawnPos.Select(pawn => pawn.Value) ?? []);
-        extra["MyIndex"] = $"{controller.MyIndex}";
-        extra["PacketType"] = answer.GetType().Name;
-        extra["Counters"] = $"{controller.DiceProcessCounter}_{controller.DicePacketCounter}_{controller.PawnPacketCounter}_{controller.PawnProcessCounter}";
-        ApplicationController.ReportFailure(difference, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(answer), extra.ToString());
+        TW.StatsController.CountV2("debug", (int)DuzuCache.ClientVersion, "force_reconnect", mismatch, genus: controller.getCurrentGameInstanceId());
+        StartAnew();
+    }
+
+    private void StartAnew()
+    {
         Reset();
         controller.SendReinitializeRequest();
     }

@@ -1,29 +1,30 @@
 namespace Duzu;
 
-/// <summary>A room on the device that stands as the live game does. It plays one turn of the player, with the die that the server has announced.</summary>
+/// <summary>A room on the device that stands as the live game does. It plays one turn of the player, with the dice that the server has announced.</summary>
 public sealed class LocalSimulationHandler
 {
     /// <summary>It lives for one turn: no time runs, and nothing is counted.</summary>
-    private sealed class Bystander : IRoomHost, IDisposable
+    private sealed class Bystander(long now) : IRoomHost, IDisposable
     {
-        public long MillisecondsNow => Utils.MillisecondsNow();
+        public long MillisecondsNow => now;
         public IDisposable After(long milliseconds, Action action) => this;
         public void Dispose() { }
     }
 
     private readonly BaseSimulationRoom room_;
     private readonly LocalGamePlayer me_;
+    private bool isHeard_;
 
     /// <param name="answer">Takes what the room tells the player.</param>
     public LocalSimulationHandler(Game game, GamePlayer me, Action<string> answer)
     {
-        var isSetUp = false;
-        var messenger = new LocalGameplayMessenger((pid, text) => { if (isSetUp && pid == me.Pid) answer(text); });
-        room_ = BaseSimulationRoom.For(game.RuleType, messenger, new Bystander(), Random.Shared);
+        var messenger = new LocalGameplayMessenger((pid, text) => { if (isHeard_ && pid == me.Pid) answer(text); });
+        var playing = game.SeatedPlayers.Where(player => player.IsActive()).ToArray();
+        // Of equal scores the earlier ranks higher: what is scored now is the latest.
+        room_ = BaseSimulationRoom.For(game.RuleType, messenger, new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1), Random.Shared);
         room_.Initialize(game.RuleType, game.IsTeamGame() ? GameType.TYPE_2v2 : game.GameType, game.RoomId);
         room_.TakesOrderedDice = true;
         room_.RerollConf = game.RerollConf;
-        var playing = game.SeatedPlayers.Where(player => player.IsActive()).ToArray();
         foreach (var player in playing)
         {
             var copy = room_.CreateNewPlayer(player.Pid, player.Name);
@@ -36,25 +37,46 @@ public sealed class LocalSimulationHandler
         {
             var copy = room_.GetPlayerById(player.Pid)!;
             copy.InitPawnPositions([.. player.PawnPos.Select(pawn => room_.ConvertToActualCellIndex(pawn.Value))]);
-            copy.IncrementGameScore(player.Score);
+            copy.IncrementGameScore(player.ScoreInfo.OwnScore);
+            copy.LastScoreUpdatedTime = player.ScoreInfo.LastScoreUpdatedTime;
             copy.MarkSelfGameCompleted(player.SelfGameCompleted);
             // By some rules a lane home opens with captures.
             while (player.CanEnterHouse && !room_.CanEnterHouse(player.Index)) copy.IncrementPawnCaptured();
             room_.UpdatePlayerProgressionState(copy);
         }
         me_ = room_.GetPlayerById(me.Pid)!;
-        (me_.PowerupCount, me_.RerollEnabled) = (me.PowerupCount, RerollToggleController.Instance.GetsRerolls(me));
         room_.GoOnWith(me_);
-        isSetUp = true;
+        isHeard_ = true;
     }
 
-    public void Roll(DiceRollActionPacket roll, int value)
+    public void Roll(DiceRollActionPacket roll, int value, bool canBeTakenBack)
     {
         me_.DebugDiceValue = value;
+        (me_.PowerupCount, me_.RerollEnabled) = (1, canBeTakenBack);
         room_.ProcessMessage(me_.Pid, roll);
     }
 
+    public void RollAgain(int value)
+    {
+        me_.DebugRerollValue = value;
+        room_.ProcessMessage(me_.Pid, new RerollAction());
+    }
+
+    /// <summary>It can't be taken back any more.</summary>
+    public void KeepThrow() => room_.KeepThrow();
+
     public void Move(PawnMoveActionPacket move) => room_.ProcessMessage(me_.Pid, move);
+
+    /// <summary>Plays what the server says has been played, silently.</summary>
+    public void Follow(InGamePacket answer)
+    {
+        isHeard_ = false;
+        if (answer is SelfRollAckPacket held) Roll(new(held.Index, Powers.NONE.Id()), held.DiceRoll, canBeTakenBack: true);
+        else if (answer is DiceRollAckPacket { diceRollType: DiceRollType.REROLL_TIMED_OUT or DiceRollType.ROLL_DURING_PAWN_MOVE }) KeepThrow();
+        else if (answer is DiceRollAckPacket roll) Roll(new(roll.Index, Powers.NONE.Id()), roll.DiceRoll, canBeTakenBack: false);
+        if (answer is TurnAckPacket { PawnProgressArray: [var step, ..] }) Move(new(step.UserIndex, step.PawnId, 0));
+        isHeard_ = true;
+    }
 
     /// <summary>Where the player's pawns would land with each of these values.</summary>
     public Dictionary<int, List<CellIdentifier>> Ask(IEnumerable<int> values) => room_.ProcessMoveQueryPacket(me_.Index, values);

@@ -44,6 +44,7 @@ public sealed class ReinitializeAckPacket : InGamePacket, ICollectionEventInitPa
     public Dictionary<string, int> PowerupDiceMeta = [];
     public Dictionary<string, List<int>> NextDiceMeta = [];
     public Dictionary<string, List<int>> NextDiceReRollMeta = [];
+    public Dictionary<string, PlayerScoreInfo> PlayerScoreInfoMap = [];
     public long TimerLeft;
     public ReplaceData? ReplaceInfo;
     public RerollConfig? RerollConf;
@@ -60,6 +61,7 @@ public sealed class ReinitializeAckPacket : InGamePacket, ICollectionEventInitPa
         mp.Read(ROOM_STATE, ref State);
         if (mp.Pick(PLAYER_INFO, nameof(PlayerInfoMap)) is { Kind: not JSONKind.None } players)
             PlayerInfoMap = StringToPlayerInfoDictionary.From(players);
+        PlayerScoreInfoMap = mp[PLAYER_SCORES].Scores();
         mp.ReadDiceMeta(RunningMatch.RoomNumber(""), PowerupDiceMeta, NextDiceMeta);
         if (mp.Pick(REPLACED_WITH_BOT, nameof(ReplaceInfo)) is { Kind: not JSONKind.None } replaced)
             ReplaceInfo = new() { PrevPid = replaced["prevPid"].Text, NewPid = replaced["newId"].Text };

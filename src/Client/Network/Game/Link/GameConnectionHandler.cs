@@ -49,6 +49,9 @@ public sealed partial class GameConnectionHandler : Component
         return handler;
     }
 
+    /// <summary>Makes the line to an address.</summary>
+    public Func<string, Connection> Dial { get; set; } = address => address.Contains("wss") ? SharpConnection.Create(address) : DotNetConnection.Create(address);
+
     public void OnOpenListener(Action<GameWsOpenEventArgs> listener) => openListener_ = listener;
     public void OnMessageListener(Action<string> listener) => messageListener_ = listener;
 
@@ -70,7 +73,7 @@ public sealed partial class GameConnectionHandler : Component
         CloseConnection(ref gameServerConn_);
         lastTriedServerAddress_ = address;
         Count("game_start_error", "try_dot_net_ws", address);
-        Attach(address.Contains("wss") ? SharpConnection.Create(address) : DotNetConnection.Create(address));
+        Attach(Dial(address));
         gameServerConn_!.ConnectWs();
         numHeartbeatsMissed_ = 0;
         userInitiatedDisconnect_ = false;

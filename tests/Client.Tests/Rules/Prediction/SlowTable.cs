@@ -1,0 +1,99 @@
+using Duzu.Backend.Games;
+using Duzu.Backend.Tests.Games;
+using Duzu.Tests.Rules;
+using Engine;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+/// <summary>
+/// A player who taps what can be tapped, at a table of the real back end, on a slow line. Client, line and tables go by one clock,
+/// hundreds of times as fast as life.
+/// </summary>
+public abstract class SlowTable : OnlineLobby
+{
+    private const double Frame = 1 / 30.0, Reaction = .3;
+
+    private readonly RoomTime time_ = new();
+    private readonly long start_;
+    private readonly Random habits_ = new(1);
+    private int seed_, shown_;
+    private double restsUntil_, canTakeBackUntil_;
+
+    protected readonly Wire wire;
+
+    protected static GameController Match => GameController.Instance;
+    protected static Game Game => Match.Game!;
+    private static ComponentHolder? Table => ActionController.Instance.componentHolder_;
+
+    /// <summary>Also throws with power-ups, and takes throws back.</summary>
+    protected bool UsesPowerUps { get; set; }
+    /// <summary>Seconds from each tap on the die until its value was known.</summary>
+    protected List<double> Waits { get; } = [];
+
+    protected SlowTable()
+    {
+        wire = new(backend.Games, time_);
+        start_ = time_.MillisecondsNow - (long)(Clock.RealTime * 1000);
+        Match.Processed += Hear;
+        stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Dial = address => TestLine.Create(address, wire);
+    }
+
+    protected override void Replace(IServiceCollection services) =>
+        services.AddSingleton<Func<ITableThread>>(() => new TestThread(time_)).AddSingleton<Func<Random>>(() => new Random(seed_++));
+
+    private void Hear(InGamePacket packet)
+    {
+        if (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == Match.MyIndex) shown_++;
+        if (packet is SelfRollAckPacket) canTakeBackUntil_ = Clock.RealTime + 2;
+        else if (packet is TurnAckPacket) canTakeBackUntil_ = 0;
+    }
+
+    protected void Join(RuleType rule, GameType type, int seed = 1)
+    {
+        seed_ = seed;
+        DuzuCache.StreakInfoShown = true;
+        Match.TryRoomJoin(rule, type, 100, ConstantsDuzu.GameColorOrder[0]);
+        Pass(() => Match.IsActive());
+    }
+
+    /// <summary>Lets time go by for all until it happens.</summary>
+    protected void Pass(Func<bool> happened)
+    {
+        for (var end = Clock.RealTime + 3600; !happened();)
+        {
+            Assert.True(Clock.RealTime < end, $"It doesn't happen: {string.Join('|', play.Texts)}");
+            stage.Step(Frame);
+            time_.Pass(start_ + (long)(Clock.RealTime * 1000) - time_.MillisecondsNow);
+        }
+    }
+
+    /// <summary>Throws and moves, a moment after it is possible.</summary>
+    protected void PlayOn(Func<bool> isReached) => Pass(() =>
+    {
+        if (isReached()) return true;
+        if (Table is not { boardComponent.IsInitialized: true } table || Match.Game is not { MyIndex: >= 0 } game) return false;
+        var pawn = table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive);
+        var die = table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef;
+        if (pawn == null && !(Match.IsMyTurn() && die is { IsRunning: true, CanTap: true, isRolling_: false } && IsFree(die.Object))) restsUntil_ = Clock.RealTime + Reaction;
+        if (Clock.RealTime < restsUntil_) return false;
+        restsUntil_ = Clock.RealTime + Reaction;
+        if (UsesPowerUps && Clock.RealTime < canTakeBackUntil_ && habits_.Next(2) == 0) Match.InputDispatcher.OnDiceReroll(game.MyIndex);
+        else if (pawn != null) play.Tap(pawn.Frame.Position);
+        else if (UsesPowerUps && game.GetMyPlayer()!.PowerupCount > 0 && habits_.Next(5) == 0) Match.InputDispatcher.OnDiceClick(game.MyIndex, $"{habits_.Next(1, 5)}");
+        else Throw(die);
+        return false;
+    });
+
+    private void Throw(Dice die)
+    {
+        var (shown, start) = (shown_, Clock.RealTime);
+        play.Tap(die.Object);
+        Pass(() => shown_ > shown || Match.Game is not { IsGameOver: false });
+        // The last throw of a game is the server's to tell.
+        if (shown_ > shown && !Game.HasPlayerWon(Game.MyIndex)) Waits.Add(Clock.RealTime - start);
+    }
+
+    /// <summary>Before a game of teams they are presented.</summary>
+    private bool IsFree(SceneObject item) => stage.Pointers.At(item.Frame.ToWorld(item.Frame.Box.Center)).FirstOrDefault()?.Object is { } top && (top.IsWithin(item) || item.IsWithin(top));
+}
