@@ -201,7 +201,6 @@ public sealed class BackendTests : RunningBackend
     /// <summary>What the client asks beside login and games: path, a field of the form, what the answer must hold.</summary>
     [Theory]
     [InlineData("/user/getUserExtendedInfo", "", "", """{"pdbGrantEligible":false}""")]
-    [InlineData("/user/refreshRewardsConfig", "", "", "{}")]
     [InlineData("/user/getOldRoomInfo", "", "", "{}")]
     [InlineData("/user/getPrivateTableInfo", "code", "no code", """{"roomId":""}""")]
     [InlineData("/user/DZeroStats/LogStats", "count", "1", "{}")]

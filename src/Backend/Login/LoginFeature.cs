@@ -23,8 +23,6 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         routes.Read("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
         routes.Read("/receipt/get", Receipt);
         routes.Read("/user/getUserExtendedInfo", Extended);
-        foreach (var path in new[] { "refreshRewardsConfig", "captureDeviceToken" })
-            routes.Read("/user/" + path, _ => JSONNode.Object());
     }
 
     private static JSONNode One(string key, JSONNode value)

@@ -17,7 +17,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     public event Action<string, string>? OnAssetBundleLoaded;
     public event Action<AssetBundleWrapper>? m_OnAssetDownloaded;
 
-    /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest sets it.</summary>
+    /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest of the week sets it.</summary>
     public Func<string, IReadOnlyCollection<string>> ItemsForQuest { get; set; } = _ => [];
 
     internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)

@@ -58,6 +58,7 @@ public sealed class QuestController : AbstractController<QuestController>
     {
         var before = Event;
         (Event, toldAt_) = (quest, Utils.MillisecondsNow());
+        AssetController.Instance.ItemsForQuest = kind => [.. quest.milestones.SelectMany(milestone => TokkaraPassReward.DeserializeBulk(milestone.reward)).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
         ShowGame(before);
         if (quest.left.Length > 0) rewards_.OfferLeft();
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = QuestPacks.Pass, price = [quest.passPrice], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });

@@ -1,20 +1,11 @@
 using System.Collections;
 using System.Numerics;
-using SkiaSharp;
 
 namespace Duzu;
 
 /// <summary>Small helpers of views.</summary>
 public static class ViewExtension
 {
-    /// <summary>"#RRGGBB", or "#RRGGBBAA" as web pages write it. White when it can't be read.</summary>
-    public static SKColor ConvertStringToColor(string? colorString)
-    {
-        var digits = (colorString ?? "").TrimStart('#');
-        if (digits.Length == 8) digits = digits[6..] + digits[..6];
-        return digits.Length is 6 or 8 && SKColor.TryParse("#" + digits, out var color) ? color : SKColors.White;
-    }
-
     public static WebRequestAwaiter GetAwaiter(this WebRequest asyncOp) => new(asyncOp.Send());
 
     /// <summary>When this frame's layout is in place.</summary>

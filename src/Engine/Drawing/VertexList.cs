@@ -50,33 +50,16 @@ public sealed class VertexList
         indices_.Clear();
     }
 
-    /// <summary>Three vertices for every triangle; shared ones are repeated.</summary>
-    public void ReadTriangles(List<Vertex> triangles)
+    /// <summary>For the canvas, where y runs downwards.</summary>
+    public SKVertices ToSkia()
     {
-        foreach (var index in indices_) triangles.Add(vertices_[index]);
-    }
-
-    public void AddTriangles(IReadOnlyList<Vertex> triangles)
-    {
-        for (var i = 0; i + 2 < triangles.Count; i += 3)
-        {
-            var first = Count;
-            for (var j = 0; j < 3; j++) Add(triangles[i + j]);
-            AddTriangle(first, first + 1, first + 2);
-        }
-    }
-
-    /// <summary>For the canvas: y downwards, texture coordinates in pixels of the texture.</summary>
-    public SKVertices ToSkia(int textureWidth = 1, int textureHeight = 1)
-    {
-        var (positions, uvs, colors) = (new SKPoint[Count], new SKPoint[Count], new SKColor[Count]);
+        var (positions, colors) = (new SKPoint[Count], new SKColor[Count]);
         for (var i = 0; i < Count; i++)
         {
             var vertex = vertices_[i];
             positions[i] = new(vertex.Position.X, -vertex.Position.Y);
-            uvs[i] = new(vertex.Uv0.X * textureWidth, (1 - vertex.Uv0.Y) * textureHeight);
             colors[i] = vertex.Color;
         }
-        return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, uvs, colors, [.. indices_]);
+        return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, null, colors, [.. indices_]);
     }
 }

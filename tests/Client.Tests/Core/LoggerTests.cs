@@ -41,10 +41,10 @@ public sealed class LoggerTests : ClientWorld
         TWLogger.info("Web", "quiet");
         TWLogger.warn("Web", "loud");
         TWLogger.warn("Web", null);
-        CrashLogUtils.sendCrashLogs(CrashLogAction.Stats, "sent");
+        TWLogger.Log("sent");
 
         var lines = ReadLog("client.log").Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(l => l[24..]);
-        Assert.Equal(["[WARN]: [TWSDK/Web]: loud", "Stats_sent"], lines);
+        Assert.Equal(["[WARN]: [TWSDK/Web]: loud", "sent"], lines);
     }
 
     [Fact]

@@ -7,13 +7,10 @@ namespace Gallery;
 /// <summary>What shapes and pictures can do.</summary>
 internal sealed class PicturesCard : Component
 {
-    private const int Waves = 12;
-
     [Bound] private Shape ring_ = null!;
     [Bound] private Picture shining_ = null!, filling_ = null!, wiping_ = null!, tinted_ = null!, screen_ = null!;
     [Bound] private Frame behind_ = null!, sliced_ = null!, eye_ = null!, card_ = null!, model_ = null!;
     [Bound] private CutOut hole_ = null!;
-    [Bound] private MeshGraphic flag_ = null!;
     [Bound] private Camera viewer_ = null!;
     [Bound] private Cube die_ = null!;
 
@@ -37,25 +34,5 @@ internal sealed class PicturesCard : Component
         eye_.AnchoredPosition = new(22 * MathF.Cos(time * 1.4f), 8);
         model_.Rotation = 14 * MathF.Sin(time * 2);
         die_.Rotation = new(24, time * 70, 0);
-        Wave(time);
-    }
-
-    private void Wave(float time)
-    {
-        var (box, mesh) = (flag_.Frame.Box, flag_.Mesh);
-        mesh.Clear();
-        for (var i = 0; i <= Waves; i++)
-        {
-            var part = (float)i / Waves;
-            var phase = time * 4 - part * 7;
-            var light = (byte)(225 + 30 * MathF.Sin(phase));
-            foreach (var top in new[] { 1, 0 })
-                mesh.Add(new Vertex(new(box.X + part * box.Width, box.Y + top * box.Height + 9 * part * MathF.Sin(phase)), new(light, light, light), new(part, top)));
-            if (i == 0) continue;
-            var corner = 2 * i - 2;
-            mesh.AddTriangle(corner, corner + 1, corner + 2);
-            mesh.AddTriangle(corner + 2, corner + 1, corner + 3);
-        }
-        flag_.Refresh();
     }
 }

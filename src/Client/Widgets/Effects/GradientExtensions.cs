@@ -33,28 +33,6 @@ public static class GradientExtensions
         return new(a.Red + (b.Red - a.Red) * t, a.Green + (b.Green - a.Green) * t, a.Blue + (b.Blue - a.Blue) * t, a.Alpha + (b.Alpha - a.Alpha) * t);
     }
 
-    public static Vertex Lerp(Vertex vertex1, Vertex vertex2, float t)
-    {
-        t = Math.Clamp(t, 0, 1);
-        Vector4 Plane(Vector4 a, Vector4 b) => Vector4.Lerp(a, b, t) * new Vector4(1, 1, 0, 0);
-        return new()
-        {
-            Position = Vector3.Lerp(vertex1.Position, vertex2.Position, t), Normal = Vector3.Lerp(vertex1.Normal, vertex2.Normal, t), Tangent = Vector4.Lerp(vertex1.Tangent, vertex2.Tangent, t),
-            Color = (SKColor)Lerp((SKColorF)vertex1.Color, vertex2.Color, t),
-            Uv0 = Plane(vertex1.Uv0, vertex2.Uv0), Uv1 = Plane(vertex1.Uv1, vertex2.Uv1), Uv2 = Plane(vertex1.Uv2, vertex2.Uv2), Uv3 = Plane(vertex1.Uv3, vertex2.Uv3),
-        };
-    }
-
-    public static Vector2 Rotate(Vector2 v, float degrees) => Vector2.Transform(v, Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
-
-    /// <summary>How far from start to end the line through the origin crosses; -1 when it never does.</summary>
-    public static float CalculateIntersectionFactor(Vector2 lineStart, Vector2 lineEnd, Vector2 origin, Vector2 direction)
-    {
-        static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
-        var across = Cross(lineEnd - lineStart, direction);
-        return EffectValues.Approximately(across, 0) ? -1 : Cross(origin - lineStart, direction) / across;
-    }
-
     public static float NormalizeAngle360(float angle) => angle < 0 ? angle % 360 + 360 : angle % 360;
 
     /// <summary>
@@ -68,11 +46,4 @@ public static class GradientExtensions
         var half = direction * (Math.Abs(sin) + Math.Abs(cos)) / (2 * direction.LengthSquared());
         return (box.Center - half, box.Center + half);
     }
-}
-
-/// <summary>Which values count as the same: setting one of those draws nothing anew.</summary>
-internal static class EffectValues
-{
-    public static bool Approximately(float a, float b) => Math.Abs(b - a) < Math.Max(1e-6f * Math.Max(Math.Abs(a), Math.Abs(b)), float.Epsilon * 8);
-    public static bool Approximately(Vector4 a, Vector4 b) => (a - b).LengthSquared() < 1e-10f;
 }

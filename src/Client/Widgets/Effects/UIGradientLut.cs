@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>
 /// Colours a graphic with a gradient, whatever it draws. Gradients lie as rows of colours in one table, so that many graphics share a material.
 /// </summary>
-public sealed class UIGradientLut : GradientEffect, IMeshEffect, IMaterialEffect
+public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
 {
     private const int LutWidth = 256, LutRows = 256, InvalidRow = -1;
 
@@ -15,6 +15,40 @@ public sealed class UIGradientLut : GradientEffect, IMeshEffect, IMaterialEffect
     private static bool rowOverflowWarningShown;
 
     private int lutRow = InvalidRow;
+    private ColorBlendMode blendMode;
+    private float intensity = 1, angle;
+    private ColorGradient gradient = new();
+    private SKColor[] colors_ = [SKColors.White, SKColors.White];
+    private float[] stops_ = [];
+
+    /// <summary>How it is put over the graphic's own colour.</summary>
+    public ColorBlendMode BlendMode { get => blendMode; set => Set(ref blendMode, value); }
+    public float Intensity { get => intensity; set => Set(ref intensity, Math.Clamp(value, 0, 1)); }
+    /// <summary>0 runs from the bottom to the top, 90 from left to right.</summary>
+    public float Angle { get => angle; set => Set(ref angle, GradientExtensions.NormalizeAngle360(value)); }
+
+    public ColorGradient Gradient
+    {
+        get => gradient;
+        set
+        {
+            gradient = value;
+            OnGradientChanged();
+            Refresh();
+        }
+    }
+
+    /// <summary>A gradient of these colours, for views.</summary>
+    public SKColor[] Colors { get => colors_; set => Gradient = new(colors_ = value, stops_); }
+    /// <summary>Where each colour stands, from 0 to 1; evenly spread without.</summary>
+    public float[] Stops { get => stops_; set => Gradient = new(colors_, stops_ = value); }
+
+    private void Set<T>(ref T field, T value) where T : struct
+    {
+        if (field.Equals(value)) return;
+        field = value;
+        Refresh();
+    }
 
     internal static SKColor[] Row(int row) => lut_[row];
 
@@ -50,7 +84,7 @@ public sealed class UIGradientLut : GradientEffect, IMeshEffect, IMaterialEffect
     }
 
     /// <summary>Puts the gradient's colours into its row.</summary>
-    protected override void OnGradientChanged()
+    private void OnGradientChanged()
     {
         if (lutRow == InvalidRow) return;
         for (var i = 0; i < LutWidth; i++) lut_[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
