@@ -19,8 +19,14 @@ public sealed class BundleShelf : Component
     protected override void OnCreated()
     {
         Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
-        BundlePrevButton.Clicked += Pages.Previous;
-        BundleNextButton.Clicked += Pages.Next;
+        BundlePrevButton.Clicked += () => Turn(Pages.Previous, "left");
+        BundleNextButton.Clicked += () => Turn(Pages.Next, "right");
+    }
+
+    private static void Turn(Action turn, string direction)
+    {
+        turn();
+        TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", direction);
     }
 
     protected override void OnEnabled()
@@ -65,7 +71,7 @@ public sealed class BundleShelfCard : Component
         pack_ = pack;
         var rewards = BundleItemCard.Read(pack.items);
         BundleName.UpdateTokenAndRefresh(pack.title);
-        Contents.Text = string.Join(", ", rewards.Select(BundleItemCard.Describe).Distinct());
+        Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
         Scene.Show(rewards, moves: false);
         BuyButton.Set(pack.id, pack.price, source);
         // What can be had once a day says when the next day begins.

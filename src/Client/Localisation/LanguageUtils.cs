@@ -18,6 +18,9 @@ public static partial class LanguageUtils
         return Hindi.IsMatch(str) ? Languages.HINDI : Languages.ENGLISH;
     }
 
+    /// <summary>One thing after the other, as the language lists them.</summary>
+    public static string List(IEnumerable<string> things) => string.Join(Texts.RightToLeft ? "، " : ", ", things);
+
     /// <summary>Gives a piece of a text the font, size and spacing of a language's look.</summary>
     public static string RichTreatment(ScriptCustom? sc, string input)
     {

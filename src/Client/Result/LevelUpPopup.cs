@@ -31,7 +31,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable
         Coins.SetActive(coins > 0);
         CoinsText.Text = "+" + Utils.GetLocaleNumber(coins);
         var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
-        var names = string.Join(", ", opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
+        var names = LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
         OpensText.Object.SetActive(names.Length > 0);
         OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", new Dictionary<string, string> { ["GAME"] = names });
     }
