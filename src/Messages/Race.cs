@@ -21,7 +21,7 @@ public sealed class PlayerRaceEventData
 public sealed class RaceResult
 {
     public string raceId = "";
-    public int level, target, rank;
+    public int level, levels, target, rank;
     /// <summary>Empty for the last ones.</summary>
     public JSONNode reward = JSONNode.None;
     /// <summary>How all stood then, the first first.</summary>

@@ -27,7 +27,7 @@ internal class RaceSample : ISample
         var race = new RaceEventInfo
         {
             id = "1", state = state, changesIn = 200_000_000, scene = "hills", level = 2, levels = 6, target = 16, home = 1, win = 2, rankRewards = rewards, raceId = "1", racers = Racers(racer => racer.Now),
-            result = rank == 0 ? null : new() { raceId = "1", level = 2, target = 16, rank = rank, reward = rank < 4 ? rewards[rank - 1] : JSONNode.None, racers = Racers(racer => racer.Now), hasLevelUp = rank < 4 },
+            result = rank == 0 ? null : new() { raceId = "1", level = 2, levels = 6, target = 16, rank = rank, reward = rank < 4 ? rewards[rank - 1] : JSONNode.None, racers = Racers(racer => racer.Now), hasLevelUp = rank < 4 },
         };
         RaceEventController.Instance.Take(race);
         return race;

@@ -93,7 +93,7 @@ public sealed class Races(PlayerStates states, PlayerStore players, Grants grant
         var prize = me.Points > 0 ? level.Prizes.ElementAtOrDefault(place) : null;
         state.results.Add(new()
         {
-            raceId = $"{race.Id}", level = race.Level, target = level.Target, rank = place + 1, racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None,
+            raceId = $"{race.Id}", level = race.Level, levels = CourseOf(race.Season).Levels.Length, target = level.Target, rank = place + 1, racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None,
             isTimeOver = !hasComeIn && !arePrizesGone, hasLevelUp = prize != null && !isTimeOver,
         });
         if (prize != null) state.level++;

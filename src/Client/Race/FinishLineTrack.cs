@@ -9,13 +9,23 @@ public sealed class FinishLineTrack : Component
 
     /// <summary>The last first, so that the first is drawn above the others.</summary>
     [Bound] private Button[] Trophies = null!;
-    [Bound] private SceneObject RewardsPreview = null!;
+    [Bound] private SceneObject RewardsPreview = null!, Glow = null!;
     [Bound] private Button Card = null!;
 
     private readonly List<Button> cards_ = [];
     private JSONNode[] rewards_ = [];
     private readonly float[] places_ = new float[3];
     private int open_ = -1;
+
+    /// <summary>Somebody is about to come in.</summary>
+    public bool IsNear
+    {
+        set
+        {
+            Glow.SetActive(value);
+            if (value) GetComponent<Animator>()!.Play("Near");
+        }
+    }
 
     private Frame this[int rank] => Trophies[^rank].Frame;
 
@@ -33,6 +43,7 @@ public sealed class FinishLineTrack : Component
         rewards_ = rewards;
         for (var rank = 1; rank <= Trophies.Length; rank++) this[rank].Object.SetActive(rank <= rewards.Length);
         HideInfoReward();
+        IsNear = false;
     }
 
     /// <param name="lanes">The middles of the lanes of the first, the second and the third, from the left.</param>

@@ -22,7 +22,7 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
         subHeaderText1.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{result_.rank}" });
         subHeaderText2.UpdateTokenAndRefresh(result_ switch
         {
-            { hasLevelUp: true } when result_.level < Race.Event.levels => "RACE_LEVEL_UP",
+            { hasLevelUp: true } when result_.level < result_.levels => "RACE_LEVEL_UP",
             { hasLevelUp: true } => "RACE_ALL_DONE",
             { isTimeOver: true } => "RACE_TIME_OVER",
             _ => "RACE_TRY_AGAIN",
@@ -43,9 +43,13 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
     private async Task OnCollectPressed(Button button)
     {
         if (await Claim.Take<RaceAnswer>(button, "/vantor/minirace/grantReward", new CollectRaceReward { raceId = result_.raceId }) is { } answer) Race.Take(answer.race);
-        // Collected on another device, or without a connection: nobody is kept here.
-        else Hide();
+        else
+        {
+            // Collected on another device, or without a connection: nobody is kept here.
+            Hide();
+            Log.Watch(Race.Refresh());
+        }
         PopupController.Instance.HidePopup(POPUPS.RACE_EVENT);
-        if (Race.IsRaceEventActive && Race.Event.result == null) ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.RACE_EVENT_PROMO), LobbyAction.IsLobbyFree);
+        if (Race.IsRaceEventActive) ActionController.Instance.RunActionOnCondition(RaceEventController.PopupAction, LobbyAction.IsLobbyFree);
     }
 }

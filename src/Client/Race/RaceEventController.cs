@@ -16,14 +16,18 @@ public sealed class RaceEventController : AbstractController<RaceEventController
 
     private long Since => Utils.MillisecondsNow() - toldAt_;
     private long Left => Math.Max(0, Event.changesIn - Since);
-    public long SecondsLeft => Left / 1000;
+    /// <summary>Of the event; 0 when none runs.</summary>
+    public long SecondsLeft => IsOn ? Left / 1000 : 0;
+    public long SecondsToNext => IsOn ? 0 : Left / 1000;
 
     public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
     /// <summary>Null between two races.</summary>
     public PlayerRaceEventData? Me => Array.Find(Event.racers, IsMe);
 
     /// <summary>The present race; one that is over stays as it was then, until the player has seen to it.</summary>
-    public (string Id, PlayerRaceEventData[] Racers, int Target, int Level) Shown => Event.result is { } result ? (result.raceId, result.racers, result.target, result.level) : (Event.raceId, Event.racers, Event.target, Event.level);
+    public (string Id, PlayerRaceEventData[] Racers, int Target) Shown => Event.result is { } result ? (result.raceId, result.racers, result.target) : (Event.raceId, Event.racers, Event.target);
+    /// <summary>Which race it is, and of how many: for the text.</summary>
+    public Dictionary<string, string> LevelArgs => Event.result is { } result ? new() { ["NUM"] = $"{result.level}", ["LAST"] = $"{result.levels}" } : new() { ["NUM"] = $"{Event.level}", ["LAST"] = $"{Event.levels}" };
     /// <summary>Little is left of that way.</summary>
     public static bool IsLastStretch(int points, int target) => points >= target * LastStretch;
 
@@ -51,8 +55,8 @@ public sealed class RaceEventController : AbstractController<RaceEventController
     public void Take(RaceEventInfo race)
     {
         (Event, toldAt_) = (race, Utils.MillisecondsNow());
-        _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_event");
-        _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsOn && IsRaceEventActive ? SecondsLeft : 0, "race_event");
+        _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsToNext) : 0, "race_event");
+        _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsRaceEventActive ? SecondsLeft : 0, "race_event");
         Log.Tell(Changed);
     }
 
@@ -62,8 +66,10 @@ public sealed class RaceEventController : AbstractController<RaceEventController
         if (news.raceId != Event.raceId) return;
         // What that means for the player only the server knows.
         if (news.racer.CurrentPoints >= Event.target) Log.Watch(Refresh());
-        Event.racers = [.. Event.racers.Where(racer => racer.seat != news.racer.seat).Append(news.racer).OrderByDescending(racer => racer.CurrentPoints).ThenBy(racer => racer == news.racer).ThenBy(racer => racer.Rank)];
-        for (var i = 0; i < Event.racers.Length; i++) Event.racers[i].Rank = i + 1;
+        var racers = Event.racers.Where(racer => racer.seat != news.racer.seat).ToList();
+        racers.Insert(Math.Min(news.racer.Rank - 1, racers.Count), news.racer);
+        for (var i = 0; i < racers.Count; i++) racers[i].Rank = i + 1;
+        Event.racers = [.. racers];
         Log.Tell(Changed);
     }
 
@@ -110,21 +116,9 @@ public sealed class RaceEventController : AbstractController<RaceEventController
     internal static string IntroOf(RaceEventInfo race) => $"{race.id}_{race.level}";
 
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
-    public static void ShowPopup() => ActionShowPopup.Create(Instance.Event switch
-    {
-        { result: not null } or { state: FeatureUserState.USER_ACTIVE } => POPUPS.RACE_EVENT,
-        _ => POPUPS.RACE_EVENT_PROMO,
-    }).RunAction();
-}
+    internal static ActionShowPopup PopupAction => ActionShowPopup.Create(Instance.Event is { result: not null } or { state: FeatureUserState.USER_ACTIVE } ? POPUPS.RACE_EVENT : POPUPS.RACE_EVENT_PROMO);
 
-public sealed partial class UserGetResponseData
-{
-    public RaceEventInfo miniRace = new();
-}
-
-public partial class ReceiptGetResponse
-{
-    public RaceEventInfo? miniRace;
+    public static void ShowPopup() => PopupAction.RunAction();
 }
 
 public static partial class RouterMessages
@@ -134,12 +128,5 @@ public static partial class RouterMessages
 
 public static partial class LoginSteps
 {
-    public static readonly bool Race = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) RaceEventController.Instance.Take(answer.user.miniRace);
-    });
-    public static readonly bool RaceNow = Receipt.Add(receipt =>
-    {
-        if (receipt.miniRace is { } race) RaceEventController.Instance.Take(race);
-    });
+    public static readonly bool Race = Told<RaceEventInfo>("miniRace", race => RaceEventController.Instance.Take(race));
 }

@@ -35,25 +35,30 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (RaceEventController.NullableInstance is { } race) race.Changed -= UpdateProgress;
     }
 
-    private void ShowTime() => TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.SecondsLeft) });
+    private void ShowTime()
+    {
+        Clock.Object.SetActive(Race.SecondsLeft > 0);
+        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.SecondsLeft) });
+    }
 
     /// <summary>Somebody has come further, or the race is another one.</summary>
     private void UpdateProgress()
     {
-        var (id, racers, target, level) = Race.Shown;
-        if (racers.Length == 0) return;
+        var (id, racers, target) = Race.Shown;
+        if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
         if (isFirstLook)
         {
             raceId_ = id;
             Scenery.Scene = Race.Event.scene;
             finishLineTrack.InitFinishLine(Race.Event.rankRewards);
-            levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{level}" });
+            levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         }
+        PlayButton.Object.SetActive(Race.Event.result == null);
         InstantiateTracks(racers, target, isFirstLook);
         Say(racers, target);
         progress_?.Stop();
-        progress_ = StartRoutine(MakeProgress(racers, isFirstLook));
+        progress_ = StartRoutine(MakeProgress(racers, target, isFirstLook));
     }
 
     /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
@@ -67,7 +72,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (isFirstLook) ShowPlaces(isAtOnce: true);
     }
 
-    private IEnumerator MakeProgress(PlayerRaceEventData[] racers, bool isFirstLook)
+    private IEnumerator MakeProgress(PlayerRaceEventData[] racers, int target, bool isFirstLook)
     {
         if (isFirstLook) yield return Wait.Seconds(UntilTheyRise);
         foreach (var track in Racing) track.MakeProgress(Array.Find(racers, racer => racer.Pid == track.Racer.Pid)!);
@@ -77,7 +82,10 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
             yield return null;
         }
         ShowPlaces();
+        finishLineTrack.IsNear = racers.Any(racer => racer.CurrentPoints < target && RaceEventController.IsLastStretch(racer.CurrentPoints, target));
         RaceEventController.Remember(raceId_, racers);
+        foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
+            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceEventController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
         if (Race.Event.result is not { } result) yield break;
         if (result.reward.Exists) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         yield return Wait.Seconds(UntilResult);

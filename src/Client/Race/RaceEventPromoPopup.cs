@@ -16,7 +16,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "promo");
         DuzuCache.RaceIntroSeen = RaceEventController.IntroOf(race);
         Scenery.Scene = race.scene;
-        levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{race.level}" });
+        levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         descText.UpdateTokenAndRefresh("RACE_INVITATION", new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
         for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewards.ElementAtOrDefault(i));
         startButton.Interactable = true;

@@ -16,7 +16,7 @@ public static partial class LobbyEntries
     private static LobbyNews? TellOfRace()
     {
         var race = Race.Event;
-        if (race.result != null) return null;
+        if (race.result is { } result) return new($"race_{result.raceId}_over", "RACE_OVER");
         if (Race.Me is not { } me) return new($"race_{race.id}", "RACE_NEWS") { SecondsLeft = () => Race.SecondsLeft };
         if (Race.OvertakenBy is { } other) return new($"race_{race.raceId}_{other.Pid}_{other.CurrentPoints}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
         return !RaceEventController.IsLastStretch(me.CurrentPoints, race.target) ? null
@@ -35,7 +35,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry NextRace = new()
     {
         Name = "race_event_soon", Place = LobbyPlace.Hub, Picture = "Art/race-event", Token = "RACE_EVENT", IsThere = () => Race.IsAnnounced,
-        Note = () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Race.SecondsLeft) }),
+        Note = () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Race.SecondsToNext) }),
         Open = () => ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO).RunAction(),
     };
 

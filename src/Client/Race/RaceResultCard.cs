@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Below a result: how far the game has brought the player's balloon, and whom it has passed.</summary>
 public sealed class RaceResultCard : Component
 {
-    private const float Starts = .5f, Flies = 1.6f;
+    private const float Starts = .5f, Flies = 1.6f, BetweenLanes = 26;
 
     [Bound] private SceneObject Way = null!;
     [Bound] private RaceBalloon Balloon = null!;
@@ -24,7 +24,7 @@ public sealed class RaceResultCard : Component
             balloon.Index = i;
             balloon.GetComponent<Looks>()!.Set("other", i > 0);
             var frame = balloon.Frame;
-            frame.AnchoredPosition = new(PlaceOf(Math.Min(before.playerProgress.GetValueOrDefault(racer.Pid), racer.CurrentPoints)), frame.AnchoredPosition.Y + (i - 1) * (i > 0 ? 14 : 0));
+            frame.AnchoredPosition = new(PlaceOf(Math.Min(before.playerProgress.GetValueOrDefault(racer.Pid), racer.CurrentPoints)), i > 0 ? (i - .5f * racers.Length) * BetweenLanes : 0);
             frame.MoveAnchoredX(PlaceOf(racer.CurrentPoints), Flies).Delay(Starts).Ease(Ease.InOutCubic).CompleteWhenStopped();
         }
     }
@@ -55,7 +55,7 @@ public static partial class ResultSteps
     {
         var (controller, until) = (RaceEventController.Instance, Clock.Time + UntilRaceIsTold);
         yield return Wait.Until(() => controller.Event != told || Clock.Time > until);
-        var (id, racers, target, _) = controller.Shown;
+        var (id, racers, target) = controller.Shown;
         var before = controller.BeforeGame;
         if (before.raceId != id || Array.Find(racers, RaceEventController.IsMe) is not { } me || me.CurrentPoints - before.playerProgress.GetValueOrDefault(me.Pid) is not (> 0 and var added)) yield break;
         // Below four places there is no room for it.

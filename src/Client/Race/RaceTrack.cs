@@ -58,8 +58,17 @@ public sealed class RaceTrack : Component
         place_ = place;
         Rank.Text = $"{place}";
         if (before == 0) return;
+        if (RaceEventController.IsMe(Racer)) SoundManager.Instance.PlaySound(SOUNDS.RANK_CHANGE, SOUNDPOOL.COMMON);
         Place.Frame.Scale = new(1.6f);
         Place.Frame.Scale(1, PopTime).Ease(Ease.OutBack);
         progressionMarker.Pass(place < before);
+    }
+
+    /// <summary>Who it is.</summary>
+    private void OnPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Racer.isComputer) Toast.Show("LEAGUE_COMPUTER");
+        else ActionShowPlayerProfile.Create(Racer.Pid, Racer.Name, Racer.Avatar).RunAction();
     }
 }
