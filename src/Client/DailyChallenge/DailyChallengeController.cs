@@ -120,7 +120,7 @@ public static partial class InGameEvents
 
     public static readonly InGameEvent DailyChallenge = new()
     {
-        Name = "daily_challenge", Picture = "Art/daily-challenge", Token = "DAILY_CHALLENGES_TOKEN", Priority = 3, IsThere = () => Challenge.HasData, ReadyCount = () => Challenge.ReadyCount,
+        Name = "daily_challenge", Picture = () => "Art/daily-challenge", Token = () => "DAILY_CHALLENGES_TOKEN", Priority = 3, IsThere = () => Challenge.HasData, ReadyCount = () => Challenge.ReadyCount,
         Tasks = () => Challenge.Data.tasks.Select((task, i) => ($"{i}.{task.taskID}", (EventTask)task)), Points = task => ("Art/star", ((ChallengeTask)task).stars),
         Open = () => ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction(),
     };

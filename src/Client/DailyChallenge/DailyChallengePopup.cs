@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The day's tasks, and the chest to which their stars lead.</summary>
 public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float LongestInGame = 10, Between = .15f, FillTime = .6f;
+    private const float Between = .15f, FillTime = .6f;
 
     [Bound] private Label TierText = null!, ResetTimer = null!, RefreshTimer = null!, MilestoneCount = null!;
     [Bound] private SceneObject Prizes = null!, Way = null!, Tasks = null!;
@@ -30,9 +30,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
         ShowCards();
         Schedule(ShowTime, 0, 1);
-        // The others at the table wait for the player.
-        if (IsInGame) Schedule(CloseInGame, LongestInGame, 1);
-        else if (!DuzuCache.dailyChallengeInfoShown)
+        if (!IsInGame && !DuzuCache.dailyChallengeInfoShown)
         {
             DuzuCache.dailyChallengeInfoShown = true;
             OnInfoPressed();
@@ -43,11 +41,6 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         if (DailyChallengeController.NullableInstance is { } challenge) challenge.Changed -= OnChanged;
-    }
-
-    private void CloseInGame()
-    {
-        if (IsInGame && flying_ == 0 && !InGameRewardCollectionController.Instance.IsBusy) Hide();
     }
 
     private void ShowTime()

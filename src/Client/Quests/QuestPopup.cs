@@ -3,8 +3,6 @@ namespace Duzu;
 /// <summary>The quest of the week: its milestones, the tasks of one of them, and what they bring.</summary>
 public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float LongestInGame = 10;
-
     [Bound] private Label EventName = null!, EventTimer = null!, PrizesTitle = null!;
     [Bound] private Picture Scene = null!;
     [Bound] private SceneObject Milestones = null!, PassButton = null!;
@@ -29,13 +27,6 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.QuestEventId = Quest.Event.id;
         Refresh();
         Schedule(ShowTime, 0, 1);
-        // The others at the table wait for the player.
-        if (GameController.Instance.IsActive()) Schedule(CloseInGame, LongestInGame, 1);
-    }
-
-    private void CloseInGame()
-    {
-        if (GameController.Instance.IsActive() && !InGameRewardCollectionController.Instance.IsCollecting("quest") && !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) Hide();
     }
 
     public void OnPopupDisable()

@@ -5,9 +5,9 @@ public sealed class InGameEvent
 {
     /// <summary>"quest", as statistics call it.</summary>
     public required string Name { get; init; }
-    /// <summary>"Art/quest-scroll".</summary>
-    public required string Picture { get; init; }
-    public required string Token { get; init; }
+    /// <summary>"Art/quest-scroll", and the event's name.</summary>
+    public required Func<string> Picture { get; init; }
+    public required Func<string> Token { get; init; }
     /// <summary>Behind its picture: teal, berry or plum.</summary>
     public string Colour { get; init; } = "teal";
     /// <summary>The highest comes first.</summary>
@@ -20,6 +20,8 @@ public sealed class InGameEvent
     public required Func<IEnumerable<(string Id, EventTask Task)>> Tasks { get; init; }
     /// <summary>Points that a task brings for the event, and their picture.</summary>
     public Func<EventTask, (string Art, int Count)>? Points { get; init; }
+    /// <summary>A picture and a text that take the place of what a task asks.</summary>
+    public Func<(string Art, string Token)>? Face { get; init; }
     public required Action Open { get; init; }
 
     internal IEnumerable<(string Art, string Amount)> RewardsOf(EventTask task)

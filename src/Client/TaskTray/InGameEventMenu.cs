@@ -31,8 +31,8 @@ public sealed class InGameEventButton : Component
     public void Show(InGameEvent row)
     {
         event_ = row;
-        EventIcon.Art = row.Picture;
-        EventName.UpdateTokenAndRefresh(row.Token);
+        EventIcon.Art = row.Picture();
+        EventName.UpdateTokenAndRefresh(row.Token());
         RedDot.Count = row.ReadyCount();
     }
 

@@ -23,8 +23,9 @@ public sealed class InGameEventTaskStatusView : Component
         page_ = page;
         Tweens.Kill(this);
         TaskIcon.Frame.Scale = new(1);
-        TaskIcon.Art = PlayedTask.ArtOf(page.Task);
-        TaskName.UpdateTokenAndRefresh(PlayedTask.TokenOf(page.Task), PlayedTask.ArgsOf(page.Task));
+        var (art, token) = page.Event.Face?.Invoke() ?? (PlayedTask.ArtOf(page.Task), PlayedTask.TokenOf(page.Task));
+        TaskIcon.Art = art;
+        TaskName.UpdateTokenAndRefresh(token, PlayedTask.ArgsOf(page.Task));
         ShowRewards(page);
         ShowProgress(progress);
         SetCompletionVisual(progress >= page.Task.quantity);

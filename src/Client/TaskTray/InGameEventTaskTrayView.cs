@@ -141,8 +141,8 @@ public sealed partial class InGameEventTaskTrayView : Component
         }
         if (index >= pages_.Count) return;
         var page = pages_[index];
-        EventIcon.Art = page.Event.Picture;
-        HeaderText.UpdateTokenAndRefresh(page.Event.Token);
+        EventIcon.Art = page.Event.Picture();
+        HeaderText.UpdateTokenAndRefresh(page.Event.Token());
         HeaderLook.Set("berry", page.Event.Colour == "berry");
         HeaderLook.Set("plum", page.Event.Colour == "plum");
         var group = pages_.FindAll(other => other.Event == page.Event);

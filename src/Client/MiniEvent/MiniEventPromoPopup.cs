@@ -1,0 +1,60 @@
+namespace Duzu;
+
+/// <summary>A mini event that is announced, waits for the player to set out, or is finished: what it's about, and the chest at its end.</summary>
+public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label HeaderImage = null!, DescText = null!, StartsInText = null!;
+    [Bound] private Picture Scene = null!;
+    [Bound] private RewardCards ChestImage = null!;
+    [Bound] private Button UnlockButton = null!;
+
+    private static MiniEventController MiniEvent => MiniEventController.Instance;
+
+    public void OnPopupEnable()
+    {
+        MiniEvent.Changed += UpdateView;
+        DuzuCache.MiniEventId = MiniEvent.Data.eventId;
+        MiniEventController.Count("popup", "show", MiniEvent.Data.isChestCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo");
+        HeaderImage.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
+        Scene.Art = MiniEvent.Theme.Scene;
+        if (ChestImage.Show(TokkaraPassReward.DeserializeBulk(MiniEvent.Data.Rewards[^1].reward))) ChestImage.Deal();
+        UpdateView();
+        Schedule(ShowTime, 0, 1);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (MiniEventController.NullableInstance is { } events) events.Changed -= UpdateView;
+    }
+
+    private void UpdateView()
+    {
+        if (!IsRunning) return;
+        DescText.UpdateTokenAndRefresh(MiniEvent.Data.isChestCollected ? "MINI_EVENT_DONE" : MiniEvent.Theme.Story);
+        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected ? "QUEST_SET_OUT" : "PRIVACY_OKAY");
+    }
+
+    private void ShowTime()
+    {
+        if (!MiniEvent.CanShowPromo)
+        {
+            Hide();
+            return;
+        }
+        StartsInText.UpdateTokenAndRefresh(MiniEvent.State == EventScheduleState.PROMOTION ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) });
+        if (MiniEvent.IsMiniEventRunning) UpdateView();
+    }
+
+    private async Task TryUnlockMiniEvents(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected)
+        {
+            MiniEventController.Count("button", "lets_go");
+            if (!await MiniEvent.Ask(button, "/user/unlockMiniEvents", new MiniEventRequest { eventId = MiniEvent.Data.eventId })) return;
+            ActionShowPopup.Create(POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
+        }
+        Hide();
+    }
+}

@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>The names of a mini event, which came later than this version of the game.</summary>
+public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
+{
+    /// <summary>Texts.</summary>
+    public string titleToken = "", storyToken = "";
+}
+
+/// <summary>What a mini event looks like: fetched when it's known, and until then it doesn't show itself.</summary>
+public sealed class MiniEventTheme
+{
+    private const string Kind = "minievent";
+
+    private string bundle_ = "";
+    private MiniEventAssetConfig? config_;
+
+    public bool IsLoaded => config_ != null;
+    public string Title => config_?.titleToken ?? "MINI_EVENT_NAME";
+    public string Story => config_?.storyToken ?? "";
+    /// <summary>Pictures: what players gather, and where.</summary>
+    public string Key { get; private set; } = "Art/mini-games";
+    public string Scene { get; private set; } = "";
+
+    public void Load(MiniEventThemeData theme, Action ready)
+    {
+        var name = $"{theme.assetBundleName} {theme.version}";
+        if (theme.assetBundleName.Length == 0 || name == bundle_) return;
+        (bundle_, config_) = (name, null);
+        // Whoever asks first says what it must be like.
+        AssetBundleManager.getAssetBundle(theme.assetBundleName, Kind, theme.version, theme.crc, DownloadPriority.OWNED);
+        AssetBundleRequestController.Instance.RequestAsset<MiniEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, config =>
+        {
+            // Another event may have begun meanwhile.
+            if (name != bundle_ || AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
+            (Key, Scene, config_) = (bundle.ArtPath("key") ?? Key, bundle.ArtPath("scene") ?? "", config);
+            ready();
+        }, initializeLocalization: true);
+    }
+}

@@ -1,0 +1,128 @@
+using Duzu.Backend.MiniEvent;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class MiniEventTests : OnlineLobby
+{
+    /// <summary>The answer to a claim is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        Backend.ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectMiniEvents", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static MiniEventController Events => MiniEventController.Instance;
+    private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
+
+    /// <summary>A game brings three keys, a win four more. The first event has begun an hour ago, another one comes tomorrow.</summary>
+    private void Begin(double hoursAgo = 1)
+    {
+        SetContent("miniKites", """
+            { "theme": "mini-kites", "version": 1, "tasks": [{ "deed": "Play", "count": 1, "keys": 3 }, { "deed": "Win", "count": 2, "keys": 8 }],
+              "rewards": [{ "keys": 3, "reward": { "coins": 7 } }, { "keys": 14, "reward": { "coins": 100 } }] }
+            """);
+        SetContent("miniEvents", $$"""
+            { "begins": "{{DateTime.UtcNow.AddHours(-hoursAgo):O}}", "hours": 6, "everyDays": 1, "announcedHours": 2, "unlockLevel": 0,
+              "boost": { "factor": 2, "minutes": 30, "clips": 1, "cash": [4] }, "bonus": { "clips": 1, "keys": 5 }, "order": ["miniKites"] }
+            """);
+        DuzuCache.IsAppFirstLaunchAfterInstall = false;
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        FetchReceipt();
+        Await(() => Events.Theme.IsLoaded);
+        stage.Advance(1);
+    }
+
+    private void Play(int games, bool won = false) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
+
+    private void SetOut()
+    {
+        Await(() => play.Find("mini_event") != null);
+        Tap("mini_event");
+        Tap("UnlockButton");
+        Await(() => IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void Games_lead_from_reward_to_reward_and_each_is_paid_once()
+    {
+        Begin();
+        Play(1);
+        // Nobody has set out yet.
+        Assert.Equal(0, Events.Data.MilestoneProgression);
+        SetOut();
+        Play(1);
+        Await(() => Events.Data.MilestoneProgression == 3);
+        stage.Advance(1);
+        var before = Coins;
+        lost_ = 1;
+        Tap("CollectButton");
+        Await(() => Events.Data.CurrentMilestone == 1);
+        Assert.Equal(before + 7, Coins);
+        RestartBackend();
+        Assert.Throws<Backend.Api.ApiException>(() => Service<MiniEvents>().Unlock(Player.Pid, new() { eventId = "0" }));
+        // The chest is all there is: further games bring nothing.
+        Play(4, won: true);
+        Assert.Equal((14, true), (Events.Data.MilestoneProgression, Events.Data.HasReward));
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => Events.Data.isChestCollected);
+        Await(() => !IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
+        Assert.Equal(before + 107, Coins);
+        Await(() => play.Find("mini_event") == null);
+    }
+
+    [Fact]
+    public void What_nobody_has_collected_waits_when_the_event_is_over()
+    {
+        Begin();
+        SetOut();
+        Tap("CloseButton");
+        Play(1);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
+        var before = Coins;
+        FetchReceipt();
+        Assert.Equal((0, false, 1), (Events.Data.MilestoneProgression, Events.Data.isUnlocked, Events.Data.left.Length));
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        Tap("CollectButton");
+        Await(() => Events.Data.left.Length == 0);
+        Assert.Equal(before + 7, Coins);
+    }
+
+    [Fact]
+    public void A_clip_or_cash_doubles_what_games_bring_for_a_while()
+    {
+        Begin();
+        SetOut();
+        var cash = Player.Cash;
+        Tap("AdsBoost");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => Events.IsBoosted);
+        Play(1);
+        Assert.Equal(6, Events.Data.MilestoneProgression);
+        Backend.ServerTime.Ahead = TimeSpan.FromMinutes(31);
+        FetchReceipt();
+        Await(() => play.Find("CashBoost") != null);
+        stage.Advance(1);
+        Tap("CashBoost");
+        Await(() => Events.IsBoosted);
+        Await(() => Player.Cash == cash - 4);
+    }
+
+    [Fact]
+    public void A_link_opens_it_also_before_it_begins()
+    {
+        Begin(hoursAgo: -1);
+        LinkRoutes.Follow(new Dictionary<string, string> { ["promo"] = "/feature/minievent" });
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.MINI_EVENT_PROMO_POPUP));
+        Assert.Contains("OK", play.Texts);
+    }
+}
