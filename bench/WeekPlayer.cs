@@ -96,6 +96,11 @@ public sealed class WeekPlayer
         var race = Call("/vantor/minirace/getProgress")!["race"];
         while (race["result"].Exists) race = Call("/vantor/minirace/grantReward", ("raceId", race["result"]["raceId"].Text))!["race"];
         Call("/vantor/minirace/start", ("fid", race["id"].Text));
+        Call("/user/collectible/claimfree");
+        var tokens = Call("/user/collectible")!["collection"];
+        for (var tier = tokens["collected"].Int; Call("/user/collectible/claim", ("eventId", tokens["eventId"].Text), ("tier", tier)) != null;) tier++;
+        if (tokens["uncollectedRewards"].Count > 0) Call("/user/collectible/claimuncollected");
+        if (tokens["result"].Exists) Call("/user/collectible/claimresult", ("eventId", tokens["result"]["eventId"].Text));
         var slots = Call("/user/chests")!["slots"].ToArray();
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;

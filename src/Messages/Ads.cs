@@ -7,6 +7,8 @@ public sealed class AdPlacement
     public long coins, cash;
     /// <summary>By which a chest is open earlier.</summary>
     public int minutes;
+    /// <summary>Of the collection event.</summary>
+    public int tokens;
 }
 
 /// <summary>A clip was watched to its end.</summary>

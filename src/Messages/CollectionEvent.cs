@@ -30,6 +30,9 @@ public sealed class TKCollectionEventsModel
     public CollectionTierData[] tiers = [];
     /// <summary>A few tokens to begin with wait to be taken.</summary>
     public int freeReward;
+    /// <summary>Times how much tokens count for the player, beside the bet, and for how long.</summary>
+    public int modifier = 1;
+    public long modifierLeft;
     public CollectionLeaderboard leaderboard = new();
     /// <summary>Rewards of earlier events that nobody has collected.</summary>
     public JSONNode[] uncollectedRewards = [];
@@ -70,8 +73,6 @@ public sealed class CollectionAtTable
     public int leftToCollect;
     /// <summary>Tokens of this game, by player.</summary>
     public Dictionary<string, int> allUserProgress = [];
-    /// <summary>Times how much they count at the end.</summary>
-    public double multiplier = 1;
     public CollectedToken? collected;
     public CollectionGameResult? result;
 }

@@ -51,6 +51,14 @@ public sealed class LeaguePlayerInfo
     public long Points, Rank;
     /// <summary>Only among friends, who may be in any.</summary>
     public int league;
+
+    /// <summary>Numbers them; the best come first.</summary>
+    public static LeaguePlayerInfo[] Ranked(IEnumerable<LeaguePlayerInfo> players)
+    {
+        LeaguePlayerInfo[] all = [.. players];
+        for (var i = 0; i < all.Length; i++) all[i].Rank = i + 1;
+        return all;
+    }
 }
 
 /// <summary>How a week has ended for the player.</summary>

@@ -17,12 +17,14 @@ internal class CollectionSample : ISample
     {
         SamplePlayer.SignIn();
         var me = UserController.GetCurrentUser()!.Pid;
+        AdsController.Instance.Update("collection_event_progress", new() { limit = 2, tokens = 4 });
         CollectionEventController.Instance.Take(new()
         {
+            modifier = 2, modifierLeft = 13 * Hour,
             eventId = "1", theme = "moonflower", endsIn = 41 * Hour, resultsIn = 42 * Hour, unlockLevel = 1, takesPart = true, points = hasPlace ? 41 : 3, collected = hasPlace ? 4 : 0,
             tiers =
             [
-                Tier(5, """{ "coins": 80 }"""), Tier(7, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), Tier(10, """{ "cash": 3 }"""), Tier(13, """{ "coins": 200 }"""),
+                Tier(5, """{ "coins": 80 }"""), Tier(7, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), Tier(10, """{ "cash": 3 }"""), Tier(13, """{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""),
                 Tier(16, """{ "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 120 } } }] }"""), Tier(20, """{ "cash": 5 }"""), Tier(30, """{ "chests": { "reward": { "SILVER": { "count": 1 } } } }"""), Tier(40, """{ "assets": { "reward": { "frame": { "id": ["6"] } } } }"""),
             ],
             leaderboard = new()
@@ -62,5 +64,17 @@ internal sealed class CollectionResultCardSample : CollectionSample
         Take();
         var card = view.GetComponent<CollectionPointsModifierUi>()!;
         card.StartRoutine(card.PlayAnimation(new() { actualProgress = 6, multiplied = 9, mostCollectedBonus = 2 }));
+    }
+}
+
+internal sealed class CollectionRankSample : CollectionSample
+{
+    public override string View => "Board/CollectionRank";
+
+    public override void Fill(SceneObject view)
+    {
+        Take();
+        var widget = view.GetComponent<GlobalLeaderboardRankSurfacingUi>()!;
+        widget.StartRoutine(widget.AnimateCellsForRankChange(CollectionEventController.Instance.Model.leaderboard.players, CollectionEventController.Instance.Me!));
     }
 }

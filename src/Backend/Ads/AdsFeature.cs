@@ -50,6 +50,6 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, ContentFiles 
     private static AdPlacement Describe(string name, Placement placement, AdsState state)
     {
         var reward = placement.Reward.ToNode();
-        return new() { shown = state.shown.GetValueOrDefault(name), limit = placement.Limit, coins = reward["coins"].Long, cash = reward["cash"].Long, minutes = reward.Entries.Sum(part => part.Value["minutes"].Int) };
+        return new() { shown = state.shown.GetValueOrDefault(name), limit = placement.Limit, coins = reward["coins"].Long, cash = reward["cash"].Long, tokens = reward["collectionTokens"].Int, minutes = reward.Entries.Sum(part => part.Value["minutes"].Int) };
     }
 }

@@ -8,6 +8,7 @@ public sealed partial class CollectionEvents
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
+    private const long GroupsOfASeason = 1_000_000;
 
     /// <param name="Pids">Whoever came first first.</param>
     private sealed record Group(int Season, int Team, string[] Pids);
@@ -31,20 +32,13 @@ public sealed partial class CollectionEvents
             .Select(one => (Row: new LeaguePlayerInfo { Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Points = one.State.points }, one.State.at));
         var computers = Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
         {
-            // Everyone in a group has another name, and is the same whenever somebody looks.
-            var (names, random) = (Rules.Places.ComputerNames, new Random(HashOf(group, seat)));
-            var row = new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = $"{PlayerNames.Computer} {names[(group.Season * 5 + group.Team * 7 + seat) % names.Length]}", Avatar = random.Next(PlayerStore.Avatars) + 1, isComputer = true };
-            (row.Points, var at) = new ComputerCollector(random, EventOf(group.Season).From, EndOf(group.Season), Rules.Places.Keenest).StandAt(Time);
-            return (Row: row, at);
+            var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat, EventOf(group.Season).From, EndOf(group.Season));
+            var (points, at) = computer.StandAt(Time);
+            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, isComputer = true, Points = points }, at);
         });
         // Of two who are level, that one who was there first.
-        var all = people.Concat(computers).OrderByDescending(one => one.Row.Points).ThenBy(one => one.at).Select(one => one.Row).ToArray();
-        for (var i = 0; i < all.Length; i++) all[i].Rank = i + 1;
-        return all;
+        return LeaguePlayerInfo.Ranked(people.Concat(computers).OrderByDescending(one => one.Row.Points).ThenBy(one => one.at).Select(one => one.Row));
     }
-
-    // The runtime's own changes from one start to the next.
-    private static int HashOf(Group group, int seat) => (int)((group.Season * 2654435761 + group.Team * 40503L + seat * 7919L) & int.MaxValue);
 
     /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)

@@ -18,6 +18,9 @@ public sealed class CollectionState : PlayerState
     /// <summary>Steps whose reward is collected.</summary>
     public int collected;
     public bool hasFreeReward;
+    /// <summary>Tokens count so many times as much, until then, in milliseconds.</summary>
+    public int modifier;
+    public long modifierUntil;
     /// <summary>What earlier events had ready for the player.</summary>
     public List<JSONNode> left = [];
     /// <summary>How they ended, the oldest first. Each waits until it's collected.</summary>
@@ -26,10 +29,11 @@ public sealed class CollectionState : PlayerState
 
 /// <summary>Tokens that players take in their games lead them from step to step of an event, and to a place among others.</summary>
 [Service]
-public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, ContentFiles content, Database database)
+public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, ContentFiles content, Database database) : IPerks
 {
     /// <summary>Of the event, as bets multiply its tokens.</summary>
     private const string Name = "collectionEvent";
+    private const int CoinsForModifier = 150;
 
     private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");
     private readonly Rotation<CollectionPlan> plans_ = new(content);
@@ -48,7 +52,26 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>New games have tokens.</summary>
     public bool IsOpen => Season is > 0 and var season && Time < EndOf(season);
 
-    public double FactorOf(long bet) => factors.Of(Name, bet);
+    /// <summary>Times how much the tokens of a game count for the player.</summary>
+    public double FactorOf(string pid, long bet) => factors.Of(Name, bet) * ModifierOf(states.Read<CollectionState>(pid));
+
+    private static int ModifierOf(CollectionState state) => state.modifierUntil > Time.ToUnixTimeMilliseconds() ? state.modifier : 1;
+
+    IEnumerable<int> IPerks.Numbers => [PerksToGive.CollectionPoints];
+
+    bool IPerks.Give(Grant grant, PerksToGive perk)
+    {
+        if (Read(grant.Pid) is not { season: > 0 } state)
+        {
+            // The event can end before somebody collects what they were promised.
+            grant.Give(Reward.Of(coins: CoinsForModifier));
+            return false;
+        }
+        // Another one lasts longer, and is no stronger.
+        (state.modifierUntil, state.modifier) = (Math.Max(state.modifierUntil, Time.ToUnixTimeMilliseconds()) + perk.Days * 86_400_000L, perk.Value("qty"));
+        states.Save(state);
+        return true;
+    }
 
     /// <summary>Whoever has the level takes part. What the last event had ready waits.</summary>
     private CollectionState Read(string pid)
@@ -77,6 +100,14 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         if (TiersOf(state) >= Rules.Places.FromTier) Join(pid, state.season);
         return state.points;
     });
+
+    /// <summary>Null for who takes no part or has come to the end.</summary>
+    public int? MissingForNext(string pid)
+    {
+        if (Read(pid) is not { season: > 0 } state) return null;
+        var (tiers, reached) = (EventOf(state.season).Value.Tiers, TiersOf(state));
+        return reached < tiers.Length ? tiers.Take(reached + 1).Sum(tier => tier.Needs) - state.points : null;
+    }
 
     /// <summary>The steps that the player has reached.</summary>
     private int TiersOf(CollectionState state)
@@ -139,6 +170,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         model.tiers = [.. plan.Tiers.Select(tier => new CollectionTierData { tasksPointsRequired = tier.Needs, reward = tier.Reward.ToNode() })];
         if (state.season == 0) return model;
         (model.takesPart, model.points, model.collected, model.freeReward) = (true, state.points, state.collected, state.hasFreeReward ? 0 : Rules.FreeReward);
+        if (ModifierOf(state) is > 1 and var modifier) (model.modifier, model.modifierLeft) = (modifier, state.modifierUntil - Time.ToUnixTimeMilliseconds());
         model.leaderboard = new()
         {
             LeaderboardMsUnlock = Rules.Places.FromTier, players = GroupOf(pid) is { } group ? Stand(group) : [],

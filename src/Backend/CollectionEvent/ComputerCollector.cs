@@ -1,20 +1,28 @@
+using Duzu.Backend.Events;
+
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>
-/// A computer player among those who share out the places. What it will have at the end, and which games bring it, is known from the start,
-/// so it comes further as people do, and is the same for everybody who looks.
+/// The computer among those who share out the places. What it will have at the end, and which games bring it, is known from the start,
+/// so it comes further as people do.
 /// </summary>
 internal sealed class ComputerCollector
 {
     private const int MostOfOneGame = 16;
+    private const double Keenness = 2.2;
 
     private readonly List<(DateTimeOffset At, int Tokens)> games_ = [];
 
-    /// <param name="keenest">What the best of them could come to.</param>
-    public ComputerCollector(Random random, DateTimeOffset from, DateTimeOffset until, int keenest)
+    public ComputerPlayer Player { get; }
+
+    /// <param name="group">The group, and the seat in it.</param>
+    /// <param name="seat">The same.</param>
+    public ComputerCollector(CollectionPlaces places, long group, int seat, DateTimeOffset from, DateTimeOffset until)
     {
+        Player = new(places.ComputerNames, group, seat);
+        var random = Player.Random;
         // Few play much.
-        for (var left = (int)(keenest * Math.Pow(random.NextDouble(), 2.2)); left > 0;)
+        for (var left = (int)(places.Keenest * Math.Pow(random.NextDouble(), Keenness)); left > 0;)
         {
             var tokens = Math.Min(left, random.Next(MostOfOneGame) + 1);
             games_.Add((from + random.NextDouble() * (until - from), tokens));

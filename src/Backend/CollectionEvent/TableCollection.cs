@@ -40,7 +40,7 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
 
     private JSONNode Tell(CollectedToken? collected = null, CollectionGameResult? result = null) => Records.ToNode(new CollectionAtTable
     {
-        items = board_?.Cells ?? [], leftToCollect = board_?.Left ?? 0, allUserProgress = new(taken_), multiplier = events.FactorOf(kind.Bet), collected = collected, result = result,
+        items = board_?.Cells ?? [], leftToCollect = board_?.Left ?? 0, allUserProgress = new(taken_), collected = collected, result = result,
     });
 
     public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn)
@@ -64,7 +64,7 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
     public void Finish(string pid)
     {
         if (board_ == null || taken_.GetValueOrDefault(pid) is not (> 0 and var taken) || results_.ContainsKey(pid)) return;
-        var multiplied = (int)Math.Round(taken * events.FactorOf(kind.Bet), MidpointRounding.AwayFromZero);
+        var multiplied = (int)Math.Round(taken * events.FactorOf(pid, kind.Bet), MidpointRounding.AwayFromZero);
         var most = taken_.All(other => other.Key == pid || other.Value < taken) ? events.Rules.MostCollected : 0;
         results_[pid] = new() { actualProgress = taken, multiplied = multiplied, mostCollectedBonus = most, points = events.Add(pid, multiplied - taken + most) };
     }

@@ -111,8 +111,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>The first first. Of two who are level, that one who was there first.</summary>
     private LeaguePlayerInfo[] Rank(IEnumerable<(LeaguePlayerInfo Row, long At)> players)
     {
-        var all = players.OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row).ToArray();
-        for (var i = 0; i < all.Length; i++) all[i].Rank = i + 1;
+        var all = LeaguePlayerInfo.Ranked(players.OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
         foreach (var winner in all.Take(OnPodium).Where(one => !one.isComputer))
             if (items.LooksOf(winner.Pid) is var looks && looks.Used.GetValueOrDefault("frame") is { } frame) (winner.frame, winner.frameLevel) = (frame, looks.Levels.GetValueOrDefault("frame"));
         return all;

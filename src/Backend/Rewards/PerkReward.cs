@@ -8,14 +8,14 @@ namespace Duzu.Backend.Rewards;
 /// <summary>{ "perks": [4], "days": 28 }, or { "perks": [3], "meta": { "3": { "dailyLimit": 2 } } }: one privilege, as clients number them.</summary>
 public sealed record PerksToGive(int[] Perks, int Days = 0, JsonObject? Meta = null) : IJsonOnDeserialized
 {
-    public const int ChestQueue = 1, PassDiscount = 2, FreePowerUps = 3, ChestSlot = 4, NoAds = 7;
+    public const int ChestQueue = 1, PassDiscount = 2, FreePowerUps = 3, ChestSlot = 4, CollectionPoints = 5, NoAds = 7;
 
     [JsonIgnore] public int Perk => Perks[0];
 
     public void OnDeserialized()
     {
-        var isWhole = Perks switch { [ChestQueue or ChestSlot] => Days > 0, [NoAds] => Days is > 0 or -1, [PassDiscount] => Value("offerPercent") is > 0 and < 100, [FreePowerUps] => Value("dailyLimit") > 0, _ => false };
-        if (!isWhole) throw new JsonException("One perk: 1, 4 or 7 for some days, 2 with its percent, or 3 with its daily limit");
+        var isWhole = Perks switch { [ChestQueue or ChestSlot] => Days > 0, [NoAds] => Days is > 0 or -1, [PassDiscount] => Value("offerPercent") is > 0 and < 100, [FreePowerUps] => Value("dailyLimit") > 0, [CollectionPoints] => Days > 0 && Value("qty") > 1, _ => false };
+        if (!isWhole) throw new JsonException("One perk: 1, 4 or 7 for some days, 2 with its percent, 3 with its daily limit, or 5 for some days with what it multiplies");
     }
 
     public int Value(string name) => Meta?[$"{Perk}"]?[name]?.GetValue<int>() ?? 0;

@@ -12,6 +12,7 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string LOBBY_FREE_ADS = "lobby_free_1000_coins";
         public const string VOICE_CHAT_REWARD = "voice_ads_reward";
         public const string DAILY_BONUS = "daily_bonus_double";
+        public const string COLLECTION_EVENT_PROGRESS = "collection_event_progress";
         public const string REGAIN_COINS = "duzu_recover_coins";
         public const string LUCKY_SPINNER = "lucky_spinner";
     }

@@ -22,6 +22,10 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
     public long SecondsToResults => Left(Model.resultsIn);
     public long SecondsToNext => Left(Model.startsIn);
 
+    /// <summary>Times how much tokens count, beside the bet.</summary>
+    public int Modifier => ModifierSecondsLeft > 0 ? Model.modifier : 1;
+    public long ModifierSecondsLeft => Left(Model.modifierLeft);
+
     public bool IsOpen => Model.takesPart && SecondsLeft > 0;
     /// <summary>It is over, but for the last games.</summary>
     public bool IsCoolingDown => Model.takesPart && SecondsLeft == 0 && SecondsToResults > 0;
@@ -52,10 +56,18 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
     }
 
     /// <summary>The table knows before the server is asked.</summary>
-    internal void SetProgress(int points)
+    /// <returns>The player's rank before and now; 0 without one.</returns>
+    internal (long Old, long New) SetProgress(int points)
     {
         Model.points = progressionRewardHandler.currentProgression = points;
+        var (me, old) = (Me, Me?.Rank ?? 0);
+        if (me != null)
+        {
+            me.Points = points;
+            Model.leaderboard.players = LeaguePlayerInfo.Ranked(Model.leaderboard.players.OrderByDescending(player => player.Points));
+        }
         Log.Tell(Changed);
+        return (old, me?.Rank ?? 0);
     }
 
     private void FollowTime()
@@ -126,29 +138,17 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
 
     public bool CheckForDoubleUp(out float boosterMultiplier)
     {
-        boosterMultiplier = 1;
-        return false;
+        boosterMultiplier = Modifier;
+        return Modifier > 1;
     }
 
     public static void ShowPopup() => ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
 }
 
-public partial class ReceiptGetResponse
-{
-    public TKCollectionEventsModel? collectionEvent;
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool CollectionAtTables = Login.Add(_ => CollectionEventGameScenePlugin.Instance.TakePart());
-    public static readonly bool Collection = Extended.Add(answer =>
-    {
-        if (answer.dataNode["CE"] is { IsObject: true } told) CollectionEventController.Instance.Take(Records.Read<TKCollectionEventsModel>(told));
-    });
-    public static readonly bool CollectionNow = Receipt.Add(receipt =>
-    {
-        if (receipt.collectionEvent is { } collection) CollectionEventController.Instance.Take(collection);
-    });
+    public static readonly bool Collection = Told<TKCollectionEventsModel>("collectionEvent", collection => CollectionEventController.Instance.Take(collection));
+    public static readonly bool CollectionAtTables = Settled.Add(_ => CollectionEventGameScenePlugin.Instance.TakePart());
 }
 
 public static partial class LobbyEntries
@@ -182,6 +182,19 @@ public static partial class LobbyEntries
     };
 
     internal static void ShowCollectionRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), Collection.TextOf("ABOUT"), primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+}
+
+public static partial class RewardSteps
+{
+    public static readonly bool Collection = Granted.Add(rewards =>
+    {
+        if (rewards.collectionTokens > 0 || rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.CE_POINTS_MODIFIER)) Log.Watch(CollectionEventController.Instance.Refresh());
+    });
+}
+
+public static partial class RewardPreviewHandler
+{
+    public static readonly bool DoubleTokens = ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER);
 }
 
 public static partial class RewardSources

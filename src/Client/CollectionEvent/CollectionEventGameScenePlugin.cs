@@ -48,15 +48,32 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
                 Result = result;
                 Event.SetProgress(result.points);
             }
-            else if (now.collected is { } token && token.pid == GameController.Instance.Game?.GetMyPlayer()?.Pid) Event.SetProgress(Event.Model.points + 1);
-            if (!isWhole) ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(now)));
+            if (isWhole) continue;
+            ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(now)));
+            if (now.collected is { } token && token.pid == GameController.Instance.Game?.GetMyPlayer()?.Pid) CountOwn();
         }
+    }
+
+    /// <summary>One more for the player: it may complete a step, or bring a better place.</summary>
+    private void CountOwn()
+    {
+        var before = Event.State;
+        var (old, now) = Event.SetProgress(Event.Model.points + 1);
+        if (Event.State.completedTier > before.completedTier) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        {
+            title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt, milestonText = $"{before.completedTier + 2} / {before.maxTiers}",
+            from = before.progressInCurrentMS, to = before.Target, max = before.Target,
+        });
+        if (now >= old || Event.Me is not { } me) return;
+        var players = Event.Model.leaderboard.players;
+        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => gameUi_.ShowRankChange(ActionController.Instance.componentHolder_!, players, me)));
     }
 
     private void ShowAnew()
     {
         gameUi_.Clear();
         Show(atTable_);
+        if (atTable_.items.Length > 0 && Event.Modifier > 1) gameUi_.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!);
         if (atTable_.items.Length == 0 || DuzuCache.HasSeenCollectionTokens) return;
         DuzuCache.HasSeenCollectionTokens = true;
         ActionController.Instance.componentHolder_?.InGameHudComponent.Mention(Event.TextOf("HINT"));
@@ -75,7 +92,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 
     private new void Reset()
     {
-        atTable_ = new();
+        (atTable_, Result) = (new(), null);
         gameUi_.Clear();
     }
 }

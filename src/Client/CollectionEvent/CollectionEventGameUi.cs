@@ -8,7 +8,8 @@ public sealed class CollectionEventGameUi
     private const float TokenSize = 84;
 
     private readonly Dictionary<string, CollectionPlayerUI> counters_ = [];
-    private CollectionLeftNotification? left_;
+    private CollectionLeftNotification? notice_;
+    private GlobalLeaderboardRankSurfacingUi? rank_;
 
     public void RefreshAllUserProgress(ComponentHolder table, Game game, CollectionAtTable now)
     {
@@ -27,11 +28,23 @@ public sealed class CollectionEventGameUi
         CoinFlight.Start(table.WorldCanvas, CollectionEventController.Instance.TokenArt, from, counter.Icon, 1, TokenSize).OnKill(counter.Arrive);
     }
 
-    public void ShowCollectionTokenLeft(ComponentHolder table, int count)
+    public void ShowCollectionTokenLeft(ComponentHolder table, int count) => Tell(table, "COLLECTION_LEFT", count);
+    public void ShowCollectionMultiplierActivated(ComponentHolder table) => Tell(table, "COLLECTION_COUNT_MORE", CollectionEventController.Instance.Modifier);
+
+    private void Tell(ComponentHolder table, string token, int number)
     {
-        if (left_.Exists()) left_!.Object.Destroy();
-        left_ = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
-        left_.Show(count);
+        if (notice_.Exists()) notice_!.Object.Destroy();
+        notice_ = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
+        notice_.Show(token, number);
+    }
+
+    /// <summary>A token has brought the player past others.</summary>
+    public void ShowRankChange(ComponentHolder table, LeaguePlayerInfo[] players, LeaguePlayerInfo me)
+    {
+        // One after the other would take too long.
+        if (rank_.Exists()) return;
+        rank_ = Views.Create<GlobalLeaderboardRankSurfacingUi>("Board/CollectionRank", table.InGameHudComponent.Layout.Advice.Object);
+        rank_.StartRoutine(rank_.AnimateCellsForRankChange(players, me));
     }
 
     /// <summary>Null while nobody is shown there.</summary>
@@ -47,6 +60,7 @@ public sealed class CollectionEventGameUi
         foreach (var counter in counters_.Values)
             if (counter.Exists()) counter.Object.Destroy();
         counters_.Clear();
+        if (rank_.Exists()) rank_!.Object.Destroy();
     }
 }
 
@@ -73,7 +87,7 @@ public sealed class CollectionPlayerUI : Component
     }
 }
 
-/// <summary>Only a few are still to come: it says so for a moment.</summary>
+/// <summary>Says for a moment how many are left, or what they count.</summary>
 public sealed class CollectionLeftNotification : Component
 {
     private const float Appears = .3f, Stays = 2;
@@ -81,10 +95,10 @@ public sealed class CollectionLeftNotification : Component
     [Bound] private Picture CollectionIcon = null!;
     [Bound] private Label CollectionLeftCountText = null!;
 
-    public void Show(int count)
+    public void Show(string token, int number)
     {
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
-        CollectionLeftCountText.UpdateTokenAndRefresh("COLLECTION_LEFT", new Dictionary<string, string> { ["NUM"] = $"{count}" });
+        CollectionLeftCountText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });
         Frame.Scale = default;
         new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
     }

@@ -5,7 +5,7 @@ public sealed partial class CollectionEventPopup
 {
     private const float Margin = 48, Gap = 24, ButtonHeight = 176, WayHeight = 372;
 
-    [Bound] private Frame Plate = null!, Clock = null!, Sheet = null!, PlayButton = null!;
+    [Bound] private Frame Plate = null!, Clock = null!, Offer = null!, Sheet = null!, PlayButton = null!;
 
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
@@ -21,6 +21,8 @@ public sealed partial class CollectionEventPopup
         PutScene(Stage.CanvasWidth);
         Plate.Put(left + width / 2 - 360, 254, 720, 144);
         Clock.Put(left + width / 2 - 230, 412, 460, 76);
+        ModifierPill.Frame.Put(left + width / 2 + 246, 418, 176, 64);
+        Offer.Put(left + width - 150, 352, 150, 132);
         progressUI.Frame.Put(left, 520, width, WayHeight);
         var (top, foot) = (520 + WayHeight + Gap, height - 62 - ButtonHeight);
         Sheet.Put(left, top, width, foot - 36 - top);
@@ -33,6 +35,8 @@ public sealed partial class CollectionEventPopup
         var (top, foot, side) = (400f, height - 36, .43f * width);
         Plate.Put(width / 2 - 360, 220, 720, 144);
         Clock.Put(width / 2 + 384, 254, 420, 76);
+        ModifierPill.Frame.Put(width / 2 + 384, 176, 176, 64);
+        Offer.Put(width / 2 - 560, 226, 150, 132);
         progressUI.Frame.Put(Margin, foot - ButtonHeight - Gap - WayHeight, side, WayHeight);
         PlayButton.Put(Margin, foot - ButtonHeight, side, ButtonHeight);
         Sheet.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, foot - top);

@@ -12,6 +12,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     [Bound] private Label EventName = null!, timerUIUI = null!, PlacesTitle = null!;
     [Bound] private Picture Scene = null!;
     [Bound] private CollectionProgressUI progressUI = null!;
+    [Bound] private CollectionMultiplierActiveNotification ModifierPill = null!;
     [Bound] private CellList Places = null!;
     [Bound] private SceneObject HowLayer = null!;
     [Bound] private CollectionHow[] How = null!;
@@ -38,6 +39,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
 
     private void ShowTime()
     {
+        ModifierPill.Refresh();
         if (!Event.IsOpen && !Event.IsCoolingDown) Hide();
         else timerUIUI.UpdateTokenAndRefresh(Event.IsOpen ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.IsOpen ? Event.SecondsLeft : Event.SecondsToResults) });
     }

@@ -10,6 +10,7 @@ public sealed class CollectionProgressUI : Component
     [Bound] private ScrollView TierView = null!;
     [Bound] private SceneObject layoutContainer = null!;
     [Bound] private CollectionSingleTierUI Tier = null!;
+    [Bound] private CollectionEventProgressPurchaseBtn PurchaseBtn = null!;
 
     private readonly List<CollectionSingleTierUI> tiers_ = [];
 
@@ -18,6 +19,7 @@ public sealed class CollectionProgressUI : Component
     public void Show(TKCollectionEventsModel model, SingleTrackProgressionState state)
     {
         TokenIcon.Art = CollectionEventController.Instance.TokenArt;
+        PurchaseBtn.Refresh();
         Points.Text = Utils.GetLocaleNumber(model.points);
         ProgressRemainingText.UpdateTokenAndRefresh(state.HasTiersToComplete ? "COLLECTION_TO_NEXT" : "COLLECTION_DONE", new Dictionary<string, string> { ["NUM"] = $"{state.remainingProgressForCurrentMs}" });
         while (tiers_.Count < model.tiers.Length) tiers_.Add(Views.Copy(Tier, layoutContainer));
@@ -69,5 +71,18 @@ public sealed class CollectionSingleTierUI : Component
     private void OnPressed()
     {
         if (!RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
+    }
+}
+
+/// <summary>Tokens count more for the player: how much, and for how long.</summary>
+public sealed class CollectionMultiplierActiveNotification : Component
+{
+    [Bound] private Label multiplierText = null!, Time = null!;
+
+    public void Refresh()
+    {
+        var collection = CollectionEventController.Instance;
+        Object.SetActive(collection.Modifier > 1);
+        (multiplierText.Text, Time.Text) = ($"×{collection.Modifier}", Utils.FormatOneTime(collection.ModifierSecondsLeft));
     }
 }

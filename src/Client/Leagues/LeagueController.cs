@@ -125,8 +125,7 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
     {
         if (news.LeagueId != Leagues.id || Array.Find(Leagues.players, player => player.Pid == news.Pid) is not { } player || player.Points >= news.Points) return;
         player.Points = news.Points;
-        Leagues.players = [.. Leagues.players.OrderByDescending(one => one.Points)];
-        for (var i = 0; i < Leagues.players.Length; i++) Leagues.players[i].Rank = i + 1;
+        Leagues.players = LeaguePlayerInfo.Ranked(Leagues.players.OrderByDescending(one => one.Points));
         Log.Tell(Changed);
     }
 

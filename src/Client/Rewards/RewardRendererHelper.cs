@@ -33,6 +33,8 @@ public static class RewardRendererHelper
             RewardType.FREE_POWERUP => new(Picture(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
             RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
+            RewardType.collectionTokens => new("Art/collection-moonflower", $"+{Utils.GetLocaleNumber(reward.point)}", "COLLECTION_EVENT_NAME", "RARE"),
+            RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.goldSpinner => new("Art/ticket-spin-gold", reward.quantity > 1 ? many : "", "GOLD_TURN_TOKEN", "EPIC"),
             RewardType.xp_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "COIN_BOOSTER", "RARE"),

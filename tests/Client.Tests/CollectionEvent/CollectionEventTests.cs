@@ -1,6 +1,7 @@
 using System.Globalization;
 using Duzu.Backend.CollectionEvent;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Engine;
 
 namespace Duzu.Tests;
@@ -49,6 +50,35 @@ public sealed class CollectionEventTests : OnlineLobby
         stage.Advance(5);
         FetchReceipt();
         Assert.Equal((before + 110, 2, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Event.Model.collected, Event.Claimable));
+    }
+
+    [Theory]
+    [InlineData(99, -1, 99, 100, 1)]
+    [InlineData(250, 1, 50, 200, 150)]
+    [InlineData(400, 2, 0, -1, -1)]
+    public void Tokens_lead_from_step_to_step(int tokens, int completed, int inNext, int target, int missing)
+    {
+        var state = new SingleTrackProgressionRewardHandler([.. new[] { 100, 100, 200 }.Select(needs => new CollectionTierData { tasksPointsRequired = needs })]).getStateForProgress(tokens);
+        Assert.Equal((completed, inNext, target, missing), (state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs));
+        Assert.Equal(tokens == 250 ? .75f : tokens / 300f > 1 ? 1 : .33f, state.getFractionCompletion, .01f);
+    }
+
+    [Fact]
+    public void Clips_bring_tokens_and_some_rewards_make_them_count_double()
+    {
+        Begin();
+        Service<CollectionEvents>().Tell(Player.Pid);
+        PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/collectionevent");
+        Await(() => Event.Model.points == 3);
+        stage.Advance(3);
+        Tap("PurchaseBtn");
+        stage.Advance(7);
+        Tap("CollectButton");
+        Await(() => Event.Model.points == 7);
+        Assert.Equal(1, Event.Modifier);
+        Service<Grants>().Give(Player.Pid, "test", Reward.Parse("""{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""));
+        FetchReceipt();
+        Assert.Equal((2, 3.0), (Event.Modifier, Service<CollectionEvents>().FactorOf(Player.Pid, 1000)));
     }
 
     [Fact]

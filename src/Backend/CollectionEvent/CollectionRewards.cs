@@ -1,0 +1,17 @@
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.CollectionEvent;
+
+/// <summary>{ "collectionTokens": 5 }: tokens of the event that runs.</summary>
+[RewardKey("collectionTokens")]
+public sealed class CollectionTokensReward(CollectionEvents events) : RewardKind<uint>
+{
+    private const int CoinsForOne = 20;
+
+    protected override void Give(Grant grant, uint tokens)
+    {
+        if (events.Add(grant.Pid, (int)tokens) > 0) grant.Count(tokens, "collectionTokens");
+        // The event can end before somebody collects what they were promised.
+        else grant.Give(Reward.Of(coins: CoinsForOne * tokens));
+    }
+}

@@ -1,0 +1,33 @@
+namespace Duzu;
+
+/// <summary>More tokens for watching a clip, a few times a day.</summary>
+public sealed class CollectionEventProgressPurchaseBtn : Component
+{
+    private const string Placement = AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS;
+
+    [Bound] private Label rewardAmount = null!;
+    [Bound] private Picture Token = null!;
+
+    private static CollectionEventController Event => CollectionEventController.Instance;
+
+    public void Refresh()
+    {
+        var offer = AdsController.Instance.GetPlacement(Placement);
+        Object.SetActive(Event.IsOpen && Event.State.HasTiersToComplete && AdsController.Instance.GetAdsCountLeft(Placement) > 0);
+        (rewardAmount.Text, Token.Art) = ($"+{offer.tokens}", Event.TokenArt);
+    }
+
+    private void OnClick(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "collectionEvent", "purchase", "ADS");
+        SoundManager.Instance.PlayClickSound();
+        AdsController.Instance.ShowRewardedVideo(Placement, () => Log.Watch(Collect(button)));
+    }
+
+    private async Task Collect(Button button)
+    {
+        if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Frame, closes: false) is not { } now) return;
+        AdsController.Instance.Update(Placement, now);
+        Refresh();
+    }
+}

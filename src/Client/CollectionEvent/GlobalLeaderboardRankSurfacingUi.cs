@@ -1,0 +1,54 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>At the table, in the place of the advice: a token has brought the player past somebody, and the two change places.</summary>
+public sealed class GlobalLeaderboardRankSurfacingUi : Component
+{
+    private const float Appears = .25f, Pause = .6f, SwapTime = 1, Stays = 1.6f;
+    private const int Cells = 3;
+
+    [Bound] private CollectionRankCell[] leaderboardCells = null!;
+
+    /// <param name="players">The first first, with the player's new rank.</param>
+    /// <param name="me">The player.</param>
+    public IEnumerator AnimateCellsForRankChange(LeaguePlayerInfo[] players, LeaguePlayerInfo me)
+    {
+        // Whoever was passed last stands to the right of the player now; before, it was the other way round.
+        var at = (int)me.Rank - 1;
+        var first = Math.Clamp(at - 1, 0, Math.Max(0, players.Length - Cells));
+        for (var i = 0; i < leaderboardCells.Length; i++)
+        {
+            leaderboardCells[i].Object.SetActive(first + i < players.Length);
+            if (first + i < players.Length) leaderboardCells[i].Show(players[first + i], players[first + i] == me);
+        }
+        Frame.Scale = default;
+        yield return Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        if (at - first + 1 < leaderboardCells.Length && at + 1 < players.Length)
+        {
+            var (own, passed) = (leaderboardCells[at - first].Frame, leaderboardCells[at - first + 1].Frame);
+            var (to, from) = (own.AnchoredPosition, passed.AnchoredPosition);
+            (own.AnchoredPosition, passed.AnchoredPosition) = (from, to);
+            yield return Wait.Seconds(Pause);
+            own.MoveAnchored(to, SwapTime).Ease(Ease.InOutQuad);
+            yield return passed.MoveAnchored(from, SwapTime).Ease(Ease.InOutQuad);
+        }
+        yield return Wait.Seconds(Stays);
+        yield return Frame.Scale(0, Appears).Ease(Ease.InQuad);
+        Object.Destroy();
+    }
+}
+
+public sealed class CollectionRankCell : Component
+{
+    [Bound] private Label Rank = null!, Points = null!;
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Picture Token = null!;
+
+    public void Show(LeaguePlayerInfo player, bool isMe)
+    {
+        (Rank.Text, Points.Text, Token.Art) = ($"{player.Rank}", Utils.GetLocaleNumber(player.Points), CollectionEventController.Instance.TokenArt);
+        ProfilePic.Show(player.Pid, player.Avatar);
+        GetComponent<Looks>()!.Set("me", isMe);
+    }
+}
