@@ -5,13 +5,15 @@ namespace Duzu;
 /// <summary>A power-up as a present: it shows itself above the board, and flies to the button that it's used with. Nobody has to wait for it.</summary>
 public sealed class FreePowerupPopup : Component
 {
-    private const float Appear = .35f, Stay = 2.6f, Flight = .55f;
+    private const float Appear = .35f, Read = 1, Stay = 2.6f, Flight = .55f;
 
     [Bound] private Frame Icon = null!;
     [Bound] private CanvasGroup Words = null!;
     [Bound] private Label Info = null!;
 
     private Vector2 place_;
+    private double readAt_;
+    private Action? leave_;
 
     protected override void OnCreated() => place_ = Icon.AnchoredPosition;
 
@@ -26,12 +28,27 @@ public sealed class FreePowerupPopup : Component
         Frame.Move(board.WorldBounds.Center, Appear).Ease(Ease.OutQuad).CompleteWhenStopped();
         (Icon.AnchoredPosition, Icon.Scale) = (place_, Vector2.One);
         Frame.Scale(1, Appear).Ease(Ease.OutBack).CompleteWhenStopped();
-        Words.Fade(0, .2f).Delay(Stay);
-        Schedule(() => Fly(target, onComplete), Stay);
+        readAt_ = Clock.Time + Read;
+        CancelAll();
+        leave_ = () => Fly(target, onComplete);
+        Schedule(Leave, Stay);
+    }
+
+    /// <summary>Whoever plays on has seen it.</summary>
+    protected override void OnFrame()
+    {
+        if (Clock.Time > readAt_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up)) Leave();
+    }
+
+    private void Leave()
+    {
+        leave_?.Invoke();
+        leave_ = null;
     }
 
     private void Fly(Frame target, Action? onComplete)
     {
+        Words.Fade(0, .2f);
         Icon.Scale(target.WorldBounds.Width / Icon.WorldBounds.Width, Flight).Ease(Ease.InQuad);
         Icon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() =>
         {

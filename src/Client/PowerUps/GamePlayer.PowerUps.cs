@@ -14,6 +14,7 @@ public partial class GamePlayer
     public int PowerupsUsed { get; private set; }
     public int PowerupCount { get; private set; }
     public int PowerupPrice { get; private set; }
+    public bool CanPayPowerup => Cash >= PowerupPrice;
     /// <summary>What the one after the next will cost.</summary>
     public int NextPowerupPrice { get; private set; }
     /// <summary>The first one in this match is a present.</summary>

@@ -31,7 +31,7 @@ public sealed partial class PowerupLayer
     private void OnDiceReRollClicked()
     {
         if (Game is not { } game || game.GetMyPlayer() is not { } me) return;
-        if (me.Cash < me.PowerupPrice)
+        if (!me.CanPayPowerup)
         {
             ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "Re Roll").RunAction();
             return;

@@ -156,6 +156,7 @@ public sealed partial class PowerupLayer : Component
     private void ShowInfo()
     {
         if (toggles_.Find(toggle => toggle.IsOn) is { } chosen) Info.UpdateTokenAndRefresh(chosen.Power.toolTipToken);
+        else if (Game?.GetMyPlayer() is { CanPayPowerup: false }) Info.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
         else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", new Dictionary<string, string> { ["COUNT"] = $"{Game?.GetMyPlayer()?.PowerupCount ?? 0}" });
     }
 
@@ -200,7 +201,7 @@ public sealed partial class PowerupLayer : Component
     private void OnPowerUpSelect(PowerToggle toggle)
     {
         if (Game?.GetMyPlayer() is not { } me || Seat is not { } seat) return;
-        if (toggle.IsOn && me.Cash < me.PowerupPrice)
+        if (toggle.IsOn && !me.CanPayPowerup)
         {
             Count("button_" + toggle.Power.PowerupId, "gems_error", $"{me.PowerupCount}", me.Cash);
             ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "powerup").RunAction();
@@ -262,7 +263,7 @@ public sealed class PowerToggle : Component
     [Bound] private Picture Icon = null!;
     [Bound] private Label Name = null!, Price = null!;
     [Bound] private SceneObject Cash = null!, Faces = null!, New = null!;
-    [Bound] private Shape Face = null!;
+    [Bound] private Shape Face = null!, Cost = null!;
 
     /// <summary>The player has it, and has never tried it.</summary>
     public bool IsNew => New.ActiveSelf;
@@ -297,6 +298,7 @@ public sealed class PowerToggle : Component
         GetComponent<Looks>()!.Set("advised", isAdvised);
         New.SetActive(Object.ActiveSelf && NewPowerups.IsNew(me, Power.PowerupId));
         Cash.SetActive(me.PowerupPrice > 0);
+        Cost.Color = ViewValues.Color(me.CanPayPowerup ? "tealLip" : "berryLine");
         if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
     }

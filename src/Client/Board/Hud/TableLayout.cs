@@ -106,7 +106,7 @@ public sealed class TableLayout : Component
         if (own.Right > holder_.boardComponent.Frame.WorldBounds.X)
         {
             (part.Scale, part.Size) = (Vector2.One, new(Advice.Width, upright));
-            part.Position = Advice.Position + new Vector2(0, 10);
+            part.Position = new(Advice.Position.X, Math.Max(Advice.Position.Y + 10, (upright - window_.Y) / 2 + LowestFoot));
             return false;
         }
         var scale = own.Width / seats[0].Frame.Width;
