@@ -93,6 +93,13 @@ public sealed class WeekPlayer
         Call("/vantor/streak/action", ("fid", torch["id"].Text), ("Uri", StreakAction.RESET));
         for (var stage = torch["claimed"].Int; Call("/vantor/streak/grantReward", ("fid", torch["id"].Text), ("milestone", stage)) != null;) stage++;
         if (torch["left"].Count > 0) Call("/vantor/streak/grantLeft");
+        var puzzle = Call("/vantor/puzzleMania")!["puzzle"];
+        foreach (var page in puzzle["pages"].Select(page => page["id"].Text).Append(""))
+        {
+            for (var piece = 0; page.Length > 0 && Call("/vantor/puzzleMania/unlockCard", ("fid", puzzle["id"].Text), ("page", page), ("piece", piece)) != null;) piece++;
+            Call("/vantor/puzzleMania/grantReward", ("fid", puzzle["id"].Text), ("page", page));
+        }
+        if (puzzle["left"].Count > 0) Call("/vantor/puzzleMania/grantLeft");
         var race = Call("/vantor/minirace/getProgress")!["race"];
         while (race["result"].Exists) race = Call("/vantor/minirace/grantReward", ("raceId", race["result"]["raceId"].Text))!["race"];
         Call("/vantor/minirace/start", ("fid", race["id"].Text));

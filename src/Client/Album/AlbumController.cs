@@ -39,7 +39,7 @@ public sealed partial class AlbumController : AbstractController<AlbumController
         Album = album;
         (schedule_.startTime, schedule_.endTime) = (Clock.UtcNow.AddMilliseconds(album.startsIn), Clock.UtcNow.AddMilliseconds(album.endsIn));
         OpenSeen();
-        Assets.Resolve(album, () =>
+        Assets.Resolve(album.bundle, album.version, album.crc, () =>
         {
             // By its name.
             Remind();

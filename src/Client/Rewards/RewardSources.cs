@@ -12,7 +12,7 @@ public sealed record RewardSource(string Art, string Token, Action Show)
 }
 
 /// <summary>Features that give things; when several give the same, the first of them has the say.</summary>
-public enum DuzuFeature { STREAK_EVENT, COLLECTION_EVENT, CO_OP_EVENT, LADDER_SALE, STARTER_LADDER, STORE_BUNDLES, QUEST_EVENT, TOKKARA_PASS, ALBUM_EVENT, MINI_EVENT, STORE }
+public enum DuzuFeature { STREAK_EVENT, COLLECTION_EVENT, CO_OP_EVENT, LADDER_SALE, STARTER_LADDER, STORE_BUNDLES, QUEST_EVENT, TOKKARA_PASS, ALBUM_EVENT, MINI_EVENT, PUZZLE_EVENT, STORE }
 
 /// <summary>
 /// Where players can get what they lack. A feature that gives something for which players may look elsewhere adds that in its folder:

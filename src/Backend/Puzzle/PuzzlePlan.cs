@@ -1,0 +1,51 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Puzzle;
+
+/// <summary>What holds for every event: Content/puzzles.json.</summary>
+/// <param name="Games">For who has played so many.</param>
+/// <param name="FreeTokens">What everybody begins with.</param>
+/// <param name="Tokens">What a game brings.</param>
+/// <param name="Order">The plans' files; after the last one the first comes again.</param>
+public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, PuzzleTokens Tokens, string[] Order) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours || Order.Length == 0) throw new JsonException("An event ends before the next one begins");
+    }
+}
+
+/// <param name="Home">For each pawn that comes home.</param>
+public sealed record PuzzleTokens(int Win, int Home)
+{
+    /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
+    public int Of(GameResult game) => game.Type == GameType.TYPE_PRIVATE ? 0 : (game.Won ? Win : 0) + Home * game.Homes;
+}
+
+/// <summary>The puzzles of one event.</summary>
+/// <param name="Bundle">Its folder in Puzzles: pictures and texts.</param>
+/// <param name="Version">A higher one after each change there.</param>
+/// <param name="Reward">For all of them.</param>
+public sealed record PuzzlePlan(string Bundle, uint Version, PuzzlePicture[] Pages, Reward Reward) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Pages.Length == 0 || Pages.DistinctBy(page => page.Id).Count() < Pages.Length) throw new JsonException("Each puzzle has a name of its own");
+    }
+}
+
+/// <param name="Costs">Tokens for each piece, row by row.</param>
+public sealed record PuzzlePicture(string Id, int[][] Costs, Reward Reward) : IJsonOnDeserialized
+{
+    [JsonIgnore] public int Columns => Costs[0].Length;
+    [JsonIgnore] public int Pieces => Costs.Length * Columns;
+
+    public void OnDeserialized()
+    {
+        if (Costs.Length == 0 || Columns == 0 || Costs.Any(row => row.Length != Columns || row.Min() < 1)) throw new JsonException("Rows are equally long, and each piece costs something");
+    }
+}

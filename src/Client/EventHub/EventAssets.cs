@@ -1,0 +1,42 @@
+using SkiaSharp;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What an event shows that isn't the player's: fetched when it's known, and until then its pictures are missing.</summary>
+/// <typeparam name="T">Its names and texts.</typeparam>
+/// <param name="kind">Of its bundles.</param>
+/// <param name="atOnce">Pictures that are drawn as soon as they are there.</param>
+public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> atOnce) where T : LocalizeFeatureAsset, new()
+{
+    private string bundle_ = "";
+    private uint version_;
+
+    protected T? Config { get; private set; }
+    public bool AssetBundleLoaded => Config != null;
+
+    public void Resolve(string bundle, uint version, uint crc, Action ready)
+    {
+        if (bundle.Length == 0 || (bundle, version) == (bundle_, version_) && AssetBundleLoaded) return;
+        (bundle_, version_, Config) = (bundle, version, null);
+        // Whoever asks first says what it must be like.
+        AssetBundleManager.getAssetBundle(bundle, kind, version, crc, DownloadPriority.OWNED);
+        AssetBundleRequestController.Instance.RequestAsset<T>(new() { name = bundle, type = kind, version = (int)version }, config =>
+        {
+            // Another one may have begun meanwhile.
+            if (bundle != bundle_) return;
+            Config = config;
+            Prepare(atOnce(config));
+            ready();
+        }, initializeLocalization: true);
+    }
+
+    public SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
+
+    /// <summary>They are drawn by the time that somebody wants to see them.</summary>
+    public void Prepare(IEnumerable<string> names)
+    {
+        var all = names.ToArray();
+        Log.Watch(Task.Run(() => { foreach (var name in all) GetSprite(name); }));
+    }
+}
