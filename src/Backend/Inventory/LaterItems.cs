@@ -15,15 +15,25 @@ public static class LaterItems
     public sealed record Published(string Key, string Version, string Path, byte[] Bundle);
 
     /// <summary>The configurations that have grown.</summary>
-    public static IReadOnlyList<Published> Configurations { get; } = [.. new[] { "DiceConfiguration", "FrameConfiguration", "BoardConfiguration" }.Select(Publish)];
+    public static IReadOnlyList<Published> Configurations { get; } =
+    [
+        Publish("DiceConfiguration", "diceConfigurationVersion", "DiceConfiguration", "DiceConfiguration.asset"),
+        Publish("FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration", "FrameConfiguration.asset"),
+        Publish("BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration", "BoardConfiguration.asset"),
+        Publish("pawnskinconfiguration", "pawnConfigurationVersion", "PawnSkinConfiguration", "pawnskinconfiguration"),
+        Publish("tiletrailconfiguration", "trailConfigurationVersion", "TileTrailConfiguration", "tiletrailconfiguration"),
+    ];
 
-    private static Published Publish(string name)
+    /// <param name="name">Its file.</param>
+    /// <param name="key">See <see cref="Published"/>.</param>
+    /// <param name="type">The class that clients make of it,</param>
+    /// <param name="asset">and what they look for in the bundle.</param>
+    private static Published Publish(string name, string key, string type, string asset)
     {
-        var records = Read(name).ToString();
-        var (version, file) = ($"{Checksum.Crc32(Encoding.UTF8.GetBytes(records)) >> 1}", name.ToLowerInvariant());
-        var manifest = $$"""{"assets":[{"name":"{{name}}.asset","type":"{{name}}","file":"{{file}}"}]}""";
-        return new(char.ToLowerInvariant(name[0]) + name[1..] + "Version", version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}",
-            ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, Encoding.UTF8.GetBytes(records))]));
+        var records = Encoding.UTF8.GetBytes(Read(name).ToString());
+        var (version, file) = ($"{Checksum.Crc32(records) >> 1}", name.ToLowerInvariant());
+        var manifest = $$"""{"assets":[{"name":"{{asset}}","type":"{{type}}","file":"{{file}}"}]}""";
+        return new(key, version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}", ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, records)]));
     }
 
     /// <summary>The records that ship with the game, and those of later things.</summary>

@@ -34,10 +34,10 @@ public static partial class Pictures
         return kind switch
         {
             "dice" or "die" => Dice(id, use),
-            "pawn" or "pawn-skin" => Pawn(Look("pawn", id), use),
+            "pawn" or "pawn-skin" => Pawn(id, use),
             "board" => Board(id, use),
             "trail" or "tile-trail" when id == "default" => use == "mark" ? null : First("trail-none-icon"),
-            "trail" or "tile-trail" => First($"trail-{Look("trail", id)}" + (use == "mark" ? "" : "-icon")),
+            "trail" or "tile-trail" => Trail(id, use == "mark" ? "" : "-icon"),
             "emoji" => First(Look("emoji", id) is "grin" ? "emoji" : $"emoji-{Look("emoji", id)}"),
             // At a higher level it may look otherwise: "night-comet".
             "frame" => First(id.StartsWith("frame-", StringComparison.Ordinal) ? id : $"frame-{id}", $"frame-{Look(kind, id)}"),
@@ -81,11 +81,19 @@ public static partial class Pictures
         return First($"die-{id}-{part}", look == "classic" ? $"die-{part}" : $"die-{look}-{part}", "die-corner");
     }
 
-    private static string? Pawn(string look, string use)
+    private static string? Pawn(string id, string use)
     {
+        if (id.StartsWith("pawn-", StringComparison.Ordinal)) id = id["pawn-".Length..];
+        var look = Look("pawn", id);
         var pawn = look == "classic" ? "pawn" : $"pawn-{look}";
         var colour = use.Split('-')[0];
-        return First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : pawn);
+        return (colour.Length > 0 ? First($"pawn-{id}-{colour}") : First($"pawn-{id}")) ?? First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : pawn);
+    }
+
+    private static string? Trail(string id, string ending)
+    {
+        if (id.StartsWith("trail-", StringComparison.Ordinal)) id = id["trail-".Length..];
+        return First($"trail-{id}{ending}", $"trail-{Look("trail", id)}{ending}");
     }
 
     private static string? Board(string id, string use)

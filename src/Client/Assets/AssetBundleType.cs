@@ -7,8 +7,8 @@ public static class AssetBundleType
     /// <summary>The bundle of an emoji pack; <see cref="EMOJI_PACK"/> is the item.</summary>
     public const string EMOJIPACK = "emojipack";
     public const string EMOJI_PACK = "emojiPack";
-    public const string EVENT = "events", GIFT = "gift", BOARD = "board", BOARDIMG = "boardInventoryImg", BOARDICON = "boardicon", THEMEBUNDLE = "themeBundle", TOKKARAPASS = "tokkarapass", PAWN = "pawn", PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail";
+    public const string EVENT = "events", GIFT = "gift", BOARD = "board", BOARDIMG = "boardInventoryImg", BOARDICON = "boardicon", THEMEBUNDLE = "themeBundle", TOKKARAPASS = "tokkarapass", PAWN = "pawn", PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail", TRAILINVENTORYIMG = "trailInventoryImg";
 
     /// <summary>Whether its pictures are those of things to own.</summary>
-    public static bool IsOfItem(string type) => type is DICE or DICEINVENTORYIMG or FRAME or EMOJI or EMOJIPACK or GIFT or BOARD or BOARDIMG or BOARDICON or PAWN or PAWNINVENTORYIMG or TRAIL;
+    public static bool IsOfItem(string type) => type is DICE or DICEINVENTORYIMG or FRAME or EMOJI or EMOJIPACK or GIFT or BOARD or BOARDIMG or BOARDICON or PAWN or PAWNINVENTORYIMG or TRAIL or TRAILINVENTORYIMG;
 }

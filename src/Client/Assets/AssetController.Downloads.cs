@@ -99,20 +99,17 @@ public sealed partial class AssetController
         foreach (var pack in catalogue["packs"]) Fetch(pack["assetBundle"].Text, AssetBundleType.GENERIC, 1, 0, DownloadPriority.PREVIEW);
     }
 
-    public void DownloadAssets(IReadOnlyDictionary<string, List<DlcAsset>> assets)
+    /// <summary>Pictures of pawns and trails; the things themselves come when somebody shows them.</summary>
+    public void CheckAndDownloadCollectibles()
     {
-        foreach (var (type, bundles) in assets)
-        {
-            var needed = BundlesForQuest(type);
-            foreach (var bundle in bundles) Fetch(bundle.bundleName, type, bundle.version, 0, needed.Contains(bundle.bundleName) ? DownloadPriority.OWNED : DownloadPriority.SUPPORT);
-        }
+        FetchPictures(ConfigurationController.Pawn?.Config, "pawn", AssetBundleType.PAWNINVENTORYIMG);
+        FetchPictures(ConfigurationController.TileTrail?.Config, "trail", AssetBundleType.TRAILINVENTORYIMG);
     }
 
-    private HashSet<string> BundlesForQuest(string type)
+    private void FetchPictures(CollectibleConfiguration? things, string kind, string type)
     {
-        var pawns = type is AssetBundleType.PAWN or AssetBundleType.PAWNINVENTORYIMG ? ItemsForQuest(AssetBundleType.PAWN) : [];
-        return [.. pawns.Select(id => ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(id)).OfType<InventoryItemAssetInfo>()
-            .Select(pawn => (type == AssetBundleType.PAWN ? pawn.assetDlc : pawn.invImgDlc).bundleName)];
+        foreach (var thing in things?.assetInfoList ?? [])
+            if (thing.invImgDlc.version > 0) Fetch(thing.invImgDlc.bundleName, type, thing.invImgDlc.version, 0, PriorityOf(kind, thing.id));
     }
 
     /// <summary>Pictures of all boards; the boards themselves only of those the player can play on.</summary>
@@ -136,7 +133,7 @@ public sealed partial class AssetController
         Action[] steps =
         [
             CheckAndDownloadEmojiAssets, DownloadDiceAssetOnDemand, DownloadFrameAssetOnDemand, LoadDownloadedDiceInMemory,
-            CheckAndDownloadInventoryDices, CheckAndDownloadFrameAssets, CheckAndDownloadEmojiPackAssets, () => CheckAndDownloadBoardAssets(""),
+            CheckAndDownloadInventoryDices, CheckAndDownloadFrameAssets, CheckAndDownloadEmojiPackAssets, CheckAndDownloadCollectibles, () => CheckAndDownloadBoardAssets(""),
         ];
         foreach (var step in steps)
         {

@@ -4,7 +4,7 @@ namespace Duzu;
 public static class ItemArt
 {
     /// <summary>True when it's here. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
-    /// <param name="kind">"dice", "frame" or "board".</param>
+    /// <param name="kind">"dice", "pawn", "frame", "board" or "trail"; of all others everything ships.</param>
     /// <param name="shower">Isn't called back once it has gone.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
     {
@@ -31,6 +31,14 @@ public static class ItemArt
             var better = all.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(id, level);
             return [new(better?.assetBundleName ?? frame.AssetBundleName, better?.version ?? frame.Version, AssetBundleType.FRAME, frame.Crc)];
         }
-        return kind == "board" && all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board ? [new(board.AssetBundleName, board.Version, AssetBundleType.BOARD, board.Crc)] : [];
+        if (kind == "board" && all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board) return [new(board.AssetBundleName, board.Version, AssetBundleType.BOARD, board.Crc)];
+        return kind switch
+        {
+            "pawn" => Bundle(ConfigurationController.Pawn.Config, AssetBundleType.PAWN),
+            "trail" => Bundle(ConfigurationController.TileTrail.Config, AssetBundleType.TRAIL),
+            _ => [],
+        };
+
+        AssetBundleParams[] Bundle(CollectibleConfiguration? things, string type) => things?.AssetInfo.GetValueOrDefault(id)?.assetDlc is { } art ? [new(art.bundleName, art.version, type, 0)] : [];
     }
 }

@@ -14,11 +14,16 @@ public sealed partial class ConfigurationController
 
     private void SetUpHandlers()
     {
-        Pawn = new PawnSkinConfigurationHandler(() =>
-        {
-            InventoryController.Instance.PrepareNewItemData(InventoryCardType.PAWN, Pawn.Config?.Packs.Keys ?? Enumerable.Empty<string>(), Pawn.LastLoadedVersion() == PackedConfigurationVersions.PawnSkin);
-            OnConfigLoad(ConfigType.PAWN);
-        });
-        TileTrail = new(new("tiletrailconfiguration", PackedConfigurationVersions.TileTrail), () => OnConfigLoad(ConfigType.TRAIL));
+        Pawn = new PawnSkinConfigurationHandler(() => OnCollectiblesLoad(ConfigType.PAWN, InventoryCardType.PAWN, Pawn.Config, Pawn.LastLoadedVersion() == PackedConfigurationVersions.PawnSkin));
+        TileTrail = new(new("tiletrailconfiguration", PackedConfigurationVersions.TileTrail),
+            () => OnCollectiblesLoad(ConfigType.TRAIL, InventoryCardType.TRAIL, TileTrail.Config, TileTrail.LastLoadedVersion() == PackedConfigurationVersions.TileTrail));
+    }
+
+    private void OnCollectiblesLoad(ConfigType type, InventoryCardType kind, CollectibleConfiguration? things, bool isPacked)
+    {
+        InventoryController.Instance.PrepareNewItemData(kind, things?.Packs.Keys ?? Enumerable.Empty<string>(), isPacked);
+        AssetController.Instance.CheckAndDownloadCollectibles();
+        ActionConfigLoaded.Create(type).RunAction();
+        OnConfigLoad(type);
     }
 }

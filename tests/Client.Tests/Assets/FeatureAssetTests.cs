@@ -54,11 +54,12 @@ public sealed class FeatureAssetTests : ClientWorld
         assets.CheckAndDownloadStoreAssets();
         server_.Await(stage, () => assets.GetAssetBundle("Summer-Sale") != null);
 
-        var pawn = ConfigurationController.Pawn.Config!.AssetInfo.Values.First();
-        assets.ItemsForQuest = kind => kind == "pawn" ? [pawn.id] : [];
-        assets.DownloadAssets(new Dictionary<string, List<DlcAsset>> { ["pawn"] = [new() { bundleName = "late", version = 7 }, new() { bundleName = pawn.assetDlc.bundleName, version = 7 }] });
-        server_.Await(stage, () => server_.Asked.Count(path => path.Contains("/pawn/7/")) > 1);
-        Assert.EndsWith(pawn.assetDlc.bundleName, server_.Asked.First(path => path.Contains("/pawn/7/")));
+        var pawns = ConfigurationController.Pawn.Config!.assetInfoList[1..3];
+        foreach (var pawn in pawns) pawn.invImgDlc.version = 7;
+        assets.ItemsForQuest = kind => kind == "pawn" ? [pawns[1].id] : [];
+        assets.CheckAndDownloadCollectibles();
+        server_.Await(stage, () => server_.Asked.Count(path => path.Contains("/7/")) > 1);
+        Assert.EndsWith(pawns[1].invImgDlc.bundleName, server_.Asked.First(path => path.Contains("/7/")));
     }
 
     [Fact]

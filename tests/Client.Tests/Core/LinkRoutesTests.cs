@@ -13,6 +13,7 @@ public sealed class LinkRoutesTests : OnlineLobby
     [InlineData("event=friends", "Popups/Lobby/FriendsPopupV2")]
     [InlineData("promo=/league", "Popups/Lobby/Leagues/LeaguesInfoPopup")]
     [InlineData("r=ABC2345", "Popups/Lobby/SendFriendRequestPopup")]
+    [InlineData("r=ABC2345&p=123456", null)]
     [InlineData("vc_url=vr_goto_rec_room-v-", "Popups/Lobby/VoiceRoomPopup")]
     [InlineData("ced=bm90aGluZw==&event=friends", null)]
     [InlineData("ft=&promo=/inventory", null)]

@@ -19,12 +19,12 @@ public sealed class LaterItemsTests : OnlineLobby
         slow_ = new(async context =>
         {
             var path = context.Request.Url!.AbsolutePath;
-            while (isHeld_ && !path.Contains("/configuration/")) await Task.Delay(5);
+            while (isHeld_ && AssetBundleType.IsOfItem(path.Split('/')[^3])) await Task.Delay(5);
             await context.Response.OutputStream.WriteAsync(await http_.GetByteArrayAsync(backend.Address + path));
         });
         (DuzuCache.IsAppFirstLaunchAfterInstall, ConstantsDuzu.AssetBundleBaseUrl) = (false, slow_.Url + "content/assets/bundles/");
         ConfigurationController.Instance.CheckAndDownloadConfigurations();
-        Await(() => new[] { "dice", "frame", "board" }.All(kind => InventoryController.Instance.FindItem(kind, Id) != null));
+        Await(() => new[] { "dice", "pawn", "frame", "board", "trail" }.All(kind => InventoryController.Instance.FindItem(kind, Id) != null));
     }
 
     public override void Dispose()
@@ -75,7 +75,7 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void The_lobby_and_a_table_show_what_the_player_uses_as_soon_as_it_is_there()
     {
-        Own("dice", "frame", "board");
+        Own("dice", "pawn", "frame", "board");
         var border = play.Find("ProfilePicture")!.FindDeep("Border")!.GetComponent<Picture>()!;
         Assert.Equal("Art/frame-brass", border.Art);
         JoinTable();
@@ -83,6 +83,7 @@ public sealed class LaterItemsTests : OnlineLobby
         Assert.Equal((Id, "Art/board-tray", "Art/die-1"), (Board.BoardId, Board.Tray!.Art, One));
         isHeld_ = false;
         Await(() => Board.Tray!.Art.Contains("board-tray-deck") && One.Contains("die-lighthouse-1") && ArtOf(Seat.Object, "Frame_").Contains("frame-lifebuoy"));
+        Await(() => Table.PawnManager.GetAllPawns().Count(pawn => pawn.Object.GetComponentsInChildren<Picture>(true).Any(part => part.Art.Contains("pawn-captain-"))) == 4);
         Assert.Contains(Board.BoardTiles.GetComponentsInChildren<DuzuCell>(), cell => cell.GetComponent<Picture>()!.Art.Contains("cell-plain-deck"));
     }
 }

@@ -57,15 +57,17 @@ public sealed class Pawn : Component
     /// <summary>Puts on a look that players collect. One that isn't there changes nothing.</summary>
     public void SetTheme(string pawnThemeId)
     {
-        if (Art.Pictures.Find("pawn", pawnThemeId == "default" ? "classic" : pawnThemeId, PlayerColours.NameOf(color)) is not { } picture)
+        var info = ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(pawnThemeId);
+        if (Art.Pictures.Find("pawn", pawnThemeId == "default" ? "classic" : info?.invImgDlc.bundleName ?? pawnThemeId, PlayerColours.NameOf(color)) is not { } picture)
         {
             TWLogger.Log($"pawn theme asset bundle info null {pawnThemeId}");
             TW.StatsController.CountV2("debug", 1, "pawntheme", pawnThemeId);
             return;
         }
         themeId = pawnThemeId;
-        bundle_ = ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(pawnThemeId)?.assetDlc.bundleName ?? "";
+        bundle_ = info?.assetDlc.bundleName ?? "";
         Skin.Art = picture;
+        ItemArt.Await("pawn", pawnThemeId, 1, this, () => SetTheme(themeId));
     }
 
     /// <summary>The drawn height, in the world.</summary>

@@ -20,9 +20,11 @@ public static class TrailConsatantData
 /// <param name="StepSfx">Heard instead of the ordinary step.</param>
 public sealed record TileTrailEffect(string MarkerArt, string StepSfx)
 {
-    public static TileTrailEffect? Create(string trailId) =>
-        trailId.Length > 0 && Art.Pictures.Find("trail", trailId, "mark") is { } art ? new(art, StepOf(trailId)) : null;
-
-    private static string StepOf(string trailId) =>
-        ConfigurationController.TileTrail.Config?.AssetInfo.GetValueOrDefault(trailId) is { } trail && SkinEffect.SoundOf(trail.assetDlc.bundleName) is { } sound ? sound : "Sounds/trail_step";
+    /// <summary>Null without a trail, and until its picture is there.</summary>
+    public static TileTrailEffect? Create(string trailId)
+    {
+        if (trailId.Length == 0 || !ItemArt.Await("trail", trailId, 1, BoardLoader.Instance, () => { })) return null;
+        var bundle = ConfigurationController.TileTrail.Config?.AssetInfo.GetValueOrDefault(trailId)?.assetDlc.bundleName;
+        return Art.Pictures.Find("trail", bundle ?? trailId, "mark") is { } art ? new(art, SkinEffect.SoundOf(bundle ?? "") ?? "Sounds/trail_step") : null;
+    }
 }

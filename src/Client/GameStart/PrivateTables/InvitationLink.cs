@@ -5,6 +5,7 @@ public static class InvitationLink
 {
     private const string Address = "tokkara://open";
     internal const string CodeKey = "prc";
+    internal const int OldCodeLength = 7;
 
     /// <summary>The player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
     internal static bool IsFollowed { get; set; }
@@ -23,4 +24,6 @@ public static class InvitationLink
 public static partial class LinkRoutes
 {
     public static readonly bool PrivateTable = Add(InvitationLink.CodeKey, (code, _) => InvitationLink.Open(code), order: 2);
+    /// <summary>As links were once written.</summary>
+    public static readonly bool OldPrivateTable = Add("p", (code, _) => { if (code.Length == InvitationLink.OldCodeLength) InvitationLink.Open(code); }, order: 2);
 }
