@@ -124,6 +124,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         if (document_?.Of == medals) return document_;
         static string StarId(string worth, int star) => $"{worth} {star + 1}";
         var content = Node(
+            ("localization", JSONNode.Parse(medals.Localization?.ToJsonString() ?? "{}")),
             ("achievements", Node((Id, medals.Tasks.Keys.ToArray()))),
             ("tasks", Node([.. medals.Tasks.Select(task => (task.Key, Node(
                 ("title", task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"), ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 
@@ -14,7 +15,8 @@ public enum Counted
 
 /// <summary>Content/achievements.json.</summary>
 /// <param name="Rewards">By worth, for each star.</param>
-public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<string, Medal> Tasks) : IJsonOnDeserialized
+/// <param name="Localization">Texts of medals that clients don't know yet: { "Localized_en": { "ACHIEVEMENT_NEW": "Brand new" } }.</param>
+public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<string, Medal> Tasks, JsonObject? Localization = null) : IJsonOnDeserialized
 {
     private const int Stars = 3;
 

@@ -33,6 +33,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (!config.Has("achievements") || !config.Has("tasks")) return;
         config_ = new(config["achievements"], config["tasks"], config["rewards"]);
+        LanguageManager.AddToDynamicTable(config["localization"]);
         Bind();
     }
 
@@ -95,7 +96,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         }
     }
 
-    public static string ArtOf(string taskId) => $"Art/achievement-{taskId}";
+    public static string ArtOf(string taskId) => Art.Pictures.Find("achievement", taskId) ?? "Art/achievement-win";
 
     /// <summary>Another player's, to look at; null while there is nothing to see.</summary>
     public Achievement? Read(PlayerProfileModel person)
@@ -130,7 +131,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
         }
     }
 
-    private void FetchAchievementData()
+    /// <summary>Chests, friends and things count, too, and nobody tells of those at once.</summary>
+    public void FetchAchievementData()
     {
         if (SceneController.Instance.IsInGame()) return;
         NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData", UserController.Instance.getRequestParams(), answer =>

@@ -16,6 +16,7 @@ public sealed class MedalRow : Component, IProfilePart
     public void Show(PlayerProfileModel person)
     {
         isSelf_ = person.pid == UserController.GetCurrentUser()?.Pid;
+        if (isSelf_) AchievementController.Instance.FetchAchievementData();
         shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning() ? AchievementController.Instance.AchievementData : AchievementController.Instance.Read(person);
         Object.SetActive(shown_ != null);
         if (shown_ == null) return;

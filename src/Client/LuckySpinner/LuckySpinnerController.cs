@@ -124,6 +124,6 @@ public static partial class LobbyEntries
     {
         Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
         IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => Enum.GetValues<SpinnerType>().Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
-        SecondsLeft = Spinner.GetSpinnerRemainingTime, Open = Spinner.Open,
+        SecondsLeft = () => Spinner.GetSpinnerRemainingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
     };
 }

@@ -59,6 +59,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         // What was won isn't told before the wheel stands still.
         if (isBusy_) return;
         var (isGold, data, isReady) = (type_ == SpinnerType.goldSpinner, Spinner.Data, IsReady(type_));
+        if (isGold && data.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemainingTimeGoldSpinner() == 0) Log.Watch(Spinner.Refresh());
         var (untilFree, clips) = (Spinner.GetSpinnerRemainingTime(), AdsController.Instance.GetAdsCountLeft(LuckySpinnerController.Clips));
         Header.UpdateTokenAndRefresh(isGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
         SpinButton.Label!.UpdateTokenAndRefresh(Spinner.HasPrize(type_) ? "COLLECT_TEXT" : "SPINNER_SPIN");

@@ -11,8 +11,8 @@ public sealed class SpinnerWheelSystem : Component
     private const float PullBack = 14, PullTime = .35f, SpinDuration = 4.8f, HurriedTime = 1.1f, UntilShown = 1.2f;
     /// <summary>Of half a field: it never stops so near to the next one that somebody could feel cheated.</summary>
     private const float Spread = .6f;
-    /// <summary>The pointer is a spring, in degrees.</summary>
-    private const float Kick = 420, MostBent = 34, Stiffness = 620, Damping = 15;
+    /// <summary>The pointer is a spring, in degrees: each peg lifts it over the last few, and lets it go.</summary>
+    private const float MostBent = 20, Reach = 6, Stiffness = 620, Damping = 13;
     /// <summary>Faster ones would be one noise.</summary>
     private const float BetweenTicks = .045f;
     private static readonly Ease spinCurve_ = Ease.Bezier(.16f, .18f, .2f, 1);
@@ -92,22 +92,27 @@ public sealed class SpinnerWheelSystem : Component
 
     protected override void OnFrame()
     {
+        var place = Center.Rotation / FanAngle + .5f;
+        var lifted = IsSpinning ? MostBent * (1 - (place - MathF.Floor(place)) * FanAngle / Reach) : 0;
         if (Peg != peg_)
         {
-            peg_ = Peg;
+            (peg_, lifted) = (Peg, MostBent);
             Tick();
         }
-        if (bent_ == 0 && speed_ == 0) return;
-        speed_ -= (Stiffness * bent_ + Damping * speed_) * Clock.Delta;
-        bent_ = Math.Clamp(bent_ + speed_ * Clock.Delta, -MostBent, MostBent);
-        if (MathF.Abs(bent_) < .1f && MathF.Abs(speed_) < 1) bent_ = speed_ = 0;
+        if (lifted > bent_) (bent_, speed_) = (lifted, 0);
+        else if (bent_ == 0 && speed_ == 0) return;
+        else
+        {
+            speed_ -= (Stiffness * bent_ + Damping * speed_) * Clock.Delta;
+            bent_ += speed_ * Clock.Delta;
+            if (MathF.Abs(bent_) < .1f && MathF.Abs(speed_) < 1) bent_ = speed_ = 0;
+        }
         TickHolder.Rotation = bent_;
-        Glow.Opacity = Math.Min(1, MathF.Abs(bent_) / 12);
+        Glow.Opacity = Math.Clamp(bent_ / MostBent, 0, 1);
     }
 
     private void Tick()
     {
-        speed_ = Kick;
         if (Clock.Time - tickedAt_ < BetweenTicks) return;
         tickedAt_ = Clock.Time;
         MoveLamps();

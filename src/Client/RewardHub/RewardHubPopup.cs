@@ -32,9 +32,13 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry RewardHub = new()
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
-        IsThere = () => Running(LobbyPlace.RewardHub).Any(), Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
+        IsThere = () => Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
         Open = () => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction(),
     };
+
+    /// <summary>Of what is behind it.</summary>
+    private static LobbyNews? TellOfGifts() =>
+        (from entry in Running(LobbyPlace.RewardHub) let news = Ask(entry.News) where news != null && !DuzuCache.LobbyNewsSeen.Contains(news.Id) select news with { Picture = entry.Picture, Open = entry.Press }).FirstOrDefault();
 
     public static readonly LobbyEntry CashOnAds = new()
     {
