@@ -39,7 +39,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         if (await Server.Call<LuckySpinnerUserData>("/user/luckySpinner") is { Success: true } answer) Take(answer.Payload!);
     }
 
-    public bool IsLuckySpinnerEnabled => Data.levelToUnlock > 0 && UserController.GetCurrentUser()?.Level >= Data.levelToUnlock;
+    public bool IsLuckySpinnerEnabled => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER) > 1 && Data.levelToUnlock > 0 && UserController.GetCurrentUser()?.Level >= Data.levelToUnlock;
 
     private long SecondsLeft(long milliseconds) => (Math.Max(0, milliseconds - (Utils.MillisecondsNow() - toldAt_)) + 999) / 1000;
 

@@ -75,6 +75,20 @@ public sealed class LuckySpinnerTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_is_in_a_hurry_taps_the_wheel()
+    {
+        Begin();
+        Spinner.Open();
+        stage.Advance(1);
+        play.Tap("SpinButton");
+        Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
+        stage.Advance(1);
+        play.Tap("Scene");
+        stage.Advance(2.5);
+        Assert.True(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+    }
+
+    [Fact]
     public void Games_and_clips_bring_turns()
     {
         Begin();
