@@ -135,9 +135,11 @@ public sealed class AchievementController : AbstractController<AchievementContro
     public void FetchAchievementData()
     {
         if (SceneController.Instance.IsInGame()) return;
+        var asked = AchievementData;
         NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData", UserController.Instance.getRequestParams(), answer =>
         {
-            if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame()) SetAchievementData(answer.Payload?.AchievementData);
+            // A star that was taken meanwhile isn't in it.
+            if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked) SetAchievementData(answer.Payload?.AchievementData);
         });
     }
 }

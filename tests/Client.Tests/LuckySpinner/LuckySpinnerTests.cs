@@ -83,7 +83,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
         play.Tap("SpinButton");
         Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
         stage.Advance(1);
-        play.Tap("Scene");
+        play.Tap("WheelArea");
         stage.Advance(2.5);
         Assert.True(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
