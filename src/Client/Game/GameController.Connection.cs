@@ -87,8 +87,12 @@ public sealed partial class GameController : IGameSession
 
     private void OnMessage(string msgData)
     {
-        if (GameInMessagesFactory.Decode(msgData, out var parameters) is not { } packet) return;
-        FeatureData.DispatchGameEventServerResponse(parameters!, packet.GetType());
+        if (GameInMessagesFactory.Decode(msgData, out var parameters) is { } packet) backlog_.Take(packet, packet => Follow(packet, parameters!));
+    }
+
+    private void Follow(InGamePacket packet, JSONNode parameters)
+    {
+        FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
         CountPacket(packet);
         if (packet is TurnAckPacket turn) lastServerPacketIndex = turn.Index;
         try

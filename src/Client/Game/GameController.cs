@@ -12,6 +12,7 @@ public sealed partial class GameController : AbstractController<GameController>,
 
     private GameConnectionHandler serverConnHandler_ = null!;
     private GameSimulator simulator_ = null!;
+    private TurnBacklog backlog_ = null!;
     private BaseDuzuGameHandler? currentRule;
     private GameStartValues tempCacheValues_ = new();
     private SKColor myColor_ = noColor_;
@@ -42,6 +43,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
         simulator_ = new(this, ProcessMessage);
+        backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);
         RunningMatch.RuleType = () => RuleType;
         RunningMatch.RoomNumber = GetEncodedRoomId;
@@ -88,6 +90,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     {
         currentRule = null;
         simulator_.Reset();
+        backlog_.Clear();
         InputDispatcher.Clear();
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }

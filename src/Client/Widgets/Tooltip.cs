@@ -15,18 +15,24 @@ public sealed class Tooltip : Component
     /// <param name="anchor">It points there from above, or from below where the screen ends.</param>
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = Stay)
     {
-        var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()!.Object;
-        // A seat has a canvas of its own, too narrow for a bubble.
-        while (root.Frame.Box.Width < LeastWidth && root.Parent?.GetComponentInParent<Canvas>() is { } wider) root = wider.Object;
+        var root = RootFor(anchor);
         var tip = root.Find(ViewName) ?? Views.Create("Widgets/Tooltip", root);
         tip.Name = ViewName;
         tip.GetComponent<Tooltip>()!.PointAt(anchor.Frame, token, args, duration);
     }
 
+    private static SceneObject RootFor(SceneObject anchor)
+    {
+        var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()!.Object;
+        // A seat has a canvas of its own, too narrow for a bubble.
+        while (root.Frame.Box.Width < LeastWidth && root.Parent is { } wider) root = wider;
+        return root;
+    }
+
     /// <summary>Whoever has understood needs it no longer.</summary>
     public static void Hide(SceneObject anchor)
     {
-        if (anchor.GetComponentInParent<Canvas>()?.Object.Find(ViewName)?.GetComponent<Tooltip>() is { } tip && tip.anchor_ == anchor) tip.Hide();
+        if (RootFor(anchor).Find(ViewName)?.GetComponent<Tooltip>() is { } tip && tip.anchor_ == anchor) tip.Hide();
     }
 
     private void PointAt(Frame anchor, string token, Dictionary<string, string>? args, float duration)

@@ -39,6 +39,8 @@ public sealed class OnlineGameTests : ClientWorld
         });
         Until(() => done && SceneController.Instance.isCurrentSceneLoaded());
         match_ = GameController.Instance;
+        // Nobody sees these games, and both players are quicker than any board.
+        match_.Object.GetComponent<TurnBacklog>()!.LongestLag = 0;
         InGameStreakController.Instance.TakePart();
         Log.Failure += Note;
     }

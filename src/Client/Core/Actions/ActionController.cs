@@ -37,6 +37,8 @@ public sealed class ActionController : AbstractController<ActionController>
     public int WaitingActions => serialActionQueue.Count + wrappedSerialActionQueue.Count;
 
     public LobbyComponentHolder? GetLobbyComponentHolder() => lobbyComponentHolder_;
+    /// <summary>A step of that kind runs, or waits for its turn.</summary>
+    public bool IsShowing<T>() where T : IAction => currentAction is T || wrappedSerialActionQueue.Exists(action => action is T) || serialActionQueue.Exists(action => action is T);
     public bool IsLoadingCompInitialized() => loadingComponentHolder_.Exists();
 
     protected override void Initialize()

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -55,6 +57,30 @@ public sealed class PredictionTests : SlowTable
         me.AutoPlay = true;
         Assert.True(simulator.OnServerMessage(new DiceRollAckPacket { Index = me.Index, PowerupId = "0", DiceRoll = 6, NextIndex = me.Index, PawnProgressArray = [new() { UserIndex = me.Index, PawnId = 2 }] }));
         Assert.Equal(2, Assert.IsType<PawnMoveAckPacket>(shown[1]).PawnProgressArray.Single().PawnId);
+        Assert.Empty(Mismatches);
+    }
+
+    [Fact]
+    public void Turns_that_arrive_at_once_are_seen_one_after_the_other()
+    {
+        var (places, jumps, next) = (new Dictionary<Pawn, Vector2>(), new List<string>(), Clock.RealTime);
+        Join(RuleType.CLASSIC, GameType.TYPE_4p);
+        PlayOn(() =>
+        {
+            if (Clock.RealTime > next)
+            {
+                wire.Hold(2500);
+                next = Clock.RealTime + 9;
+            }
+            foreach (var pawn in ActionController.Instance.componentHolder_?.PawnManager.GetAllPawns() ?? [])
+            {
+                // Nobody walks two cells between two frames.
+                if (places.TryGetValue(pawn, out var before) && Vector2.Distance(before, pawn.Frame.Position) > 160 && ActionController.Instance.CurrentActionName == nameof(ActionDiceRoll)) jumps.Add($"{pawn.userIdx_} {pawn.pawnId_} at {Clock.RealTime:0.0}");
+                places[pawn] = pawn.Frame.Position;
+            }
+            return Game.IsGameOver;
+        });
+        Assert.Empty(jumps);
         Assert.Empty(Mismatches);
     }
 }

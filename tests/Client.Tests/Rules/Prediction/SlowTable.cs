@@ -87,11 +87,11 @@ public abstract class SlowTable : OnlineLobby
 
     private void Throw(Dice die)
     {
-        var (shown, start) = (shown_, Clock.RealTime);
+        var (shown, start, isLast) = (shown_, Clock.RealTime, Match.IsRush() && Game.GetSecondsRemaining() <= 0);
         play.Tap(die.Object);
         Pass(() => shown_ > shown || Match.Game is not { IsGameOver: false });
         // The last throw of a game is the server's to tell.
-        if (shown_ > shown && !Game.HasPlayerWon(Game.MyIndex)) Waits.Add(Clock.RealTime - start);
+        if (shown_ > shown && !isLast && !Game.HasPlayerWon(Game.MyIndex)) Waits.Add(Clock.RealTime - start);
     }
 
     /// <summary>Before a game of teams they are presented.</summary>

@@ -12,9 +12,14 @@ public sealed class Wire(GameServer server, RoomTime time)
     public int Delay { get; set; }
     public bool IsCut { get; set; }
 
+    private long heldUntil_;
+
+    /// <summary>Nothing arrives for so many milliseconds, and then all at once.</summary>
+    public void Hold(int milliseconds) => heldUntil_ = time.MillisecondsNow + milliseconds;
+
     public void Carry(Action arrive)
     {
-        if (!IsCut) time.After(Delay, arrive);
+        if (!IsCut) time.After(Math.Max(Delay, heldUntil_ - time.MillisecondsNow), arrive);
     }
 }
 

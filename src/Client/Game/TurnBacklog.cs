@@ -1,0 +1,50 @@
+namespace Duzu;
+
+/// <summary>
+/// Where a line falters, several turns arrive at once. They are seen one after the other, faster than usual, in place of cutting each
+/// other short.
+/// </summary>
+public sealed class TurnBacklog : Component
+{
+    private const float Haste = 1.6f;
+
+    /// <summary>Seconds. Whoever is further behind sees only how each turn ends.</summary>
+    public double LongestLag { get; set; } = 4;
+
+    private readonly Queue<(InGamePacket Packet, double Since, Action<InGamePacket> Handle)> waiting_ = new();
+
+    private static bool IsBoardBusy => SceneController.Instance.IsInGame() && ActionController.Instance.IsShowing<BoardAction>();
+
+    public void Take(InGamePacket packet, Action<InGamePacket> handle)
+    {
+        // The whole state holds what came before it.
+        if (packet is RoomJoinAckPacket or ReinitializeAckPacket) Pass(_ => true);
+        // An answer to the player's own move may have been seen already, and brings the next die.
+        var waits = packet is TurnAckPacket turn ? waiting_.Count > 0 || turn.Index != GameController.Instance.MyIndex && IsBoardBusy : packet is GameEndPacket or RoomUpdatePacket or AutoplayPacket && waiting_.Count > 0;
+        if (waits) waiting_.Enqueue((packet, Clock.RealTime, handle));
+        else handle(packet);
+    }
+
+    public void Clear()
+    {
+        waiting_.Clear();
+        Clock.Scale = 1;
+    }
+
+    protected override void OnFrame()
+    {
+        if (waiting_.Count == 0) return;
+        Pass(lag => lag > LongestLag || !IsBoardBusy);
+        Clock.Scale = waiting_.Count > 0 ? Haste : 1;
+    }
+
+    private void Pass(Func<double, bool> isDue)
+    {
+        while (waiting_.TryPeek(out var next) && Clock.RealTime - next.Since is var lag && isDue(lag))
+        {
+            waiting_.Dequeue();
+            if (next.Packet is TurnAckPacket { Timer: > 0 } turn) turn.Timer = Math.Max(0, turn.Timer - (long)(lag * 1000));
+            next.Handle(next.Packet);
+        }
+    }
+}
