@@ -47,7 +47,7 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     {
         if (field.Equals(value)) return;
         field = value;
-        Refresh();
+        if (IsRunning) Refresh();
     }
 
     internal static SKColor[] Row(int row) => lut_[row];
