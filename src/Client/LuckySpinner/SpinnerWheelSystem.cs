@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class SpinnerWheelSystem : Component
 {
     private const int SliceCount = 8, Turns = 5;
-    private const float FanAngle = 360f / SliceCount, LampAngle = 15;
+    private const float FanAngle = 360f / SliceCount;
     private const float PullBack = 14, PullTime = .35f, SpinDuration = 4.8f, HurriedTime = 1.1f, UntilShown = 1.2f;
     /// <summary>Of half a field: it never stops so near to the next one that somebody could feel cheated.</summary>
     private const float Spread = .6f;
@@ -17,7 +17,7 @@ public sealed class SpinnerWheelSystem : Component
     private const float BetweenTicks = .045f;
     private static readonly Ease spinCurve_ = Ease.Bezier(.16f, .18f, .2f, 1);
 
-    [Bound] private Frame Center = null!, Lamps = null!, TickHolder = null!, Shade = null!;
+    [Bound] private Frame Center = null!, TickHolder = null!, Shade = null!;
     [Bound] private Picture Fields = null!, Rim = null!;
     [Bound] private CanvasGroup Glow = null!;
     [Bound] private WheelPiece Piece = null!;
@@ -26,6 +26,8 @@ public sealed class SpinnerWheelSystem : Component
     private Tween? spin_;
     private float stop_, bent_, speed_;
     private int peg_;
+    private string look_ = "";
+    private bool areOthersLit_;
     private double tickedAt_;
 
     public bool IsSpinning { get; private set; }
@@ -42,8 +44,9 @@ public sealed class SpinnerWheelSystem : Component
 
     public void SetData(LuckySpinner wheel, SpinnerType type)
     {
-        var look = type == SpinnerType.goldSpinner ? "-gold" : "";
-        (Fields.Art, Rim.Art) = ($"Art/wheel-fields{look}", $"Art/wheel-rim{look}");
+        look_ = type == SpinnerType.goldSpinner ? "-gold" : "";
+        Fields.Art = $"Art/wheel-fields{look_}";
+        MoveLamps();
         foreach (var (i, field) in wheel.fields.Take(SliceCount).Index()) pieces_[i].SetWheelData(field, i % 2 == 0);
     }
 
@@ -119,7 +122,11 @@ public sealed class SpinnerWheelSystem : Component
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_TICK, SOUNDPOOL.COMMON);
     }
 
-    private void MoveLamps() => Lamps.Rotation = LampAngle - Lamps.Rotation;
+    private void MoveLamps()
+    {
+        areOthersLit_ = !areOthersLit_;
+        Rim.Art = $"Art/wheel-rim{look_}{(areOthersLit_ ? "-2" : "")}";
+    }
 }
 
 /// <summary>What one field brings.</summary>
