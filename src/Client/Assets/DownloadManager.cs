@@ -63,7 +63,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
             return;
         }
         downloadsRetries_[id] = tries + 1;
-        dr.Priority = priority;
+        (dr.Priority, dr.IsOnDisk) = (priority, dr.AssetBundleInfo is { } wanted && Bundles.Has(wanted.BundleName, wanted.Version));
         waiting_.Add(dr);
         if (forceInstantProcess) ProcessQueue();
     }
@@ -92,10 +92,11 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
 
     public void ProcessQueue()
     {
-        if (InProgressDownloadsCount >= ParallelRequestsLimit || !HasInternet()) return;
+        if (InProgressDownloadsCount >= ParallelRequestsLimit) return;
+        var isOnline = HasInternet();
         foreach (var priority in WhatMayRun())
         {
-            if (waiting_.Find(dr => dr.Priority == priority) is not { } request) continue;
+            if (waiting_.Find(dr => dr.Priority == priority && (isOnline || dr.IsOnDisk)) is not { } request) continue;
             waiting_.Remove(request);
             Start(request);
             return;

@@ -23,6 +23,8 @@ public sealed class DownloadRequest
     public Action<DownloadRequest>? OnSuccess;
     public Action<DownloadRequest>? OnFailure;
     public bool DownloadOnly;
+    /// <summary>It needs no network.</summary>
+    internal bool IsOnDisk;
     public AssetBundleParams? AssetBundleInfo;
     public ConfigDownloadParams? ConfigDownloadInfo;
     public string Url = "";

@@ -3,12 +3,22 @@ namespace Duzu;
 /// <summary>The art of things in use, at the table and elsewhere. Much of it ships with the game; the rest is fetched for whoever shows it.</summary>
 public static class ItemArt
 {
+    private static readonly Dictionary<string, ConfigType> lists_ = new()
+    {
+        ["dice"] = ConfigType.DICECONFIG, ["frame"] = ConfigType.FRAMECONFIG, ["board"] = ConfigType.BOARDCONFIG, ["pawn"] = ConfigType.PAWN, ["trail"] = ConfigType.TRAIL,
+    };
+
     /// <summary>True when it's here. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
     /// <param name="kind">"dice", "pawn", "frame", "board" or "trail"; of all others everything ships.</param>
     /// <param name="shower">Isn't called back once it has gone.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
     {
-        var missing = Bundles(kind, id, (uint)level).Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
+        if (Bundles(kind, id, (uint)level) is not { } bundles)
+        {
+            AwaitList(lists_[kind], () => { if (shower.Exists()) arrived(); });
+            return false;
+        }
+        var missing = bundles.Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
         foreach (var art in missing)
         {
             // Whoever asks first says what it must be like.
@@ -18,9 +28,23 @@ public static class ItemArt
         return missing.Length == 0;
     }
 
-    private static AssetBundleParams[] Bundles(string kind, string id, uint level)
+    /// <summary>Others may have things that this client is still to hear of.</summary>
+    private static void AwaitList(ConfigType list, Action loaded)
+    {
+        ConfigurationController.Instance.RegisterCallbackForConfigLoad(list, Once);
+
+        void Once()
+        {
+            ConfigurationController.Instance.UnRegisterCallbackForConfigLoad(list, Once);
+            loaded();
+        }
+    }
+
+    /// <summary>Null for what isn't in the list; what everybody has needs none.</summary>
+    private static AssetBundleParams[]? Bundles(string kind, string id, uint level)
     {
         var all = ConfigurationController.Instance;
+        if (id is "" or "default" || !lists_.ContainsKey(kind)) return [];
         if (kind == "dice" && all.DiceConfiguration.GetDiceInfo(id) is { } die)
         {
             var better = all.DiceConfiguration.GetUpgradeAssetBundleInfoForLevel(die, level);
@@ -36,9 +60,9 @@ public static class ItemArt
         {
             "pawn" => Bundle(ConfigurationController.Pawn.Config, AssetBundleType.PAWN),
             "trail" => Bundle(ConfigurationController.TileTrail.Config, AssetBundleType.TRAIL),
-            _ => [],
+            _ => null,
         };
 
-        AssetBundleParams[] Bundle(CollectibleConfiguration? things, string type) => things?.AssetInfo.GetValueOrDefault(id)?.assetDlc is { } art ? [new(art.bundleName, art.version, type, 0)] : [];
+        AssetBundleParams[]? Bundle(CollectibleConfiguration? things, string type) => things?.AssetInfo.GetValueOrDefault(id)?.assetDlc is { } art ? [new(art.bundleName, art.version, type, 0)] : null;
     }
 }

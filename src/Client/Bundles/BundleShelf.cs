@@ -32,12 +32,15 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += Refill;
+        // Pictures of things may still be on their way.
+        InventoryController.Instance.OnOrdersChanged += Refill;
         Refill();
     }
 
     protected override void OnDisabled()
     {
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= Refill;
+        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Refill;
     }
 
     private void Refill()

@@ -106,7 +106,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (answer.user.Node["isNew"].Bool) TWLogger.LogAnalyticsEvent("Install", "pid", player.Pid);
         TWLogger.LogAnalyticsEvent("user_load",
             new("pid", player.Pid), new("country", player.Country), new("AppVersion", DuzuCache.ClientVersion), new("AppLanguage", $"{LanguageManager.Instance.CurrentLanguage}"),
-            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Account_Age", player.DaysSinceAccountCreated), new("ua_type", DuzuCache.UaType), new("media_source", JSONNode.ParseOrNone(DuzuCache.AttributionConversionData)["media_source"].Text),
+            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Account_Age", player.DaysSinceAccountCreated), new("ua_type", DuzuCache.UaType),
             new("interpret_survey", Utils.GetUserSegmentLabel(answer.user.Node["created_at"].Text, hasPaid_)), new("experiments", string.Join(' ', answer.user.experiments.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}:{pair.Value}"))));
         if (player.GetLoginCount() == 2) TWLogger.LogAnalyticsEvent("login_second_session");
     }

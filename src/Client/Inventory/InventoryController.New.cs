@@ -14,11 +14,11 @@ public sealed partial class InventoryController
     // Who has looked at it in the shop hasn't got it yet.
     private static string KeyOf(InventoryCardInfo card) => (card.IsOwned ? "" : "~") + KeyOf(card.Kind, card.AssetId);
 
-    /// <summary>Things are new for a day after a catalogue has brought them; those that came with the game never are.</summary>
+    /// <summary>Things are new for a day after a catalogue has brought them; those that came with the game never are, and to newcomers everything is.</summary>
     public void PrepareNewItemData(InventoryCardType type, IEnumerable<string> viewNames, bool isPackedConfiguration)
     {
         var (kind, now, changed) = (GetTypeString(type), Utils.SecondsNow(), false);
-        foreach (var id in viewNames) changed |= NewItems.TryAdd(KeyOf(kind, id), isPackedConfiguration ? 0 : now + NewTagTime);
+        foreach (var id in viewNames) changed |= NewItems.TryAdd(KeyOf(kind, id), isPackedConfiguration || ApplicationController.Instance.isFirstLaunch ? 0 : now + NewTagTime);
         if (changed) DuzuCache.NewItems = Records.Write(NewItems);
     }
 

@@ -6,6 +6,10 @@ public sealed partial class LobbyComponent
     private const int MonthsKept = 4, FilesInARow = 100, DiskFullScore = 89;
     private const float StatusRetry = 2;
 
+    /// <summary>Popups that hide the lobby altogether: it isn't drawn behind them.</summary>
+    private static readonly HashSet<string> fullPopUpList =
+        ["inventory_popup", "BuyPopup_New", "TokkaraPassPopup", "piggy_bank", "daily_challenges", "EventRewardPopup", "MiniGame", "cross_promo", "inventory_popup_v2"];
+
     [Bound] private SceneObject LoadingLayer = null!;
     private readonly HashSet<string> coveredBy_ = [];
     private CancellationTokenSource? cleaner_;
@@ -13,12 +17,12 @@ public sealed partial class LobbyComponent
     /// <summary>The picture of the promotion that is being shown, which the clean-up leaves alone.</summary>
     public static Func<string> PromotionPicture { get; set; } = () => "";
 
-    /// <summary>The lobby isn't drawn behind what hides it altogether.</summary>
     private void OnPopUpViewStateChanged(string popUpName, bool shown, int hashId)
     {
-        var covers = shown && PopupController.Instance.GetPopup(hashId, true)?.GetComponent<PopupComponent>() is { CoversAll: true };
-        if (covers ? !coveredBy_.Add(popUpName) : !coveredBy_.Remove(popUpName)) return;
+        if (!fullPopUpList.Contains(popUpName)) return;
         TW.StatsController.CountV2("debug", 1, "lobbyCanvas", popUpName, $"{shown}");
+        if (shown) coveredBy_.Add(popUpName);
+        else coveredBy_.Remove(popUpName);
         foreach (var canvas in LobbyCanvases)
             if (canvas.Exists()) canvas.Enabled = coveredBy_.Count == 0;
     }

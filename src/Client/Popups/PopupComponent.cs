@@ -54,8 +54,6 @@ public class PopupComponent : Component
         backDel_ = () => { };
     }
 
-    /// <summary>Nothing can be seen behind it.</summary>
-    public bool CoversAll => OverLay?.GetComponent<Shape>() is { Color.Alpha: byte.MaxValue };
     /// <summary>Shown now.</summary>
     public bool IsActive { get; private set; }
     /// <summary>The place in the drawing order while it shows; 0 otherwise.</summary>

@@ -4,7 +4,7 @@ namespace Engine;
 
 public enum CanvasLayer { Default, Front, TopMost }
 
-/// <summary>What lies below it is drawn together, at its place in the order of layers and numbers; while it's disabled, not at all.</summary>
+/// <summary>What lies below it is drawn together, at its place in the order of layers and numbers.</summary>
 public sealed class Canvas : Component
 {
     private CanvasLayer layer_;

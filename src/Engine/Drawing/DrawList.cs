@@ -109,7 +109,6 @@ internal sealed class DrawList(Stage stage)
         var components = o.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is Canvas { Enabled: false }) return;
             if (!components[i].IsRunning) continue;
             switch (components[i])
             {

@@ -41,10 +41,15 @@ public sealed class BundleManagerTests : ClientWorld
         server_.Await(stage, () => loaded_.Count == 2);
         Assert.Equal((4, false), (Ask(4)!.Record<Theme>()!.Level, old.IsLoaded));
         Assert.Equal((false, true), (AssetBundleManager.IsBundleOnDisk("spring", 3), AssetBundleManager.IsBundleOnDisk("spring", 4)));
-        // The next start reads it from the disk.
+        // The next start reads it from the disk, also without a network.
         AssetBundleManager.Forget();
-        Ask(4);
-        server_.Await(stage, () => loaded_.Count == 3);
+        Network.Pretended = Reachability.NotReachable;
+        try
+        {
+            Ask(4);
+            server_.Await(stage, () => loaded_.Count == 3);
+        }
+        finally { Network.Pretended = null; }
         Assert.Equal(2, server_.Asked.Count);
     }
 

@@ -151,14 +151,18 @@ public sealed class InventoryTests : OnlineLobby
     public void What_a_newer_catalogue_brings_is_new_for_a_day_until_it_has_been_looked_at()
     {
         var inventory = InventoryController.Instance;
-        inventory.PrepareNewItemData(InventoryCardType.TRAIL, ["1"], isPackedConfiguration: true);
-        inventory.PrepareNewItemData(InventoryCardType.TRAIL, ["1", "2"], isPackedConfiguration: false);
-        Assert.Equal(["2"], inventory.GetOrders(InventoryCardType.TRAIL).Where(card => card.IsNew).Select(card => card.AssetId));
-        inventory.See(inventory.GetOrders(InventoryCardType.TRAIL));
-        Assert.Equal(0, inventory.CountNews(InventoryCardType.TRAIL));
+        var (first, old, added) = inventory.GetOrders(InventoryCardType.EMOJI).Where(card => !card.IsOwned).Select(card => card.AssetId).ToArray() is [var a, var b, var c, ..] ? (a, b, c) : default;
+        // To newcomers everything is new, and nothing says so.
+        inventory.PrepareNewItemData(InventoryCardType.EMOJI, [first], isPackedConfiguration: false);
+        ApplicationController.Instance.isFirstLaunch = false;
+        inventory.PrepareNewItemData(InventoryCardType.EMOJI, [old], isPackedConfiguration: true);
+        inventory.PrepareNewItemData(InventoryCardType.EMOJI, [first, old, added], isPackedConfiguration: false);
+        Assert.Equal([added], inventory.GetOrders(InventoryCardType.EMOJI).Where(card => card.IsNew).Select(card => card.AssetId));
+        inventory.See(inventory.GetOrders(InventoryCardType.EMOJI));
+        Assert.Equal(0, inventory.CountNews(InventoryCardType.EMOJI));
         // Whoever gets it later is told so.
-        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("trail", "2")!));
+        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("emoji", added)!));
         FetchReceipt();
-        Assert.Equal(1, inventory.CountNews(InventoryCardType.TRAIL));
+        Assert.Equal(1, inventory.CountNews(InventoryCardType.EMOJI));
     }
 }

@@ -28,23 +28,6 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal(SceneController.QUIT, play.Stage.Scenes.Active.Name);
     }
 
-    [Theory]
-    [InlineData(255, false)]
-    [InlineData(200, true)]
-    public void The_lobby_is_drawn_unless_a_popup_hides_all_of_it(byte opacity, bool isDrawn)
-    {
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.SETTING_POPUP)!;
-        var shade = popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>()!;
-        shade.Color = shade.Color.WithAlpha(opacity);
-        bool IsDrawn() => stage.Renderer.GraphicsAt(default).Any(graphic => graphic.Object.GetComponentInParent<LobbyRest>() != null);
-        PopupController.Instance.ShowPopup(popup);
-        play.Advance(1);
-        Assert.Equal(isDrawn, IsDrawn());
-        PopupController.Instance.HidePopup(popup);
-        play.Advance(1);
-        Assert.True(IsDrawn());
-    }
-
     [Fact]
     public void The_purse_counts_to_what_the_server_says_and_shows_what_was_gained()
     {

@@ -52,7 +52,8 @@ public sealed class EffectsTests : IDisposable
     public void What_vertices_carry()
     {
         Assert.Equal(64 | 128 << 8 | 1 << 16, UIGradientLut.PackConfig(90, .5f, ColorBlendMode.Multiply));
-        var gradient = new UIGradientLut { Angle = -30, Intensity = 7 };
+        var gradient = new SceneObject("item").AddComponent<UIGradientLut>();
+        (gradient.Angle, gradient.Intensity) = (-30, 7);
         Assert.Equal((330f, 1f), (gradient.Angle, gradient.Intensity));
     }
 }

@@ -43,9 +43,6 @@ public sealed class DrawingTests : IDisposable
 
         red.AddComponent<CanvasGroup>().BlocksPointer = false;
         Assert.Equal(["blue"], stage_.Renderer.GraphicsAt(new(150, 0)).Select(g => g.Object.Name));
-
-        red.GetComponent<Canvas>()!.Enabled = false;
-        Assert.Equal(SKColors.Blue, PixelAt(new(150, 0)));
     }
 
     [Fact]

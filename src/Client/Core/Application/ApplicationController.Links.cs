@@ -3,6 +3,7 @@ namespace Duzu;
 public sealed partial class ApplicationController
 {
     private static readonly string[] conversionKeys_ = ["campaign", "media_source"];
+    private static readonly (string Key, string Statistic)[] sources_ = [("media_source", "media_source"), ("pid", "pid_info"), ("campaign_id", "campaign_id")];
 
     /// <summary>A link of the game's own kind, such as "tokkara://open?ft=coins": the one that started it, or one opened meanwhile.</summary>
     public void setAppLaunchURI(string uri) => handleQueryParams(Utils.ParseQueryParamsFromUrl(uri));
@@ -11,7 +12,11 @@ public sealed partial class ApplicationController
     {
         // What brought somebody to the game, the first login tells the server.
         if (DuzuCache.Pid.Length == 0 && conversionKeys_.Any(link.ContainsKey))
+        {
             (DuzuCache.AttributionConversionData, DuzuCache.UaType) = (Records.WriteTyped(link), "paid");
+            foreach (var (key, name) in sources_)
+                if (link.GetValueOrDefault(key) is { Length: > 0 } source) TW.StatsController.OpenV2($"{name} : {source}", 1);
+        }
         LinkRoutes.Follow(link);
     }
 }

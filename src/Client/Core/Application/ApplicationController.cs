@@ -16,7 +16,7 @@ public sealed partial class ApplicationController : AbstractController<Applicati
     public static string UniqueDeviceIdForStats { get; set; } = "";
 
     /// <summary>The first launch after installation.</summary>
-    public bool isFirstLaunch { get; private set; }
+    public bool isFirstLaunch { get; internal set; }
     /// <summary>A configuration could not be saved; the lobby tells the player.</summary>
     public bool DiskFullAlert { get; set; }
     public int ReloadCount { get; private set; }

@@ -47,7 +47,7 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     {
         if (field.Equals(value)) return;
         field = value;
-        if (IsRunning) Refresh();
+        Refresh();
     }
 
     internal static SKColor[] Row(int row) => lut_[row];
