@@ -38,9 +38,11 @@ public sealed record RacePoints(int Home, int Win)
 /// <param name="Scene">The client's.</param>
 public sealed record RaceCourse(string Scene, RaceLevel[] Levels) : IJsonOnDeserialized
 {
+    private const int MostCups = 3;
+
     public void OnDeserialized()
     {
-        if (Levels.Length == 0 || Levels.Any(level => level.Target < 1 || level.Prizes.Length == 0 || level.Rest is not [> 0, var longest] || longest < level.Rest[0])) throw new JsonException("A level has a finish, prizes and computer players");
+        if (Levels.Length == 0 || Levels.Any(level => level.Target < 1 || level.Prizes.Length is 0 or > MostCups || level.Rest is not [> 0, var longest] || longest < level.Rest[0])) throw new JsonException("A level has a finish, prizes and computer players");
     }
 }
 

@@ -156,7 +156,7 @@ public sealed class Races(PlayerStates states, PlayerStore players, Grants grant
         if (state.results.Find(result => result.raceId == call.Read<CollectRaceReward>().raceId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
         states.Save(state);
-        if (result.reward.Exists) grants.Give(call, $"race {result.raceId}", Reward.Parse(result.reward.ToString()));
+        if (result.reward.Exists) grants.Give(call, "balloon race", Reward.Parse(result.reward.ToString()));
     }
 
     private PlayerRaceEventData[] Describe(Stand[] stand) => [.. stand.Select((racer, place) =>

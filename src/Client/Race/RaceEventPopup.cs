@@ -76,6 +76,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         if (isFirstLook) yield return Wait.Seconds(UntilTheyRise);
         foreach (var track in Racing) track.MakeProgress(Array.Find(racers, racer => racer.Pid == track.Racer.Pid)!);
+        if (Racing.Any(track => track.IsMoving)) SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
         while (Racing.Any(track => track.IsMoving))
         {
             ShowPlaces();
@@ -110,9 +111,9 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var me = Array.Find(racers, RaceEventController.IsMe)!;
         if (Race.Event.result != null) Tell("YOU_FINISHED_TOKENS", me.Rank);
         else if (RaceEventController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
-        else if (me.CurrentPoints == 0 || racers.All(racer => racer.CurrentPoints <= target / 4)) Tell("LEVEL_UP_RULE_RACE_TEXT_TOKENS", Race.Event.HighestRewardRank);
-        else if (me.Rank > 1 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next) Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
-        else Tell("RACE_AHEAD", me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints));
+        else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next) Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
+        else if (me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints) is > 0 and var lead) Tell("RACE_AHEAD", lead);
+        else Tell("LEVEL_UP_RULE_RACE_TEXT_TOKENS", Race.Event.HighestRewardRank);
     }
 
     private void OnPlayPressed()

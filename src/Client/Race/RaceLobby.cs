@@ -18,7 +18,7 @@ public static partial class LobbyEntries
         var race = Race.Event;
         if (race.result is { } result) return new($"race_{result.raceId}_over", "RACE_OVER");
         if (Race.Me is not { } me) return new($"race_{race.id}", "RACE_NEWS") { SecondsLeft = () => Race.SecondsLeft };
-        if (Race.OvertakenBy is { } other) return new($"race_{race.raceId}_{other.Pid}_{other.CurrentPoints}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
+        if (Race.OvertakenBy is { } other) return new($"race_{race.raceId}_{other.Pid}_{DuzuCache.RaceSeen.playerProgress[me.Pid]}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
         return !RaceEventController.IsLastStretch(me.CurrentPoints, race.target) ? null
             : new($"race_{race.raceId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };
     }

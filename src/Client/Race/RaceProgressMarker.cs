@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class RaceProgressMarker : Component
 {
     private const string IdleAnimationState = "idle", MovementAnimationState = "movement";
-    private const float MoveTime = 2, PassTime = .7f;
+    private const float MoveTime = 2, PassTime = .7f, SwaysFor = 12;
     private const int Balloons = 5;
 
     [Bound] private Picture Balloon = null!;
@@ -15,6 +15,7 @@ public sealed class RaceProgressMarker : Component
 
     private Tween? move_, pass_;
     private (float From, float To) way_;
+    private bool isMine_;
 
     /// <summary>Every lane has another one.</summary>
     internal static string ArtOf(int index) => $"Art/race-balloon-{index % Balloons + 1}";
@@ -38,9 +39,24 @@ public sealed class RaceProgressMarker : Component
         Computer.SetActive(racer.isComputer);
         completedTick.SetActive(progress >= 1);
         MoveTo(progress);
-        var animator = GetComponent<Animator>()!;
+        isMine_ = RaceEventController.IsMe(racer);
         // They don't sway in step.
-        animator.Play(IdleAnimationState, index * animator.Length / Balloons);
+        Sway(index * GetComponent<Animator>()!.Length / Balloons);
+    }
+
+    /// <summary>After a while the others rest: much that moves is dear to draw.</summary>
+    private void Sway(float from = 0)
+    {
+        Wake().Play(IdleAnimationState, from);
+        if (!isMine_) Schedule(() => GetComponent<Animator>()!.Speed = 0, SwaysFor);
+    }
+
+    private Animator Wake()
+    {
+        CancelAll();
+        var animator = GetComponent<Animator>()!;
+        animator.Speed = 1;
+        return animator;
     }
 
     private void MoveTo(float progress)
@@ -53,11 +69,11 @@ public sealed class RaceProgressMarker : Component
     {
         if (progress == Progress && !IsMoving) return;
         move_?.Kill();
-        GetComponent<Animator>()!.Play(MovementAnimationState);
+        Wake().Play(MovementAnimationState);
         move_ = Tween.To(() => Progress, MoveTo, progress, MoveTime).Ease(Ease.InOutCubic).RealTime().Target(this).OnComplete(() =>
         {
             completedTick.SetActive(progress >= 1);
-            GetComponent<Animator>()!.Play(IdleAnimationState);
+            Sway();
         });
     }
 

@@ -49,7 +49,7 @@ public static partial class ResultSteps
 {
     private const float UntilRaceIsTold = 4;
 
-    public static readonly bool Race = Add(game => RaceEventController.Instance.Me != null && !GameController.Instance.IsOffline() ? ShowRace(game, RaceEventController.Instance.Event) : null);
+    public static readonly bool Race = Add(game => RaceEventController.Instance.BeforeGame.raceId.Length > 0 && !GameController.Instance.IsOffline() ? ShowRace(game, RaceEventController.Instance.Event) : null);
 
     private static IEnumerator ShowRace(FinishedGame game, RaceEventInfo told)
     {

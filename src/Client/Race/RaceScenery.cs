@@ -11,7 +11,6 @@ public sealed class RaceScenery : Component
     /// <summary>"hills": what lies below.</summary>
     public string Scene { set => Land.Art = $"Art/race-land-{(value.Length > 0 ? value : "hills")}"; }
 
-    protected override void OnCreated() => GetComponent<Animator>()!.Play("Drift");
     protected override void OnEnabled() => Arrange();
     protected override void OnRectChanged() => Arrange();
 

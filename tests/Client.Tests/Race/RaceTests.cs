@@ -181,6 +181,27 @@ public sealed class RaceTests : OnlineLobby
         Assert.InRange(Race.Event.result!.rank, 3, 4);
     }
 
+    [Theory, InlineData("raceHills"), InlineData("raceSea"), InlineData("raceTowns")]
+    public void Whoever_plays_three_games_in_a_row_mostly_wins_a_first_cup_and_whoever_rests_mostly_none(string course)
+    {
+        Begin();
+        SetContent("raceHills", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Race", "Content", course + ".json")));
+        // Everybody is alone with the computer.
+        SetContent("race", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Race", "Content", "race.json")).Replace("\"joinMinutes\": 45", "\"joinMinutes\": 0").Replace("\"games\": 6", "\"games\": 0")
+            .Replace("2026-01-05T12:00:00Z", DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)));
+        RestartBackend();
+        var races = Service<Races>();
+        void Change(Action work) => Service<Database>().Change(work);
+        var (keen, calm) = (Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray(), Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray());
+        foreach (var pid in keen.Concat(calm)) Change(() => races.Start(pid, new() { fid = races.Tell(pid).id }));
+        ServerTime.Ahead = TimeSpan.FromMinutes(25);
+        foreach (var pid in keen)
+            foreach (var won in new[] { true, false, true }) Change(() => races.Count(Game(pid, won ? 4 : 1, won)));
+        Assert.InRange(keen.Count(pid => races.Tell(pid).result is { reward.Exists: true }), 30, 40);
+        ServerTime.Ahead = TimeSpan.FromHours(80);
+        Assert.InRange(calm.Count(pid => races.Tell(pid).result is { reward.Exists: false }), 30, 40);
+    }
+
     [Fact]
     public void Newcomers_are_left_alone_and_a_link_leads_to_the_race()
     {
