@@ -10,13 +10,22 @@ public sealed class CollectionTierData
     public JSONNode reward = JSONNode.None;
 }
 
+/// <summary>What an event looks like.</summary>
+public sealed class CollectionThemeData
+{
+    /// <summary>"moonflower": its texts are called so.</summary>
+    public string name = "";
+    /// <summary>Of a later one, which players fetch; empty for what ships with the game.</summary>
+    public string assetBundleName = "";
+    public uint version, crc;
+}
+
 /// <summary>How the collection event stands for a player. Times are milliseconds from now: clients' clocks may be wrong.</summary>
 public sealed class TKCollectionEventsModel
 {
     /// <summary>Another one each time; empty when none runs.</summary>
     public string eventId = "";
-    /// <summary>"moonflower": its texts and pictures.</summary>
-    public string theme = "";
+    public CollectionThemeData theme = new();
     /// <summary>Until the next one begins, while none runs, and whether it's time to speak of it.</summary>
     public long startsIn;
     public bool isAnnounced;
@@ -55,7 +64,8 @@ public sealed class CollectionLeaderboard
 
 public sealed class CollectionLeaderboardResult
 {
-    public string eventId = "", theme = "";
+    public string eventId = "";
+    public CollectionThemeData theme = new();
     public long rank, points;
     /// <summary>The first three.</summary>
     public LeaguePlayerInfo[] players = [];
@@ -89,6 +99,8 @@ public sealed class CollectionGameResult
 {
     /// <summary>Tokens taken, what they counted, and the extra for the most of all at the table.</summary>
     public int actualProgress, multiplied, mostCollectedBonus;
+    /// <summary>By the bet and by what makes tokens count more.</summary>
+    public double multiplier = 1;
     /// <summary>Tokens that the player now has.</summary>
     public int points;
 }

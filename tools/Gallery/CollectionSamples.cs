@@ -21,7 +21,7 @@ internal class CollectionSample : ISample
         CollectionEventController.Instance.Take(new()
         {
             modifier = 2, modifierLeft = 13 * Hour,
-            eventId = "1", theme = "moonflower", endsIn = 41 * Hour, resultsIn = 42 * Hour, unlockLevel = 1, takesPart = true, points = hasPlace ? 41 : 3, collected = hasPlace ? 4 : 0,
+            eventId = "1", theme = new() { name = "moonflower" }, endsIn = 41 * Hour, resultsIn = 42 * Hour, unlockLevel = 1, takesPart = true, points = hasPlace ? 41 : 3, collected = hasPlace ? 4 : 0,
             tiers =
             [
                 Tier(5, """{ "coins": 80 }"""), Tier(7, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), Tier(10, """{ "cash": 3 }"""), Tier(13, """{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""),
@@ -51,7 +51,7 @@ internal sealed class CollectionResultSample : CollectionSample
     {
         Take();
         var board = CollectionEventController.Instance.Model.leaderboard;
-        view.GetComponent<CollectionResultPopup>()!.SetResult(new() { eventId = "1", theme = "moonflower", rank = 2, points = 56, players = board.players[..3], reward = board.RewardFor(2) });
+        view.GetComponent<CollectionResultPopup>()!.SetResult(new() { eventId = "1", theme = new() { name = "moonflower" }, rank = 2, points = 56, players = board.players[..3], reward = board.RewardFor(2) });
     }
 }
 
@@ -63,7 +63,7 @@ internal sealed class CollectionResultCardSample : CollectionSample
     {
         Take();
         var card = view.GetComponent<CollectionPointsModifierUi>()!;
-        card.StartRoutine(card.PlayAnimation(new() { actualProgress = 6, multiplied = 9, mostCollectedBonus = 2 }));
+        card.StartRoutine(card.PlayAnimation(new() { actualProgress = 6, multiplied = 9, multiplier = 1.5, mostCollectedBonus = 2 }));
     }
 }
 

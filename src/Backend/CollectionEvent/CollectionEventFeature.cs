@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.CollectionEvent;
@@ -13,6 +14,7 @@ public sealed class CollectionEventFeature(CollectionEvents events) : Feature
 
     public override void Map(Routes routes)
     {
+        routes.MapBundles(CollectionPlan.Bundles);
         Change(routes, "/user/collectible", static _ => { });
         Change(routes, "/user/collectible/claim", events.Collect);
         Change(routes, "/user/collectible/claimfree", events.CollectFree);

@@ -162,11 +162,11 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         if (season == 0)
         {
             var next = EventOf(Last + 1);
-            (model.theme, model.startsIn, model.isAnnounced) = (next.Value.Theme, Until(next.From), next.From - Time < TimeSpan.FromHours(Rules.AnnouncedHours));
+            (model.theme, model.startsIn, model.isAnnounced) = (next.Value.Look, Until(next.From), next.From - Time < TimeSpan.FromHours(Rules.AnnouncedHours));
             return model;
         }
         var plan = EventOf(season).Value;
-        (model.eventId, model.theme, model.endsIn, model.resultsIn) = ($"{season}", plan.Theme, Until(EndOf(season)), Until(ResultsOf(season)));
+        (model.eventId, model.theme, model.endsIn, model.resultsIn) = ($"{season}", plan.Look, Until(EndOf(season)), Until(ResultsOf(season)));
         model.tiers = [.. plan.Tiers.Select(tier => new CollectionTierData { tasksPointsRequired = tier.Needs, reward = tier.Reward.ToNode() })];
         if (state.season == 0) return model;
         (model.takesPart, model.points, model.collected, model.freeReward) = (true, state.points, state.collected, state.hasFreeReward ? 0 : Rules.FreeReward);

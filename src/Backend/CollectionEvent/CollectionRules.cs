@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Backend.CollectionEvent;
 
@@ -41,8 +42,14 @@ public sealed record CollectionPlaces(int FromTier, int Players, double JoinHour
 public sealed record CollectionPrize(int UpTo, Reward Reward);
 
 /// <summary>One event: what it's about, and where its tokens lead.</summary>
-public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers) : IJsonOnDeserialized
+/// <param name="Bundle">A folder in Themes, for a theme that doesn't ship with the game.</param>
+public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1) : IJsonOnDeserialized
 {
+    /// <summary>As clients call it.</summary>
+    internal const string Bundles = "collectionevent";
+
+    internal CollectionThemeData Look => new() { name = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.Make(Bundles, Bundle) is { } bundle ? Checksum.Crc32(bundle) : 0 };
+
     public void OnDeserialized()
     {
         if (Tiers.Length == 0 || Tiers.Any(tier => tier.Needs < 1)) throw new JsonException("Each step takes a token at least");

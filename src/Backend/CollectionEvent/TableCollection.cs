@@ -64,9 +64,10 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
     public void Finish(string pid)
     {
         if (board_ == null || taken_.GetValueOrDefault(pid) is not (> 0 and var taken) || results_.ContainsKey(pid)) return;
-        var multiplied = (int)Math.Round(taken * events.FactorOf(pid, kind.Bet), MidpointRounding.AwayFromZero);
+        var factor = events.FactorOf(pid, kind.Bet);
+        var multiplied = (int)Math.Round(taken * factor, MidpointRounding.AwayFromZero);
         var most = taken_.All(other => other.Key == pid || other.Value < taken) ? events.Rules.MostCollected : 0;
-        results_[pid] = new() { actualProgress = taken, multiplied = multiplied, mostCollectedBonus = most, points = events.Add(pid, multiplied - taken + most) };
+        results_[pid] = new() { actualProgress = taken, multiplied = multiplied, multiplier = factor, mostCollectedBonus = most, points = events.Add(pid, multiplied - taken + most) };
     }
 
     public override JSONNode? Settle(string pid) => results_.TryGetValue(pid, out var result) ? Tell(result: result) : null;

@@ -37,10 +37,12 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
     public int Claimable => Model.takesPart ? State.Claimable + (Model.freeReward > 0 ? 1 : 0) : 0;
     public LeaguePlayerInfo? Me => Array.Find(Model.leaderboard.players, player => player.Pid == UserController.GetCurrentUser()?.Pid);
 
-    public string TokenArt => ArtOf(Model.theme);
-    public static string ArtOf(string theme) => $"Art/collection-{(theme.Length > 0 ? theme : "moonflower")}";
-    /// <summary>A text of the event's theme: its "TITLE", what it's "ABOUT".</summary>
-    public string TextOf(string part) => $"COLLECTION_{(Model.theme.Length > 0 ? Model.theme : "moonflower")}_{part}".ToUpperInvariant();
+    private readonly Dictionary<string, CollectionTheme> themes_ = [];
+    public CollectionTheme ThemeOf(CollectionThemeData theme) => themes_.TryGetValue(theme.name, out var known) ? known : themes_[theme.name] = new(theme, () => Log.Tell(Changed));
+    private CollectionTheme Theme => ThemeOf(Model.theme);
+    public string TokenArt => Theme.Token;
+    public string Scene => Theme.Scene;
+    public string TextOf(string part) => Theme.TextOf(part);
 
     public void Take(TKCollectionEventsModel model)
     {
@@ -181,7 +183,7 @@ public static partial class LobbyEntries
         Open = ShowCollectionRules,
     };
 
-    internal static void ShowCollectionRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), Collection.TextOf("ABOUT"), primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+    internal static void ShowCollectionRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), "COLLECTION_ABOUT", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 }
 
 public static partial class RewardSteps

@@ -48,12 +48,12 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         if (!IsRunning || Event.Model.tiers.Length == 0) return;
         EventName.UpdateTokenAndRefresh(Event.TextOf("TITLE"));
-        Scene.Art = CollectionEventController.ArtOf($"scene-{Event.Model.theme}");
+        Scene.Art = Event.Scene;
         progressUI.Show(Event.Model, Event.State);
         var players = Event.Model.leaderboard.players;
         HowLayer.SetActive(players.Length == 0);
         PlacesTitle.UpdateTokenAndRefresh(players.Length == 0 ? "COLLECTION_HOW" : "COLLECTION_PLACES", new Dictionary<string, string> { ["NUM"] = $"{players.Length}" });
-        for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", Event.TextOf($"HOW_{i + 1}"));
+        for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
         Places.Docked = Array.FindIndex(players, player => player == Event.Me);
         if (Places.Count == players.Length) Places.Refill();
         else Places.Count = players.Length;

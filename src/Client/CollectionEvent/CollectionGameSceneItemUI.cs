@@ -20,24 +20,40 @@ public sealed class CollectionGameSceneItemUI : BoardCellItemUIHandler<Collectio
     public Vector2 getBoardCellPosition(int cell) => new CollectionItemData(cell).Cell?.Frame.Position ?? Frame.Position;
 }
 
-/// <summary>One token. All of them breathe in step.</summary>
+/// <summary>One token. It breathes, and jumps while a pawn could take it.</summary>
 public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<CollectionItemData>
 {
-    private const float Appears = .45f, Goes = .12f, LatestDelay = .35f;
+    private const float Appears = .45f, Goes = .12f, LatestDelay = .35f, Beat = .2f;
 
     [Bound] private Picture Icon = null!;
+    private CollectionItemData data_ = null!;
+    private bool isInReach_;
 
     public void init(CollectionItemData data)
     {
+        data_ = data;
         Icon.Art = CollectionEventController.Instance.TokenArt;
         var scale = Frame.Scale;
         Frame.Scale = default;
         // One after the other, round the board.
-        Frame.Scale(scale, Appears).Ease(Ease.OutBack).Delay(data.CellId % 7 / 7f * LatestDelay).OnComplete(() => GetComponent<Animator>()!.Play("Breathe", (float)(Clock.Time % 1))).CompleteWhenStopped();
+        Frame.Scale(scale, Appears).Ease(Ease.OutBack).Delay(data.CellId % 7 / 7f * LatestDelay).CompleteWhenStopped();
+        Animate();
+        Schedule(Look, Beat, Beat);
     }
+
+    private void Look()
+    {
+        var isInReach = data_.Cell is { } cell && ActionController.Instance.componentHolder_!.boardComponent.LandingMarks.Ends.Contains(cell);
+        if (isInReach == isInReach_) return;
+        isInReach_ = isInReach;
+        Animate();
+    }
+
+    private void Animate() => GetComponent<Animator>()!.Play(isInReach_ ? "Jump" : "Breathe");
 
     public void OnRemove()
     {
+        CancelAll();
         Tweens.Kill(Object);
         Frame.Scale(0, Goes).OnComplete(Object.Destroy).CompleteWhenStopped();
     }

@@ -16,7 +16,7 @@ public sealed class CollectionPointsModifierUi : Component
     {
         iconImageComp.Art = CollectionEventController.Instance.TokenArt;
         countTextComp.Text = $"{result.actualProgress}";
-        multiplierText.Text = "×" + ((double)result.multiplied / result.actualProgress).ToString("0.#", CultureInfo.InvariantCulture);
+        multiplierText.Text = "×" + result.multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.mostCollectedBonus}" });
         Most.Object.SetActive(false);
         Multiplier.Scale = default;

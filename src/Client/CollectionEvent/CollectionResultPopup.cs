@@ -19,9 +19,10 @@ public sealed class CollectionResultPopup : PopupBase
     public void SetResult(CollectionLeaderboardResult result)
     {
         result_ = result;
-        EventName.UpdateTokenAndRefresh($"COLLECTION_{result_.theme}_TITLE".ToUpperInvariant());
-        Scene.Art = CollectionEventController.ArtOf($"scene-{result_.theme}");
-        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result_.players.ElementAtOrDefault(i), result_.theme);
+        var theme = CollectionEventController.Instance.ThemeOf(result_.theme);
+        EventName.UpdateTokenAndRefresh(theme.TextOf("TITLE"));
+        Scene.Art = theme.Scene;
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result_.players.ElementAtOrDefault(i), theme.Token);
         Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}", ["NUM"] = Utils.GetLocaleNumber(result_.points) });
         Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(result_.reward)));
         CollectButton.Interactable = true;
@@ -67,14 +68,14 @@ public sealed class CollectionWinner : Component
     [Bound] private Picture Token = null!;
     [Bound] private SceneObject Computer = null!;
 
-    public void Show(LeaguePlayerInfo? player, string theme)
+    public void Show(LeaguePlayerInfo? player, string token)
     {
         Object.SetActive(player != null);
         if (player == null) return;
         ProfilePic.Show(player.Pid, player.Avatar);
         Name.UpdateTextAndRefresh(player.Pid == UserController.GetCurrentUser()?.Pid ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
         Points.Text = Utils.GetLocaleNumber(player.Points);
-        Token.Art = CollectionEventController.ArtOf(theme);
+        Token.Art = token;
         Computer.SetActive(player.isComputer);
     }
 }

@@ -112,6 +112,25 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     [Fact]
+    public void A_theme_that_came_later_is_fetched_with_its_pictures_and_names()
+    {
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        Begin();
+        SetContent("moonflowers", """{ "theme": "shell", "bundle": "collection-shells", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }] }""");
+        FetchReceipt();
+        Await(() => Event.TextOf("TITLE") == "COLLECTION_SHELL_TITLE");
+        Assert.Equal("Low tide", LanguageManager.Instance.GetText(Event.TextOf("TITLE")));
+        CollectionEventController.ShowPopup();
+        stage.Advance(3);
+        Picture("shells");
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Await(() => Lying == 8);
+        stage.Advance(1);
+        Picture("shells-table");
+    }
+
+    [Fact]
     public void Tokens_lie_on_the_board_and_fly_to_whoever_takes_them()
     {
         Begin();

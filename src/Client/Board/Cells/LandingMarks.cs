@@ -10,9 +10,13 @@ public sealed class LandingMarks : Component
     [Bound] private Shape Ripple = null!;
     [Bound] private SceneObject Marks = null!;
 
+    /// <summary>Where pawns that may move now would land.</summary>
+    public List<DuzuCell> Ends { get; } = [];
+
     public void Add(IReadOnlyList<DuzuCell> way, string colourName)
     {
         var (colour, onColour) = (ViewValues.Color(colourName), ViewValues.Color("cream"));
+        if (way.Count > 0) Ends.Add(way[^1]);
         for (var i = 0; i < way.Count; i++)
         {
             Graphic mark = i < way.Count - 1 ? Views.Copy(Dot, Marks) : Views.Copy(Landing, Marks);
@@ -36,6 +40,7 @@ public sealed class LandingMarks : Component
 
     public void Clear()
     {
+        Ends.Clear();
         foreach (var mark in Marks.Children.ToArray()) mark.DestroyNow();
     }
 }

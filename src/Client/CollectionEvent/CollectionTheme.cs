@@ -1,0 +1,33 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The texts of a theme, which came later than this version of the game.</summary>
+public sealed class CollectionEventAssetConfig : LocalizeFeatureAsset;
+
+/// <summary>What an event looks like and is called. What doesn't ship with the game is fetched; until it's here, moonflowers take its place.</summary>
+public sealed class CollectionTheme
+{
+    private const string Kind = "collectionevent";
+
+    private string name_ = "moonflower";
+
+    public string Token { get; private set; } = "Art/collection-moonflower";
+    public string Scene { get; private set; } = "Art/collection-scene-moonflower";
+
+    public CollectionTheme(CollectionThemeData theme, Action ready)
+    {
+        if (theme.assetBundleName.Length == 0) return;
+        // Whoever asks first says what it must be like.
+        AssetBundleManager.getAssetBundle(theme.assetBundleName, Kind, theme.version, theme.crc, DownloadPriority.OWNED);
+        AssetBundleRequestController.Instance.RequestAsset<CollectionEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, _ =>
+        {
+            if (AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
+            (name_, Token, Scene) = (theme.name, bundle.ArtPath("token") ?? Token, bundle.ArtPath("scene") ?? Scene);
+            ready();
+        }, initializeLocalization: true);
+    }
+
+    /// <summary>Its "TITLE", its "NEWS", the "HINT" at the table.</summary>
+    public string TextOf(string part) => $"COLLECTION_{name_}_{part}".ToUpperInvariant();
+}
