@@ -7,7 +7,7 @@ namespace Duzu;
 /// </summary>
 public static class PopupSurfacingHelper
 {
-    /// <summary>What isn't there opens nothing.</summary>
+    /// <summary>What there isn't opens nothing.</summary>
     public static void OnPromoUIActionTrigger(string url)
     {
         var place = url.ToLowerInvariant().Split('/');
@@ -23,8 +23,15 @@ public static class PopupSurfacingHelper
             // The room is named by its host, whose letters count.
             case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room: LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
-            default: LobbyEntries.All.Concat(LobbyEntries.Added).FirstOrDefault(entry => IsFor(Plain(name), Plain(entry.Name)) && LobbyEntries.Ask(entry.IsThere))?.Press(); break;
+            default: OpenEntry(Plain(name)); break;
         }
+    }
+
+    private static void OpenEntry(string name)
+    {
+        var entries = LobbyEntries.All.Concat(LobbyEntries.Added).Where(entry => IsFor(name, Plain(entry.Name))).ToArray();
+        if (entries.FirstOrDefault(entry => LobbyEntries.Ask(entry.IsThere)) is { } open) open.Press();
+        else if (entries.Length > 0) Toast.Show("NOT_ON_NOW");
     }
 
     /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>

@@ -17,6 +17,7 @@ public sealed class LinkRoutesTests : OnlineLobby
     [InlineData("vc_url=vr_goto_rec_room-v-", "Popups/Lobby/VoiceRoomPopup")]
     [InlineData("ced=bm90aGluZw==&event=friends", null)]
     [InlineData("ft=&promo=/inventory", null)]
+    [InlineData("promo=/feature/streak", "Popups/Common/Toast")]
     [InlineData("promo=/nowhere", null)]
     [InlineData("promo=", null)]
     [InlineData("x=1", null)]
