@@ -103,6 +103,10 @@ public sealed class WeekPlayer
         var race = Call("/vantor/minirace/getProgress")!["race"];
         while (race["result"].Exists) race = Call("/vantor/minirace/grantReward", ("raceId", race["result"]["raceId"].Text))!["race"];
         Call("/vantor/minirace/start", ("fid", race["id"].Text));
+        var mini = Call("/user/getMiniEvents")!["miniEventsData"];
+        Call("/user/unlockMiniEvents", ("eventId", mini["eventId"].Text));
+        for (var step = mini["CurrentMilestone"].Int; Call("/user/collectMiniEventsMilestoneReward", ("eventId", mini["eventId"].Text), ("milestone", step)) != null;) step++;
+        if (mini["left"].Count > 0) Call("/user/collectMiniEventsUncollectedReward");
         Call("/user/collectible/claimfree");
         var tokens = Call("/user/collectible")!["collection"];
         for (var tier = tokens["collected"].Int; Call("/user/collectible/claim", ("eventId", tokens["eventId"].Text), ("tier", tier)) != null;) tier++;

@@ -111,6 +111,8 @@ public static partial class LobbyEntries
         IsThere = () => Challenge.HasData && Challenge.IsDone, Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.SecondsLeft) }), Open = OpenChallenge,
     };
 
+    public static readonly LobbyEntry LockedChallenge = Locked("daily_challenge", "Art/daily-challenge", "DAILY_CHALLENGES_TOKEN", () => Challenge.Data.levelToUnlock, () => Challenge is { HasData: false, Data.levelToUnlock: > 0 });
+
     private static void OpenChallenge() => ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
 }
 

@@ -75,6 +75,17 @@ public static partial class LobbyEntries
     public static List<LobbyEntry> Added => added_.Value;
     private static readonly PerSession<List<LobbyEntry>> added_ = new(() => []);
 
+    /// <summary>Newcomers find a feature among all events, with the level that opens it.</summary>
+    private static LobbyEntry Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere)
+    {
+        Dictionary<string, string> Level() => new() { ["NUM"] = $"{level()}" };
+        return new()
+        {
+            Name = name + "_locked", Place = LobbyPlace.Hub, Picture = picture, Token = token, IsThere = isThere,
+            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", Level()), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", Level()),
+        };
+    }
+
     private static int Room(LobbyPlace place) => place switch
     {
         LobbyPlace.Event => 3,

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The mini event that runs or comes next, as the server has last told it.</summary>
@@ -9,6 +11,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private readonly ScheduleEventData schedule_ = new();
     private DateTime boostEndTime_;
     private bool isAsking_, isOfferingLeft_;
+    private Routine? flight_;
 
     public MiniEventsData Data { get; private set; } = new();
     public MiniEventTheme Theme { get; } = new();
@@ -18,6 +21,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public void Take(MiniEventsData data)
     {
+        if (data.eventId == Data.eventId && data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
         Data = data;
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime, boostEndTime_) = (At(data.promotionTime), At(data.startTime), At(data.endTime), At(data.boostData.boostEndTime));
@@ -83,9 +87,22 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     internal void UpdateMilestoneProgressData(MiniEventProgression news)
     {
         if (news.eventId != Data.eventId) return;
+        if (news.milestone > Data.MilestoneProgression) FlyKeys();
         Data.MilestoneProgression = Math.Max(Data.MilestoneProgression, news.milestone);
         foreach (var (task, progress) in Data.taskData.Zip(news.progress)) task.progress = progress;
         Log.Tell(Changed);
+    }
+
+    /// <summary>All that games have brought flies to the event's card at once, when the player is back in the lobby.</summary>
+    private void FlyKeys()
+    {
+        if (flight_ is not { IsDone: false }) flight_ = StartRoutine(Fly());
+    }
+
+    private IEnumerator Fly()
+    {
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        ActionInitiateFlyIconToTarget.Create("mini_event", Theme.Key).RunAction();
     }
 
     /// <summary>What earlier events have left is offered once a visit, until it's collected.</summary>
@@ -150,10 +167,10 @@ public static partial class LobbyEntries
 
     public static readonly LobbyEntry MiniEventNow = new()
     {
-        Name = "mini_event", Place = LobbyPlace.Event, Priority = 9, Colour = "plum", Picture = "Art/mini-games", Face = () => MiniEvent.Theme.Key, Token = "MINI_EVENT_NAME", Title = () => MiniEventName,
+        Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", Picture = "Art/mini-games", Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, Token = "MINI_EVENT_NAME", Title = () => MiniEventName,
         IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.Data.HasReward ? 1 : 0,
         Progress = () => MiniEvent.Data is { isUnlocked: true, NextReward: { } next } data ? (Math.Min(1, (float)data.MilestoneProgression / next.point), next.point) : (0, 0),
-        News = () => MiniEvent.Data.isUnlocked ? null : new($"mini_event_{MiniEvent.Data.eventId}", "MINI_EVENT_NEWS") { SecondsLeft = () => MiniEvent.SecondsLeft },
+        News = () => MiniEvent.Data.isUnlocked ? null : new($"mini_event_{MiniEvent.Data.eventId}", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft },
         Open = () => MiniEvent.ShowPopup(),
     };
 
@@ -165,6 +182,8 @@ public static partial class LobbyEntries
         Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("QUEST_COLLECTED"),
         Open = () => MiniEvent.ShowPopup(),
     };
+
+    public static readonly LobbyEntry LockedMiniEvent = Locked("mini_event", "Art/mini-games", "MINI_EVENT_NAME", () => MiniEvent.Data.unlockLevel, () => MiniEvent is { State: EventScheduleState.STARTED, IsFeatureEligible: false });
 }
 
 public static partial class InGameEvents
@@ -177,8 +196,14 @@ public static partial class InGameEvents
         Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Token = () => MiniEvent.Theme.Title, Colour = "plum", Priority = 1,
         IsThere = () => MiniEvent.IsMiniEventRunning && MiniEvent.Data is { isUnlocked: true, isChestCollected: false }, ReadyCount = () => MiniEvent.Data.HasReward ? 1 : 0,
         Tasks = () => MiniEvent.Data is { NextReward: { } next } data ? [($"{data.eventId}.{data.CurrentMilestone}", new() { deed = QuestDeed.Play, quantity = next.point, progress = Math.Min(data.MilestoneProgression, next.point), reward = next.reward })] : [],
-        Face = () => (MiniEvent.Theme.Key, "MINI_EVENT_NEXT"), Open = () => MiniEvent.ShowPopup(),
+        Face = () => ("Art/gift", "MINI_EVENT_NEXT"), Open = () => MiniEvent.ShowPopup(),
     };
+}
+
+public static partial class RewardSteps
+{
+    /// <summary>An offer or a clip has brought keys.</summary>
+    public static readonly bool MiniEvent = Granted.Add(rewards => { if (rewards.miniEventKeys > 0) Log.Watch(MiniEventController.Instance.Refresh()); });
 }
 
 public static partial class RewardSources

@@ -169,14 +169,7 @@ public static partial class LobbyEntries
         Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
     };
 
-    /// <summary>Newcomers find it among all events, with the level that opens it.</summary>
-    public static readonly LobbyEntry LockedQuest = new()
-    {
-        Name = "quest_locked", Place = LobbyPlace.Hub, Picture = "Art/quest-scroll", Token = "QUEST_TITLE", IsThere = () => HasQuest(QuestEventState.NOT_ELIGIBLE),
-        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", QuestLevel), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", QuestLevel),
-    };
-
-    private static Dictionary<string, string> QuestLevel => new() { ["NUM"] = $"{Quest.Event.levelToUnlock}" };
+    public static readonly LobbyEntry LockedQuest = Locked("quest", "Art/quest-scroll", "QUEST_TITLE", () => Quest.Event.levelToUnlock, () => HasQuest(QuestEventState.NOT_ELIGIBLE));
 }
 
 public static partial class InGameEvents

@@ -16,6 +16,8 @@ public sealed class DuzuRewards : RewardResponse
     public int questMilestones;
     /// <summary>Tokens of the collection event.</summary>
     public int collectionTokens;
+    /// <summary>Keys of the mini event.</summary>
+    public int miniEventKeys;
     /// <summary>Turns of the golden wheel.</summary>
     public int goldSpinner;
     [NonSerialized] public BoostersData? boosters;
@@ -93,7 +95,7 @@ public sealed class DuzuRewards : RewardResponse
 
         return TokkaraPassReward.MergeRewards(
         [
-            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. from turns in new[] { goldSpinner } where turns > 0 select new TokkaraPassReward(RewardType.goldSpinner, "", turns),

@@ -13,7 +13,7 @@ public static class DuzuRewardsMerger
         return new()
         {
             title = grants.Select(grant => grant.title).Distinct().Count() == 1 ? grants[0].title : "PRESENTS_TITLE",
-            coins = grants.Sum(grant => grant.coins), cash = grants.Sum(grant => grant.cash), xp = grants.Sum(grant => grant.xp), seasonPoints = grants.Sum(grant => grant.seasonPoints), boosterXp = grants.Sum(grant => grant.boosterXp), questMilestones = grants.Sum(grant => grant.questMilestones), goldSpinner = grants.Sum(grant => grant.goldSpinner), collectionTokens = grants.Sum(grant => grant.collectionTokens),
+            coins = grants.Sum(grant => grant.coins), cash = grants.Sum(grant => grant.cash), xp = grants.Sum(grant => grant.xp), seasonPoints = grants.Sum(grant => grant.seasonPoints), boosterXp = grants.Sum(grant => grant.boosterXp), questMilestones = grants.Sum(grant => grant.questMilestones), goldSpinner = grants.Sum(grant => grant.goldSpinner), collectionTokens = grants.Sum(grant => grant.collectionTokens), miniEventKeys = grants.Sum(grant => grant.miniEventKeys),
             powerup = grants.Sum(grant => grant.powerup), chests = All(grants.Select(grant => grant.chests)), perks = All(grants.Select(grant => grant.perks)), vtrRewards = All(grants.Select(grant => grant.vtrRewards)),
             assets = assets.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new AssetData { assetType = kind.Key, assetId = [.. kind.SelectMany(data => data.Value.assetId).Distinct()] }),
             rentAssets = loans.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new RentedAssetData { assetsRented = [.. kind.SelectMany(data => data.Value.assetsRented)] }),

@@ -35,6 +35,7 @@ public static class RewardRendererHelper
             RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
             RewardType.collectionTokens => new("Art/collection-moonflower", $"+{Utils.GetLocaleNumber(reward.point)}", "COLLECTION_EVENT_NAME", "RARE"),
             RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
+            RewardType.miniEventKeys => new("Art/mini-games", $"+{Utils.GetLocaleNumber(reward.point)}", "MINI_EVENT_NAME", "RARE"),
             RewardType.goldSpinner => new("Art/ticket-spin-gold", reward.quantity > 1 ? many : "", "GOLD_TURN_TOKEN", "EPIC"),
             RewardType.xp_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "COIN_BOOSTER", "RARE"),
