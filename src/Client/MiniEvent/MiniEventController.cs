@@ -196,7 +196,7 @@ public static partial class InGameEvents
         Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Token = () => MiniEvent.Theme.Title, Colour = "plum", Priority = 1,
         IsThere = () => MiniEvent.IsMiniEventRunning && MiniEvent.Data is { isUnlocked: true, isChestCollected: false }, ReadyCount = () => MiniEvent.Data.HasReward ? 1 : 0,
         Tasks = () => MiniEvent.Data is { NextReward: { } next } data ? [($"{data.eventId}.{data.CurrentMilestone}", new() { deed = QuestDeed.Play, quantity = next.point, progress = Math.Min(data.MilestoneProgression, next.point), reward = next.reward })] : [],
-        Face = () => ("Art/gift", "MINI_EVENT_NEXT"), Open = () => MiniEvent.ShowPopup(),
+        Face = () => ("Art/gift", "MINI_EVENT_NEXT"), Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
     };
 }
 

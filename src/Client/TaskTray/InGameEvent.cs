@@ -22,6 +22,8 @@ public sealed class InGameEvent
     public Func<EventTask, (string Art, int Count)>? Points { get; init; }
     /// <summary>A picture and a text that take the place of what a task asks.</summary>
     public Func<(string Art, string Token)>? Face { get; init; }
+    /// <summary>A picture of what flies from the player's seat into the tray when a task moves on.</summary>
+    public Func<string>? Gain { get; init; }
     public required Action Open { get; init; }
 
     internal IEnumerable<(string Art, string Amount)> RewardsOf(EventTask task)

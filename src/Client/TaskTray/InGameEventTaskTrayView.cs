@@ -26,6 +26,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     /// <summary>At first it turns by itself a few times, to show that there is more.</summary>
     private const float AutoRotateInterval = 4;
     private const int AutoRotateMaxTransitions = 2;
+    private const float GainSize = 60;
 
     [Bound] private Looks HeaderLook = null!;
     [Bound] private Picture EventIcon = null!;
@@ -109,6 +110,7 @@ public sealed partial class InGameEventTaskTrayView : Component
             var (page, before) = (pages_[moved], shown_[pages_[moved].Key]);
             shown_[page.Key] = page.Task.progress;
             if (Pages.Visible.FirstOrDefault(cell => cell.Page == moved).Cell?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
+            if (page.Event.Gain is { } gain && page.Task.progress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, EventIcon.Frame, page.Task.progress - before, GainSize);
             Track("events", 1, page, "Task_Progress", "Gamescene", page.TaskId);
             yield return card.PlayProgressAnimation(page, before);
             if (!page.Task.HasCompleted || before >= page.Task.quantity) continue;

@@ -1,5 +1,6 @@
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 
 namespace Duzu.Tests;
 
@@ -114,6 +115,21 @@ public sealed class MiniEventTests : OnlineLobby
         Tap("CashBoost");
         Await(() => Events.IsBoosted);
         Await(() => Player.Cash == cash - 4);
+    }
+
+    [Fact]
+    public void The_table_shows_what_the_player_has_just_earned()
+    {
+        Begin();
+        SetOut();
+        Tap("CloseButton");
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        Await(() => play.Texts.Contains("0/3"));
+        stage.Advance(2);
+        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Service<Routers>().Tell(Player.Pid, news);
+        Await(() => play.Texts.Contains("3/3"));
+        Await(() => play.Find("Tickmark") != null);
     }
 
     [Fact]
