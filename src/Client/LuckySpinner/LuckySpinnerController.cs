@@ -39,7 +39,10 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         if (await Server.Call<LuckySpinnerUserData>("/user/luckySpinner") is { Success: true } answer) Take(answer.Payload!);
     }
 
-    public bool IsLuckySpinnerEnabled => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER) > 1 && Data.levelToUnlock > 0 && UserController.GetCurrentUser()?.Level >= Data.levelToUnlock;
+    private static bool IsSwitchedOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER) > 1;
+    public bool IsLuckySpinnerEnabled => IsSwitchedOn && Data.levelToUnlock > 0 && !IsLocked;
+    /// <summary>Its level is still to come.</summary>
+    public bool IsLocked => IsSwitchedOn && UserController.GetCurrentUser()?.Level < Data.levelToUnlock;
 
     private long SecondsLeft(long milliseconds) => (Math.Max(0, milliseconds - (Utils.MillisecondsNow() - toldAt_)) + 999) / 1000;
 
@@ -126,4 +129,12 @@ public static partial class LobbyEntries
         IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => Enum.GetValues<SpinnerType>().Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
         SecondsLeft = () => Spinner.GetSpinnerRemainingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
     };
+
+    public static readonly LobbyEntry LockedLuckySpinner = new()
+    {
+        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT", IsThere = () => Spinner.IsLocked,
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
+    };
+
+    private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.Data.levelToUnlock}" };
 }

@@ -103,6 +103,26 @@ public sealed class LuckySpinnerTests : OnlineLobby
     }
 
     [Fact]
+    public void A_golden_turn_is_bought_and_there_are_only_so_many_a_day()
+    {
+        Begin();
+        var before = Purse;
+        Spinner.Open();
+        stage.Advance(1);
+        Tap("OtherButton");
+        Tap("PurchaseButton");
+        Tap("PayButton");
+        Await(() => (Spinner.TurnsOn(SpinnerType.goldSpinner), Spinner.Data.goldSpinnerPurchaseLeft) == (1, 1));
+        stage.Advance(3);
+        Tap("CollectButton");
+        stage.Advance(2);
+        Tap("SpinButton");
+        Await(() => Spinner.HasPrize(SpinnerType.goldSpinner));
+        Collect();
+        Assert.Equal((before.Coins, before.Cash + 7), Purse);
+    }
+
+    [Fact]
     public void Wheels_stop_as_often_as_they_say()
     {
         const int draws = 100_000;
