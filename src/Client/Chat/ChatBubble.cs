@@ -19,7 +19,8 @@ public sealed class ChatBubble : Component
     [Bound] private Frame Speech = null!;
     [Bound] private Frame Tail = null!;
     [Bound] private Label Words = null!;
-    [Bound] private Picture Emoji = null!;
+    [Bound] private Animator Emoji = null!;
+    [Bound] private Picture Face = null!;
 
     private readonly Queue<ChatLine> lines_ = new();
     private PlayerComponent seat_ = null!;
@@ -52,10 +53,11 @@ public sealed class ChatBubble : Component
         while (lines_.TryDequeue(out var line))
         {
             var shown = line.IsEmoji ? Emoji.Frame : Speech;
-            if (line.IsEmoji) Emoji.Art = Art.Pictures.Find("emoji", line.Text)!;
+            if (line.IsEmoji) Face.Art = Art.Pictures.Find("emoji", line.Text)!;
             else if (line.IsQuickText) Words.UpdateTokenAndRefresh(line.Text);
             else Words.UpdateTextAndRefresh(Shortened(line.Text));
             shown.Object.SetActive(true);
+            if (line.IsEmoji) Play(ConfigurationController.Instance.EmojiConfiguration.GetInfo(line.Text));
             Arrange();
             shown.Scale = new(.4f);
             shown.Scale(1, Appears).Ease(Ease.OutBack);
@@ -64,6 +66,13 @@ public sealed class ChatBubble : Component
             Hide();
         }
         showing_ = null;
+    }
+
+    /// <summary>Each moves and sounds by its mood.</summary>
+    private void Play(EmojiInfo emoji)
+    {
+        if (Emoji.Has(emoji.SkeletonName)) Emoji.Play(emoji.SkeletonName);
+        if (emoji.SoundName.Length > 0) SoundManager.Instance.PlaySound(emoji.SoundName, SOUNDPOOL.COMMON);
     }
 
     /// <summary>The list has the whole of it.</summary>

@@ -140,6 +140,7 @@ public sealed partial class PlayerComponent : Component
         DiceHolder.SetActive(true);
         // Who throws again keeps the die.
         if (leftAt_ == Clock.Time) return;
+        if (GameController.Instance is { Game: { IsGameOver: false } game } games && index_ == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false } && !games.IsLocalModeGame()) SoundManager.Instance.PlaySound("Sounds/my_turn", SOUNDPOOL.GAME);
         Tweens.Kill(DiceHolder);
         DiceHolder.Frame.Scale = new(.7f);
         DiceHolder.Frame.Scale(1, .22f).Ease(Ease.OutBack);
