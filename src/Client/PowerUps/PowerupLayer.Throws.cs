@@ -46,7 +46,9 @@ public sealed partial class PowerupLayer
         if (Game is not { } game || packet.RoomId != game.RoomId) return;
         if (packet.Index != game.MyIndex)
         {
-            At(holder_.PlayerController.GetPlayerComponent(packet.Index))?.ShowUse(Powers.MULTIROLL1.Id(), game.TurnTimer / 1000f);
+            if (At(holder_.PlayerController.GetPlayerComponent(packet.Index)) is not { } theirs) return;
+            theirs.ShowUse(Powers.MULTIROLL1.Id(), game.TurnTimer / 1000f);
+            theirs.Shine();
             return;
         }
         game.ProcessPowerupSelectAck(packet);

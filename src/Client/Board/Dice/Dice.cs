@@ -234,6 +234,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     /// <summary>Ends any throw. A six stays to be seen; other values give way to the logo.</summary>
     public void Reset()
     {
+        var isInTheAir = isRolling_;
         throw_?.Stop();
         (diceState_, isRolling_) = (DiceState.NONE, false);
         if (DiceValue != 6) DiceValue = 0;
@@ -243,7 +244,8 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         onDiceRollComplete_ = () => { };
         EnableRoll();
         landed();
-        ShowDiceValue(DiceValue);
+        // A throw that is broken off must not leave the die on its edge.
+        ShowDiceValue(DiceValue, overrride: isInTheAir);
     }
 
     /// <param name="val">1 to 6, or 0 for the logo.</param>
