@@ -172,9 +172,15 @@ public sealed partial class GameTable
         line.Pid = guest.Player.Pid;
         line.Table = this;
         guest.Line = line;
+        TellState(guest, answer);
+        TakeOver(guest);
+    }
+
+    /// <summary>With the throw that the player can still take back.</summary>
+    private void TellState(Guest guest, string answer)
+    {
         messenger_.SendState(guest.Seat, answer);
         if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)) room_.BroadcastSelfRoll(guest.Seat, guest.Seat.PrevDiceRollValue);
-        TakeOver(guest);
     }
 
     /// <summary>The player has put on something else, and everybody sees it at once.</summary>

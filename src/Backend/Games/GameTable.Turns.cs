@@ -82,7 +82,7 @@ public sealed partial class GameTable
             case 20: server_.Talk.Mute(guest.Player.Pid, mp["PI"].Text, mp["UB"].Bool); break;
             case 33: StartPrivateGame(guest, mp["NB"].Int); break;
             case 38: TakeOver(guest); break;
-            case 39: messenger_.SendState(guest.Seat, "RIA"); break;
+            case 39: TellState(guest, "RIA"); break;
             case 40: AskForRematch(guest); break;
             case 41: AnswerRematch(guest, true); break;
             case 42: AnswerRematch(guest, false); break;

@@ -163,7 +163,10 @@ public sealed class PowerUpTests : IDisposable
         AwaitThrow();
         player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
         var held = player_.Last<SelfRollAckPacket>().DiceRoll;
+        // Whoever has lost track is told of it again.
         var before = player_.Heard.Count;
+        player_.Say(new ReinitializePacket());
+        Assert.Equal(held, Assert.Single(player_.Heard.Skip(before).OfType<SelfRollAckPacket>()).DiceRoll);
         world_.PassUntil(() => player_.Heard.Skip(before).OfType<DiceRollAckPacket>().Any());
         Assert.Equal((held, DiceRollType.REROLL_TIMED_OUT), (player_.Last<DiceRollAckPacket>().DiceRoll, player_.Last<DiceRollAckPacket>().diceRollType));
         Assert.Equal(49, Cash);
