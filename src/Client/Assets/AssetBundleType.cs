@@ -3,10 +3,7 @@ namespace Duzu;
 /// <summary>Kinds of content; part of a bundle's address.</summary>
 public static class AssetBundleType
 {
-    public const string GENERIC = "generic", DICE = "dice", DICEOBJ = "diceObj", DICEINVENTORYIMG = "diceInventoryImg", FRAME = "frame", EMOJI = "emoji";
-    /// <summary>The bundle of an emoji pack; <see cref="EMOJI_PACK"/> is the item.</summary>
-    public const string EMOJIPACK = "emojipack";
-    public const string EMOJI_PACK = "emojiPack";
+    public const string GENERIC = "generic", DICE = "dice", DICEOBJ = "diceObj", DICEINVENTORYIMG = "diceInventoryImg", FRAME = "frame", EMOJI = "emoji", EMOJIPACK = "emojipack";
     public const string EVENT = "events", GIFT = "gift", BOARD = "board", BOARDIMG = "boardInventoryImg", BOARDICON = "boardicon", THEMEBUNDLE = "themeBundle", TOKKARAPASS = "tokkarapass", PAWN = "pawn", PAWNINVENTORYIMG = "pawnInventoryImg", TRAIL = "trail", TRAILINVENTORYIMG = "trailInventoryImg";
 
     /// <summary>Whether its pictures are those of things to own.</summary>

@@ -33,23 +33,6 @@ public sealed partial class ConfigurationController
         if (assetType == "frame") FrameConfiguration.UpdateWithOverridenPack(packs);
     }
 
-    /// <summary>The bundle with an item's picture for the inventory; empty for kinds without one.</summary>
-    public string GetAssetBundleName(string viewName, InventoryCardType type) => type switch
-    {
-        InventoryCardType.DICE => DiceConfiguration.GetAssetBundleNameForInventory(viewName),
-        InventoryCardType.FRAME => FrameConfiguration.GetAssetBundleNameForInventory(viewName),
-        InventoryCardType.EMOJIPACK => EmojiPackConfiguration.GetAssetBundleNameForInventory(viewName),
-        _ => "",
-    };
-
-    public string GetAssetBundleName(string viewName, string type) => GetAssetBundleName(viewName, type switch
-    {
-        "dice" => InventoryCardType.DICE,
-        "frame" => InventoryCardType.FRAME,
-        "emojiPack" => InventoryCardType.EMOJIPACK,
-        _ => InventoryCardType.NONE,
-    });
-
     /// <summary>Whether that version of a bundle ships with the game.</summary>
     public bool IsAssetBundlePacked(string bundleName, uint version) =>
         !string.IsNullOrEmpty(bundleName) && (version == 0 || PackedAssetBundles.GetValueOrDefault(bundleName.ToLowerInvariant()) == version);

@@ -65,9 +65,6 @@ public sealed class DiceConfiguration : PurchasePackOverrideConfiguration<DicePa
     public DiceObjInfo? GetInfo(string id) => DiceObjList.GetValueOrDefault(id);
     public DiceInfo? GetDiceInfo(string diceId) => DiceList.GetValueOrDefault(diceId);
 
-    public string GetAssetBundleNameForInventory(string viewName) =>
-        DicePackList.GetValueOrDefault(viewName) is { } pack && DiceList.GetValueOrDefault(pack.assetId) is { } dice ? dice.inventoryImageName : "";
-
     public UpgradeDiceAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(DiceInfo diceInfo, uint level) => Array.Find(diceInfo.upgradeDiceAssetInfo, upgrade => upgrade.level == level);
 
     public string GetUpgradeAssetBundleNameOrDefault(DiceInfo diceInfo, uint level) =>

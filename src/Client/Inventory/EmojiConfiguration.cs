@@ -21,7 +21,6 @@ public sealed class EmojiConfiguration
 
     /// <summary>An empty record for an unknown id.</summary>
     public EmojiInfo GetInfo(string id) => EmojiList.GetValueOrDefault(id) ?? new();
-    public string GetAssetBundleName(string assetId) => GetInfo(assetId).AssetBundleName;
 }
 
 public sealed class EmojiPackInfo
@@ -61,6 +60,4 @@ public sealed class EmojiPackConfiguration
     }
 
     public TW.ConfigObj GetPaymentConfig() => EmojiPackInfo.Products(pack => pack.purchaseInfo, pack => EmojiPackList.GetValueOrDefault(pack.assetId)?.Name);
-
-    public string GetAssetBundleNameForInventory(string packId) => EmojiPackList.GetValueOrDefault(packId)?.assetBundleName ?? "";
 }

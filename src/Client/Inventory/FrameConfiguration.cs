@@ -51,7 +51,4 @@ public sealed class FrameConfiguration : PurchasePackOverrideConfiguration<Frame
     public UpgradeFrameAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(string frameId, uint level) => Array.Find(GetFrameInfo(frameId)?.upgradeFrameAssetInfo ?? [], upgrade => upgrade.level == level);
 
     public FrameInfo? GetFrameInfo(string frameId) => FrameList.GetValueOrDefault(frameId);
-
-    public string GetAssetBundleNameForInventory(string packId) =>
-        FramePackList.GetValueOrDefault(packId) is { } pack && FrameList.GetValueOrDefault(pack.assetId) is { } frame ? frame.AssetBundleName : "";
 }

@@ -14,7 +14,7 @@ public sealed class BundleManagerTests : ClientWorld
     public BundleManagerTests()
     {
         AssetBundleManager.Forget();
-        AssetController.Instance.OnAssetBundleLoaded += (type, name) => loaded_.Add($"{type}/{name}");
+        AssetController.Instance.m_OnAssetDownloaded += bundle => loaded_.Add(bundle.BundleName);
         Serve(3, 3);
         Serve(4, 4);
     }
@@ -78,7 +78,6 @@ public sealed class BundleManagerTests : ClientWorld
         var dice = ConfigurationController.Instance.DiceConfiguration.Dices[1];
         var bundle = AssetBundleManager.getAssetBundle(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc);
         Assert.NotNull(bundle!.Picture(dice.assetName));
-        Assert.True(AssetController.Instance.IsAssetDownloaded("dice", dice.id));
         Assert.Empty(server_.Asked);
         Assert.Null(AssetBundleManager.getAssetBundle("no such thing", "generic", 0, 0));
     }

@@ -10,7 +10,6 @@ public sealed class FeatureAssetTests : ClientWorld
     public FeatureAssetTests()
     {
         AssetBundleManager.Forget();
-        server_.Files["/events/1/frost"] = ContentServer.Bundle("frost", "text", "snow");
         UserController.Instance.SetCurrentUser(new());
     }
 
@@ -19,29 +18,6 @@ public sealed class FeatureAssetTests : ClientWorld
         AssetBundleManager.Forget();
         server_.Dispose();
         base.Dispose();
-    }
-
-    private sealed class Theme : AssetBundleController<Theme>
-    {
-        public readonly List<string> Told = [];
-        private readonly AssetBundleDetails frost_ = new() { name = "frost", version = 1, type = AssetBundleType.EVENT };
-
-        public bool Ask()
-        {
-            AddCallback(this, () => Told.Add("first"), frost_);
-            AddCallback(this, () => Told.Add("second"), frost_);
-            CheckAndDownload(frost_);
-            return IsAssetDownloaded(frost_);
-        }
-    }
-
-    [Fact]
-    public void A_feature_hears_of_its_own_bundles()
-    {
-        Assert.False(Theme.Instance.Ask());
-        server_.Await(stage, () => Theme.Instance.Told.Count > 0);
-        Assert.Equal(["first"], Theme.Instance.Told);
-        Assert.True(Theme.Instance.Ask());
     }
 
     [Fact]

@@ -58,7 +58,6 @@ public sealed class ConfigurationTests : ClientWorld
     {
         Announce("53", Moon);
         Assert.Equal("moon", Config.DiceConfiguration.Dices.Single().id);
-        Assert.Equal("die-classic", Config.GetAssetBundleName("p", "dice"));
         Assert.Single(server_.Asked);
         Restart();
         Assert.Equal(("53", 1), (DuzuCache.CurrentDiceConfigurationVersion, Config.DiceConfiguration.Dices.Length));
