@@ -15,6 +15,8 @@ public sealed class GameSettings
     public required long RematchTime;
     /// <summary>Players' devices know their next plain throw, and show it at once.</summary>
     public required bool AnnouncesDice;
+    /// <summary>Seconds without a word from here, after a move or when another's time is up, until a device looks for a new way to its table.</summary>
+    public required float LongestSilence;
     /// <summary>How long a player is asked whether to go on when the computer has taken the partner's place.</summary>
     public required long AskPartner;
     /// <summary>Experience for each capture and each pawn at home, and once for a game played to its end.</summary>

@@ -21,6 +21,9 @@ public sealed class RoomsFeature(GameServer games) : Feature
         user["sslLiveServerAddress"] = call.GameAddress;
         user["maxChatLengthLimit"] = games.Settings.LongestChat;
         user["levelUpCoins"] = games.Settings.LevelUpCoins;
+        var patience = user["reconnectParams"] = JSONNode.Object();
+        (patience["rd_self_a"], patience["rd_opp_t"]) = (games.Settings.LongestSilence, games.Settings.LongestSilence);
+        (patience["rux_self_a"], patience["rux_opp_t"]) = (1, 1);
         user["reRollUnlockLevel"] = games.PowerUps.RerollLevel;
         // Only who asks for re-rolls is offered any: a throw that can be taken back takes longer for everybody.
         var rerolls = user["rrToggle"] = JSONNode.Object();

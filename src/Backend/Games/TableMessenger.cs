@@ -85,7 +85,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         var rewards = mp[REWARDS_INFO] = JSONNode.Object();
         foreach (var (rank, coins) in table.Prizes.ByRank) rewards[rank.ToString()] = coins;
         var heartbeat = mp[HB_DATA] = JSONNode.Object();
-        heartbeat[HB_INTERVAL] = 7000;
+        heartbeat[HB_INTERVAL] = 4500;
         heartbeat[SELF_MISSED_HB_THRESHOLD] = 3;
         heartbeat[OPPONENT_MISSED_HB_THRESHOLD] = 3;
         mp[GEMS] = table.PersonOf(player).Cash;

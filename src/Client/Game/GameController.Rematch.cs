@@ -46,6 +46,7 @@ public sealed partial class GameController : IRoomSwitcher
 
     private void ShowRematchFailurePopup()
     {
+        AskedForRematch = false;
         RematchFailed?.Invoke();
         Tell("REMATCH_TOKEN", "LIVESERVER_CONNECTION_ISSUE_TEXT");
     }

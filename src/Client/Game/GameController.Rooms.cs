@@ -133,6 +133,8 @@ public sealed partial class GameController
             ProcessRoomJoin(packet);
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
             currentRule!.ProcessReconnectAck();
+            // The wish for another game may have been lost with the line.
+            if (AskedForRematch && Game!.IsWaitingForRematch()) SendGameRematch();
             CountReconnect("succeeded", "same_game", packet.InstanceId);
             LogFirstDay("visit", "ftue_reconnected", null);
             return;

@@ -91,6 +91,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         currentRule = null;
         simulator_.Reset();
         backlog_.Clear();
+        AskedForRematch = false;
         InputDispatcher.Clear();
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }

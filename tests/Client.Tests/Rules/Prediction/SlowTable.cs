@@ -17,14 +17,15 @@ public abstract class SlowTable : OnlineLobby
     private readonly RoomTime time_ = new();
     private readonly long start_;
     private readonly Random habits_ = new(1);
-    private int seed_, shown_;
+    private int seed_;
+    private double? thrownAt_;
     private double restsUntil_, canTakeBackUntil_;
 
     protected readonly Wire wire;
 
     protected static GameController Match => GameController.Instance;
     protected static Game Game => Match.Game!;
-    private static ComponentHolder? Table => ActionController.Instance.componentHolder_;
+    protected static ComponentHolder? Table => ActionController.Instance.componentHolder_;
 
     /// <summary>Also throws with power-ups, and takes throws back.</summary>
     protected bool UsesPowerUps { get; set; }
@@ -44,7 +45,12 @@ public abstract class SlowTable : OnlineLobby
 
     private void Hear(InGamePacket packet)
     {
-        if (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == Match.MyIndex) shown_++;
+        if (thrownAt_ is { } start && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == Match.MyIndex))
+        {
+            thrownAt_ = null;
+            // So it has when somebody finishes.
+            if (!Game.HasPlayerWon(Match.MyIndex)) Waits.Add(Clock.RealTime - start);
+        }
         if (packet is SelfRollAckPacket) canTakeBackUntil_ = Clock.RealTime + 2;
         else if (packet is TurnAckPacket) canTakeBackUntil_ = 0;
     }
@@ -87,11 +93,9 @@ public abstract class SlowTable : OnlineLobby
 
     private void Throw(Dice die)
     {
-        var (shown, start, isLast) = (shown_, Clock.RealTime, Match.IsRush() && Game.GetSecondsRemaining() <= 0);
+        // When time is up in a Rush, the server has the last word.
+        thrownAt_ = Match.IsRush() && Game.GetSecondsRemaining() <= 0 ? null : Clock.RealTime;
         play.Tap(die.Object);
-        Pass(() => shown_ > shown || Match.Game is not { IsGameOver: false });
-        // The last throw of a game is the server's to tell.
-        if (shown_ > shown && !isLast && !Game.HasPlayerWon(Game.MyIndex)) Waits.Add(Clock.RealTime - start);
     }
 
     /// <summary>Before a game of teams they are presented.</summary>

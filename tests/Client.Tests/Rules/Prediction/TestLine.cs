@@ -3,53 +3,65 @@ using Duzu.Tests.Rules;
 
 namespace Duzu.Tests;
 
-/// <summary>What lies between a player and the tables: each message takes its time, and nothing gets through while it is cut.</summary>
+/// <summary>What lies between a player and the tables: each message takes its time.</summary>
 public sealed class Wire(GameServer server, RoomTime time)
 {
+    private long heldUntil_;
+
     public GameServer Server => server;
     public RoomTime Time => time;
     /// <summary>Milliseconds from one end to the other.</summary>
     public int Delay { get; set; }
-    public bool IsCut { get; set; }
+    /// <summary>No line can be opened.</summary>
+    public bool IsCut { get; private set; }
+    /// <summary>Lines from before a cut are dead, and nobody tells their ends.</summary>
+    public int Cuts { get; private set; }
 
-    private long heldUntil_;
+    public void Cut() => (IsCut, Cuts) = (true, Cuts + 1);
+    public void Mend() => IsCut = false;
 
     /// <summary>Nothing arrives for so many milliseconds, and then all at once.</summary>
     public void Hold(int milliseconds) => heldUntil_ = time.MillisecondsNow + milliseconds;
 
-    public void Carry(Action arrive)
-    {
-        if (!IsCut) time.After(Math.Max(Delay, heldUntil_ - time.MillisecondsNow), arrive);
-    }
+    public void Carry(int line, Action arrive) => time.After(Math.Max(Delay, heldUntil_ - time.MillisecondsNow), () => { if (line == Cuts && !IsCut) arrive(); });
 }
 
 /// <summary>The client's line to tables in the same process, by the test's own time.</summary>
 public sealed class TestLine : Connection
 {
-    private const long Heartbeat = 5000;
+    private const long Heartbeat = 5000, LongestConnect = 10_000;
 
     private Wire wire_ = null!;
     private GameLine line_ = null!;
+    private int number_;
     private bool isClosed_;
 
     public static TestLine Create(string address, Wire wire)
     {
         var line = Create<TestLine>(address);
-        line.wire_ = wire;
-        line.line_ = new(wire.Server, text => wire.Carry(() => line.Queue(() => line.messageListener_(line, text))));
+        (line.wire_, line.number_) = (wire, wire.Cuts);
+        line.line_ = new(wire.Server, text => line.Carry(() => line.Queue(() => line.messageListener_(line, text))));
         return line;
     }
+
+    private void Carry(Action arrive) => wire_.Carry(number_, arrive);
 
     public override void ConnectWs()
     {
         wsConnecting_ = true;
         // There and back.
-        wire_.Carry(() => wire_.Carry(() => Queue(() =>
+        Carry(() => Carry(() => Queue(() =>
         {
             (wsConnecting_, wsReady_) = (false, true);
             openListener_(this);
             Beat();
         })));
+        wire_.Time.After(LongestConnect, () => Queue(() =>
+        {
+            if (!wsConnecting_) return;
+            wsConnecting_ = false;
+            closeListener_(this, "timeout");
+        }));
     }
 
     private void Beat()
@@ -59,12 +71,12 @@ public sealed class TestLine : Connection
         wire_.Time.After(Heartbeat, Beat);
     }
 
-    public override void SendMessage(string text) => wire_.Carry(() => line_.Receive(text));
+    public override void SendMessage(string text) => Carry(() => line_.Receive(text));
     public override bool IsReadyState() => wsReady_;
 
     public override void Close()
     {
-        if (!isClosed_) wire_.Carry(line_.Close);
+        if (!isClosed_) Carry(line_.Close);
         (isClosed_, wsReady_) = (true, false);
         base.Close();
     }

@@ -1,0 +1,102 @@
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Tests.Games;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class CutLineTests : SlowTable
+{
+    private readonly List<string> failures_ = [];
+    private ScriptedClient rival_ = null!;
+
+    public CutLineTests()
+    {
+        wire.Delay = 100;
+        Log.Failure += Note;
+    }
+
+    public override void Dispose()
+    {
+        Log.Failure -= Note;
+        base.Dispose();
+    }
+
+    private void Note(Exception failure) => failures_.Add(failure.ToString());
+
+    /// <summary>The rival's line is good.</summary>
+    private void Meet(RuleType rule)
+    {
+        GameLine line = null!;
+        var (player, _) = backend.Players.Create("IN", 0);
+        rival_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
+        line = new(wire.Server, rival_.Hear);
+        rival_.Join(rule, GameType.TYPE_1v1, 100);
+        Join(rule, GameType.TYPE_1v1);
+    }
+
+    private static Dice DieAt(int seat) => Table!.PlayerController.GetPlayerComponent(seat)!.DiceRef;
+    private static readonly Dictionary<string, Func<bool>> moments_ = new()
+    {
+        ["throw"] = () => DieAt(Match.MyIndex).isRolling_,
+        ["rival's throw"] = () => DieAt((Match.MyIndex + 2) % 4).isRolling_,
+        ["choice"] = () => Table!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive),
+        ["move"] = () => ActionController.Instance.CurrentActionName == nameof(ActionPawnJump),
+        ["capture"] = () => ActionController.Instance.CurrentActionName == nameof(ActionTakePawnToBase),
+    };
+
+    [Theory]
+    [InlineData(RuleType.CLASSIC, "throw", 2)]
+    [InlineData(RuleType.CLASSIC, "throw", 20)]
+    [InlineData(RuleType.CLASSIC, "rival's throw", 2)]
+    [InlineData(RuleType.BOLT, "rival's throw", 20)]
+    [InlineData(RuleType.RUSH, "choice", 2)]
+    [InlineData(RuleType.CLASSIC, "choice", 20)]
+    [InlineData(RuleType.CLASSIC, "move", 2)]
+    [InlineData(RuleType.RUSH, "move", 20)]
+    [InlineData(RuleType.RUSH, "capture", 2)]
+    [InlineData(RuleType.BOLT, "capture", 20)]
+    public void Whose_line_is_cut_comes_back_to_the_game_as_it_stands(RuleType rule, string moment, int seconds)
+    {
+        Meet(rule);
+        PlayOn(() => Table is { boardComponent.IsInitialized: true } && moments_[moment]());
+        var (before, mended) = (Game, Clock.RealTime + seconds);
+        wire.Cut();
+        PlayOn(() => Clock.RealTime >= mended);
+        wire.Mend();
+        PlayOn(() => Game != before);
+        Assert.InRange(Clock.RealTime - mended, 0, 15);
+        PlayOn(() => Game.IsGameOver);
+        Assert.Equal(Cells(rival_.Game!), Cells(Game));
+        Assert.Empty(failures_);
+    }
+
+    private static string Cells(Game game) => string.Join(' ', game.SeatedPlayers.OrderBy(player => player.Index).Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}"));
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Whose_line_is_cut_after_asking_for_another_game_plays_it(double after)
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        var (before, asked, accepts) = (Game.InstanceId, Clock.RealTime, true);
+        Match.SendGameRematch();
+        Pass(() => Clock.RealTime >= asked + after);
+        wire.Cut();
+        Pass(() => Clock.RealTime >= asked + 3);
+        wire.Mend();
+        Pass(() =>
+        {
+            if (accepts && rival_.Heard.Exists(packet => packet is RematchRequestAckPacket))
+            {
+                accepts = false;
+                rival_.Say(new RematchAcceptPacket());
+            }
+            return Match.IsActive() && Game.InstanceId != before;
+        });
+        PlayOn(() => Game.IsGameOver);
+        Assert.Empty(failures_);
+    }
+}
