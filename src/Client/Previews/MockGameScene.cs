@@ -83,6 +83,8 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         Play(SOUNDS.KILL);
         var skull = skullPool[victim] = captured.RecleanKillSkullObject(skullPool.GetValueOrDefault(victim), SkullLayer);
         Pawn.RaiseSkull(skull).Target(skull);
+        // The blow has pushed it aside.
+        captured.Place(captured.Frame.Position, 1);
         captured.Frame.Z = JumpDepth;
         yield return captured.Frame.Jump(home, HomeArc * Frame.World.M22, 1, HomeTime);
         captured.Land();
