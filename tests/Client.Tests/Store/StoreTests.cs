@@ -74,10 +74,12 @@ public sealed class StoreTests : OnlineLobby
         // 21,000 are missing.
         Assert.DoesNotContain("$5", play.Texts);
         Assert.Equal(5000, Player.Coins);
+        var offers = StoreController.Instance.Offers;
         play.Tap(Price(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
         stage.Advance(1);
         Tap("PayButton");
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        // A purchase changes the offers, and they lay the store out anew.
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP) && StoreController.Instance.Offers != offers);
         stage.Advance(3);
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
