@@ -23,7 +23,7 @@ public sealed partial class InGameEventTaskTrayView
     {
         if (visible == TrayPanel.Object.ActiveSelf) return;
         TrayPanel.Object.SetActive(visible);
-        Tweens.Kill(Body);
+        Tweens.Kill(Body.Object);
         Cancel(nameof(AutoRotate));
         if (!visible)
         {
@@ -55,7 +55,7 @@ public sealed partial class InGameEventTaskTrayView
     {
         Refresh();
         if (!TrayPanel.Object.ActiveSelf) return;
-        Tweens.Kill(Body);
+        Tweens.Kill(Body.Object);
         var from = place - TrayPanel.Position;
         Tween.Number(0f, 1, FlightDuration, part =>
         {

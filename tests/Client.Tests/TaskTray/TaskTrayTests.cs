@@ -8,7 +8,7 @@ public sealed class TaskTrayTests : OnlineLobby
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
 
     /// <summary>Pawns count from the first one on; the third task is for other tables.</summary>
-    private void Begin()
+    private void Begin(bool isShown = true)
     {
         static string Task(string deed, int count, string more = "") => $$"""{ "deed": "{{deed}}", "count": {{count}}, "stars": 2, "reward": { "coins": 30 }{{more}} }""";
         static string Bucket(string first) => $"[{Task("Capture", 4)}, {first}, {Task("Out", 9)}, {Task("Win", 3)}, {Task("Gift", 1)}]";
@@ -19,6 +19,7 @@ public sealed class TaskTrayTests : OnlineLobby
         FetchReceipt();
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
+        if (!isShown) return;
         Await(() => play.Find("TrayPanel") != null);
         stage.Advance(2);
     }
@@ -65,5 +66,21 @@ public sealed class TaskTrayTests : OnlineLobby
         Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP));
         SettingSwitches.TaskTray.Set(true);
         Await(() => play.Find("TrayPanel") != null);
+    }
+
+    [Fact]
+    public void Who_learns_of_safe_cells_sees_the_tray_come_from_there()
+    {
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        Begin(isShown: false);
+        Await(() => BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.SafeTileIntro));
+        stage.Advance(4);
+        Assert.Null(play.Find("TrayPanel"));
+        BoardIntroItemController.Instance.OnPawnProgress(Enumerable.Range(0, 80).Select(cell => new PawnProgressInfo { FinalPos = cell }));
+        Await(() => play.Find("TrayPanel") != null);
+        var body = play.Find("TrayPanel")!.Children[0].Frame;
+        Await(() => body.AnchoredPosition.Y > 100);
+        stage.Advance(1.5);
+        Assert.Equal(default, body.AnchoredPosition);
     }
 }
