@@ -10,7 +10,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private readonly ScheduleEventData schedule_ = new();
     private DateTime boostEndTime_;
-    private bool isAsking_, isOfferingLeft_;
+    private readonly LeftRewards<MiniEventAnswer> left_ = new("MINI_EVENT_NAME", "/user/collectMiniEventsUncollectedReward", answer => Instance.Take(answer.miniEventsData));
+    private bool isAsking_;
     private Routine? flight_;
 
     public MiniEventsData Data { get; private set; } = new();
@@ -26,7 +27,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime, boostEndTime_) = (At(data.promotionTime), At(data.startTime), At(data.endTime), At(data.boostData.boostEndTime));
         Theme.Load(data.theme, Refreshed);
-        if (data.left.Length > 0) OfferLeft();
+        left_.Offer(data.left);
         Refreshed();
     }
 
@@ -103,20 +104,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
         ActionInitiateFlyIconToTarget.Create("mini_event", Theme.Key).RunAction();
-    }
-
-    /// <summary>What earlier events have left is offered once a visit, until it's collected.</summary>
-    private void OfferLeft()
-    {
-        if (isOfferingLeft_) return;
-        isOfferingLeft_ = true;
-        ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(Data.left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = "MINI_EVENT_NAME", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
-            {
-                if (await Claim.Take<MiniEventAnswer>(button, "/user/collectMiniEventsUncollectedReward") is not { } answer) return;
-                isOfferingLeft_ = false;
-                Take(answer.miniEventsData);
-            }), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>The player sets out, or buys more keys.</summary>

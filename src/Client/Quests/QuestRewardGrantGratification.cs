@@ -1,10 +1,8 @@
 namespace Duzu;
 
-/// <summary>How a quest's rewards come to the player: that of a task at once, all of a milestone, or of a quest that is over, together in a popup.</summary>
-public sealed class QuestRewardGrantGratification
+/// <summary>How a quest's rewards come to the player: that of a task at once, all of a milestone together in a popup.</summary>
+public static class QuestRewardGrantGratification
 {
-    private bool isOfferingLeft_;
-
     private static QuestController Quest => QuestController.Instance;
 
     public static async Task CollectTask(Button button, Frame? from, int milestone, int task)
@@ -34,19 +32,5 @@ public sealed class QuestRewardGrantGratification
         if (await InGameRewardCollectionController.Instance.Collect<QuestAnswer>("quest", button, "/user/collectQuestReward", request, from, closes) is not { } answer) return false;
         Quest.Take(answer.quest);
         return true;
-    }
-
-    /// <summary>What earlier quests have left is offered once a visit, until it's collected.</summary>
-    public void OfferLeft()
-    {
-        if (isOfferingLeft_) return;
-        isOfferingLeft_ = true;
-        ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(Quest.Event.left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = "QUEST_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
-            {
-                if (await Claim.Take<QuestAnswer>(button, "/user/collectQuestEndReward") is not { } answer) return;
-                isOfferingLeft_ = false;
-                Quest.Take(answer.quest);
-            }), LobbyAction.IsLobbyFree);
     }
 }

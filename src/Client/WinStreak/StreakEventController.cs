@@ -9,7 +9,8 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
     private const float Beat = 5;
 
     private long toldAt_;
-    private bool isAsking_, isOfferingLeft_;
+    private readonly LeftRewards<StreakAnswer> left_ = new("STREAK_EVENT_TOKEN", "/vantor/streak/grantLeft", answer => Instance.Take(answer.streak));
+    private bool isAsking_;
     private Routine? question_;
 
     public StreakEventInfo Event { get; private set; } = new();
@@ -34,7 +35,7 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
         _TWSDK.NotificationHelper.Remind("streak_start_notification", "STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
         ShowAtBets();
-        if (Event.left.Length > 0) OfferLeft();
+        left_.Offer(Event.left);
         if (question_ is not { IsDone: false } && Event.state == FeatureUserState.USER_PAUSED) question_ = StartRoutine(AskInLobby());
         Log.Tell(Changed);
     }
@@ -85,21 +86,6 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
         if (answer.Success) Take(answer.Payload!.streak);
         else Duzu.Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         return answer.Success;
-    }
-
-    /// <summary>What earlier events have left is offered once a visit, until it's collected.</summary>
-    private void OfferLeft()
-    {
-        if (isOfferingLeft_) return;
-        isOfferingLeft_ = true;
-        ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(Event.left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = "STREAK_EVENT_TOKEN", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
-            {
-                TW.StatsController.CountV2("button", 1, "streak_event", "uncollected_collect");
-                if (await Duzu.Claim.Take<StreakAnswer>(button, "/vantor/streak/grantLeft") is not { } answer) return;
-                isOfferingLeft_ = false;
-                Take(answer.streak);
-            }), LobbyAction.IsLobbyFree);
     }
 
     public static void ShowPopup() => ActionShowPopup.Create(POPUPS.STREAK_EVENT).RunAction();

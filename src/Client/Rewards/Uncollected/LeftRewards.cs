@@ -1,0 +1,24 @@
+namespace Duzu;
+
+/// <summary>What earlier events have left for the player: offered in the lobby, once a visit, until it's collected.</summary>
+/// <param name="title">A text.</param>
+/// <param name="path">What collects it all.</param>
+/// <param name="take">Gets the answer.</param>
+public sealed class LeftRewards<T>(string title, string path, Action<T> take) where T : class, new()
+{
+    private bool isOffered_;
+
+    public void Offer(JSONNode[] left)
+    {
+        if (left.Length == 0 || isOffered_) return;
+        isOffered_ = true;
+        ActionController.Instance.RunActionOnCondition(
+            ActionShowUncollectedRewardPopup.Create(left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
+            {
+                TW.StatsController.CountV2("button", 1, "uncollected_collect", path);
+                if (await Claim.Take<T>(button, path) is not { } answer) return;
+                isOffered_ = false;
+                take(answer);
+            }), LobbyAction.IsLobbyFree);
+    }
+}
