@@ -146,7 +146,7 @@ public sealed partial class GameController
             // The server tries other tables by itself; only when that goes on for long the player must know.
             if (!packet.InstantFetchReceipt && ++invalidbetRetryCount_ <= InvalidBetsForgiven) return;
             OnlineGameStartPopupResolver.Hide();
-            FailJoin(packet.InstantFetchReceipt ? "This Bet amount bucket is closed now. Please select any other bet amount." : "Connection problem. Please try again later!", isToken: false);
+            FailJoin(packet.InstantFetchReceipt ? "BET_CLOSED" : "JOIN_FAILED");
         }
         else if (IsFor(packet.RoomId))
         {
@@ -178,12 +178,12 @@ public sealed partial class GameController
         ClearLastTryRoomJoin();
     }
 
-    private void FailJoin(string message, bool isToken = true)
+    private void FailJoin(string message)
     {
         joiningRoom = false;
         serverConnHandler_.Disconnect();
         serverConnHandler_.Close();
         UserController.Instance.FetchPlayerReceipt(false);
-        Tell("ERROR_POPUP_TITLE", message, isToken);
+        Tell("ERROR_POPUP_TITLE", message);
     }
 }

@@ -39,12 +39,6 @@ public sealed partial class GameController
         return true;
     }
 
-    /// <summary>What was bought between two games is paid for, or not: the next one begins if the player can afford it.</summary>
-    public void StartNextGameOnClose()
-    {
-        if (MyCoins > tempCacheValues_.BetAmount) startNextGame();
-    }
-
     private long MyCoins => GetMyPlayer()?.Coins ?? UserController.GetCurrentUser()?.Coins ?? 0;
 
     private bool CanPlayOn()
@@ -52,7 +46,7 @@ public sealed partial class GameController
         var start = tempCacheValues_;
         if (UserController.GetCurrentUser() is not { } user) return false;
         if (!IsBetOpen(user.BetConfigs.GetValueOrDefault($"{(int)start.RuleType}_{(int)start.GameType}"), start.BetAmount))
-            Tell("ERROR_POPUP_TITLE", "This Bet amount bucket is closed now. Please select any other bet amount", isToken: false);
+            Tell("ERROR_POPUP_TITLE", "BET_CLOSED");
         else if (user.IsModeExpired(start.RuleType))
             Run(ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Disconnect(true, GameExitType.GAME_INTERNAL, ""), primaryButtonText: "LOBBY_TOKEN"));
         else if (MyCoins >= start.BetAmount) return true;
@@ -71,8 +65,8 @@ public sealed partial class GameController
         return bets.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < bets.EndTimer[tier];
     }
 
-    private static void Tell(string title, string message, bool isToken = true) =>
-        Run(ActionShowGenericPopup.Create(title, message, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true, isToken: isToken));
+    private static void Tell(string title, string message) =>
+        Run(ActionShowGenericPopup.Create(title, message, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
 
     private void startNextGame()
     {

@@ -31,20 +31,6 @@ public sealed class ActionUpdateLobbyHud : LobbyAction
     }
 }
 
-/// <summary>New balances and what was gained; -1 for the present balance.</summary>
-public sealed class ActionUpdateLobbyHudCashCoin : LobbyAction
-{
-    private long coins_, cash_, gainedCoins_, gainedCash_;
-    private float duration_;
-
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
-    {
-        var user = UserController.GetCurrentUser();
-        hud.UpdateCurrencyValues(coins_ == -1 ? user?.Coins ?? 0 : coins_, cash_ == -1 ? user?.Cash ?? 0 : cash_, duration_);
-        if (gainedCoins_ > 0 || gainedCash_ > 0) hud.ShowCoinCashamount(gainedCoins_, gainedCash_);
-    }
-}
-
 public sealed class ActionHideLobbySpinner : LobbyAction
 {
     public static ActionHideLobbySpinner Create() => new();
