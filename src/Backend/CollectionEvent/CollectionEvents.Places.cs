@@ -48,7 +48,7 @@ public sealed partial class CollectionEvents
         foreach (var one in group?.Pids ?? [pid])
         {
             var state = states.Read<CollectionState>(one);
-            state.left.AddRange(plan.Tiers[state.collected..TiersOf(state)].Select(tier => tier.Reward.ToNode()));
+            state.left.AddRange(plan.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward.ToNode()));
             if (Array.Find(standing, player => player.Pid == one) is { } me)
                 state.results.Add(new() { eventId = $"{season}", theme = plan.Look, rank = me.Rank, points = me.Points, players = standing[..Math.Min(OnPodium, standing.Length)], reward = Rules.Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None });
             state.season = 0;

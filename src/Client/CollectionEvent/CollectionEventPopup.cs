@@ -63,10 +63,14 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         // The steps have their places by then.
         yield return null;
-        progressUI.ScrollTo(Event.Model.collected, 0);
+        var isFirstTime = Event.Model.freeReward > 0;
+        // Whoever comes for the first time sees where it leads.
+        progressUI.ScrollTo(isFirstTime ? Event.Model.tiers.Length : Event.Model.collected, 0);
         yield return Wait.Seconds(Pause);
-        if (Event.Model.freeReward > 0)
+        if (isFirstTime)
         {
+            progressUI.ScrollTo(0, Pause);
+            yield return Wait.Seconds(Pause);
             var (gift, taking) = (Event.Model.freeReward, Event.claimFreeReward());
             yield return Wait.Until(() => taking.IsCompleted);
             if (taking is { IsCompletedSuccessfully: true, Result: true }) yield return progressUI.Receive(Scene.Frame.Position, gift);

@@ -19,10 +19,14 @@ public sealed class CollectionPointsModifierUi : Component
         multiplierText.Text = "×" + result.multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.mostCollectedBonus}" });
         Most.Object.SetActive(false);
+        Multiplier.Object.SetActive(result.multiplier > 1);
         Multiplier.Scale = default;
         yield return Wait.Seconds(Pause);
-        yield return Multiplier.Scale(1, Pop).Ease(Ease.OutBack);
-        yield return CountUp(result.actualProgress, result.multiplied);
+        if (result.multiplier > 1)
+        {
+            yield return Multiplier.Scale(1, Pop).Ease(Ease.OutBack);
+            yield return CountUp(result.actualProgress, result.multiplied);
+        }
         if (result.mostCollectedBonus == 0) yield break;
         Most.Object.SetActive(true);
         Most.Scale = default;

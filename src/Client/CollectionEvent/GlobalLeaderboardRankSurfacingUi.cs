@@ -23,10 +23,12 @@ public sealed class GlobalLeaderboardRankSurfacingUi : Component
             if (first + i < players.Length) leaderboardCells[i].Show(players[first + i], players[first + i] == me);
         }
         Frame.Scale = default;
-        yield return Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        // Beside the board there is less room.
+        yield return Frame.Scale(Math.Min(1, Frame.Parent!.Width / Frame.Width), Appears).Ease(Ease.OutBack);
         if (at - first + 1 < leaderboardCells.Length && at + 1 < players.Length)
         {
             var (own, passed) = (leaderboardCells[at - first].Frame, leaderboardCells[at - first + 1].Frame);
+            own.Object.MoveToFront();
             var (to, from) = (own.AnchoredPosition, passed.AnchoredPosition);
             (own.AnchoredPosition, passed.AnchoredPosition) = (from, to);
             yield return Wait.Seconds(Pause);

@@ -9,7 +9,7 @@ public static partial class ResultSteps
 
     private static IEnumerator ShowTokens(FinishedGame game, CollectionGameResult result)
     {
-        if (result.multiplied > result.actualProgress && game.AddCard("Widgets/CollectionResultCard") is { } card) yield return card.GetComponent<CollectionPointsModifierUi>()!.PlayAnimation(result);
+        if ((result.multiplier > 1 || result.mostCollectedBonus > 0) && game.AddCard("Widgets/CollectionResultCard") is { } card) yield return card.GetComponent<CollectionPointsModifierUi>()!.PlayAnimation(result);
         else yield return game.Bring(CollectionEventController.Instance.TokenArt, $"+{result.multiplied + result.mostCollectedBonus}");
     }
 }

@@ -35,6 +35,7 @@ public sealed class TableCollectionTests : IDisposable
     [InlineData(1, GameType.TYPE_1v1, RuleType.RUSH, 1000)]
     [InlineData(3, GameType.TYPE_4p, RuleType.BOLT, 100)]
     [InlineData(2, GameType.TYPE_4p, RuleType.DASH_DEATH, 100)]
+    [InlineData(2, GameType.TYPE_2v2, RuleType.CLASSIC, 100)]
     public void Everybody_hears_who_takes_a_token_and_each_counts_once(int people, GameType type, RuleType rule, int bet)
     {
         Begin();
@@ -63,6 +64,27 @@ public sealed class TableCollectionTests : IDisposable
         world_.Restart();
         Assert.Equal(points, PointsOf(client));
         Assert.Equal(5000, world_.CoinsOf(client));
+    }
+
+    [Fact]
+    public void Another_game_at_the_table_has_tokens_of_its_own()
+    {
+        Begin();
+        var clients = Sit(2, GameType.TYPE_1v1);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        var before = clients.Select(PointsOf).ToArray();
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        clients[1].Say(new RematchAcceptPacket());
+        world_.PassUntil(() => clients[0].Game!.IsActive());
+        Assert.Equal((8, 0), (Told(clients[0])[^1].items.Length, Told(clients[0])[^1].allUserProgress.Count));
+        Assert.Equal(before, clients.Select(PointsOf));
+        var told = Told(clients[0]).Length;
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        foreach (var (client, points) in clients.Zip(before))
+        {
+            var own = Told(clients[0])[told..].Count(one => one.collected?.pid == client.Pid);
+            Assert.InRange(PointsOf(client) - points, own, own + 2);
+        }
     }
 
     [Fact]
