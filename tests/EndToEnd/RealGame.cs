@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Duzu.Backend;
+using Duzu.Tests;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;
@@ -22,9 +23,9 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
     /// <param name="settings">More of them, for this window.</param>
     protected WindowDriver Start(int width = 640, int height = 1138, string player = "player", Dictionary<string, string>? settings = null)
     {
+        var content = Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName;
         // New players are in the lobby at once, without a first game.
-        Directory.CreateDirectory(Path.Combine(BackendData, "content"));
-        File.WriteAllText(Path.Combine(BackendData, "content", "firstGames.json"), """{ "games": [] }""");
+        foreach (var (name, json) in QuietDays.Content.Append(("firstGames", """{ "games": [] }"""))) File.WriteAllText(Path.Combine(content, $"{name}.json"), json);
         settings ??= [];
         foreach (var (name, value) in new[] { ("DUZU_DATA", Path.Combine(data_, player)), ("DUZU_BACKEND_DATA", BackendData), ("DUZU_SERVER", server_), ("DUZU_SPEED", $"{speed}"), ("DUZU_CPU", "1") }) settings[name] = value;
         if (!startsBackend) settings["DUZU_NO_BACKEND"] = "1";

@@ -30,12 +30,7 @@ public abstract class OnlineLobby : ClientWorld
     protected OnlineLobby()
     {
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
-        // What runs doesn't depend on the day.
-        SetContent("events", """{ "events": [] }""");
-        SetContent("winStreak", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "shields": 0, "gameConfigs": {}, "order": ["torchValley"] }""");
-        SetContent("collectionEvent", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "announcedHours": 0, "lastGamesHours": 0, "unlockLevel": 0, "freeReward": 0, "waves": 0, "mostCollected": 0, "places": { "fromTier": 0, "players": 0, "joinHours": 0, "keenest": 0, "computerNames": [], "prizes": [] }, "order": ["moonflowers"] }""");
-        SetContent("puzzles", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "freeTokens": 0, "tokens": { "win": 0, "home": 0 }, "order": ["wayfarers"] }""");
-        SetContent("race", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "racers": 2, "joinMinutes": 0, "points": { "home": 1, "win": 0 }, "computerNames": ["A", "B"], "order": ["raceHills"] }""");
+        foreach (var (name, json) in QuietDays.Content) SetContent(name, json);
         SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
         backend = StartBackend();
         line_ = new(Carry);
