@@ -38,7 +38,7 @@ public sealed partial class RaceEventPopup
         var foot = height - 36 - ButtonHeight;
         PlayButton.Put(left, foot, side, ButtonHeight);
         LevelUpInfo.Put(left, foot - Gap - BroadInfoHeight, side, BroadInfoHeight);
-        PutRace(left + side + 48, -40, width - side - 2 * left - 48 - 170, height - 36);
+        PutRace(left + side + 84, -40, width - side - 2 * left - 84 - 150, height - 36);
     }
 
     /// <summary>The lanes begin behind the finish, at its lower edge.</summary>
