@@ -25,7 +25,7 @@ public sealed class MiniEventTheme
     public void Load(MiniEventThemeData theme, Action ready)
     {
         var name = $"{theme.assetBundleName} {theme.version}";
-        if (theme.assetBundleName.Length == 0 || name == bundle_) return;
+        if (theme.assetBundleName.Length == 0 || name == bundle_ && IsLoaded) return;
         (bundle_, config_) = (name, null);
         // Whoever asks first says what it must be like.
         AssetBundleManager.getAssetBundle(theme.assetBundleName, Kind, theme.version, theme.crc, DownloadPriority.OWNED);
