@@ -139,7 +139,8 @@ public sealed class GameControllerTests : ClientWorld
         stage.Advance(1);
         Assert.True(match_.IsActive());
         match_.SendPlayerKickPacket("Local_player_2");
-        stage.Advance(1);
+        // What came before is seen first.
+        stage.Advance(5);
         Assert.Equal(["me", "Local_player_3", "Local_player_2"], match_.Game!.GameEndRewardsMeta.Select(result => result.UserId));
         match_.ManualUserLeaveGame();
         stage.Advance(1);
