@@ -27,6 +27,8 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
             ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/MiniEvent/Themes", theme), zip);
             DownloadManager.Bundles.Store(theme, 1, zip.ToArray());
         }
+        // Its look may come a moment later.
+        MiniEventController.Instance.Changed += Show;
         MiniEventController.Instance.Take(new()
         {
             eventId = "1", theme = new() { assetBundleName = theme, version = 1 }, promotionTime = -20 * Hour, startTime = -Hour, endTime = 31 * Hour, isUnlocked = isUnlocked,
@@ -38,8 +40,13 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
                 new() { deed = QuestDeed.Six, quantity = 4, progress = 3, point = 2 }, new() { deed = QuestDeed.Win, quantity = 1, point = 6, mode = RuleType.RUSH },
             ],
         });
-        // Its look comes a moment later.
-        MiniEventController.Instance.Changed += () => scene.GetComponent<IPopupEnable>()!.OnPopupEnable();
+
+        void Show()
+        {
+            if (!MiniEventController.Instance.Theme.IsLoaded) return;
+            MiniEventController.Instance.Changed -= Show;
+            scene.GetComponent<IPopupEnable>()!.OnPopupEnable();
+        }
     }
 }
 
