@@ -13,7 +13,8 @@ public sealed class TurnBacklog : Component
 
     private readonly Queue<(InGamePacket Packet, double Since, Action<InGamePacket> Handle)> waiting_ = new();
 
-    private static bool IsBoardBusy => SceneController.Instance.IsInGame() && ActionController.Instance.IsShowing<BoardAction>();
+    /// <summary>Rooms on the device wait for the board by themselves.</summary>
+    private static bool IsBoardBusy => !GameController.Instance.IsOffline() && SceneController.Instance.IsInGame() && ActionController.Instance.IsShowing<BoardAction>();
 
     public void Take(InGamePacket packet, Action<InGamePacket> handle)
     {

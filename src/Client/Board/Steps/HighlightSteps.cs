@@ -121,7 +121,9 @@ public sealed class ActionTileHighlight : BoardAction
 
     public override void Start()
     {
-        var cells = LocalSimulationQueryResolver.GetPowerupHelpQuery(MyIndex);
+        // A lesson is about certain pawns.
+        var lesson = Game?.PowerupHighlight?.ContextualFtue is { IsFtue: true, PlayerPawnId: { Count: > 0 } pawns } ? pawns : null;
+        var cells = LocalSimulationQueryResolver.GetPowerupHelpQuery(MyIndex, lesson);
         foreach (var target in diceRollVals_.SelectMany(value => cells.GetValueOrDefault(value) ?? []).Where(target => target.CellId != BaseSimulationRoom.NoCell))
         {
             GameController.Instance.HighlightingCells.Add(target);
