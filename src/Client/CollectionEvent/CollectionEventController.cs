@@ -6,8 +6,9 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 5;
 
+    private readonly LeftRewards<CollectionAnswer> left_ = new("/user/collectible/claimuncollected", answer => Instance.Take(answer.collection));
     private long toldAt_;
-    private bool isAsking_, isOfferingLeft_, isOfferingResult_;
+    private bool isAsking_, isOfferingResult_;
 
     public TKCollectionEventsModel Model { get; private set; } = new();
     public SingleTrackProgressionRewardHandler progressionRewardHandler { get; private set; } = new([]);
@@ -52,7 +53,7 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
         else EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.COLLECTIONEVENT);
         _TWSDK.NotificationHelper.Remind("collection_event_start", TextOf("TITLE"), TextOf("NEWS"), IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsToNext) : 0, "collection_event");
         _TWSDK.NotificationHelper.RemindOfLastDay("collection_in_event_reminder_notification", TextOf("TITLE"), IsOpen ? SecondsLeft : 0, "collection_event");
-        if (model.uncollectedRewards.Length > 0) OfferLeft();
+        left_.Offer(model.uncollectedRewards, TextOf("TITLE"));
         if (model.result != null) OfferResult();
         Log.Tell(Changed);
     }
@@ -104,21 +105,6 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
         if (await Server.Call<CollectionAnswer>("/user/collectible/claimfree") is not { Success: true } answer) return false;
         Take(answer.Payload!.collection);
         return true;
-    }
-
-    /// <summary>What earlier events have left is offered once a visit, until it's collected.</summary>
-    private void OfferLeft()
-    {
-        if (isOfferingLeft_) return;
-        isOfferingLeft_ = true;
-        ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(Model.uncollectedRewards.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = TextOf("TITLE"), descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
-            {
-                TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "uncollected");
-                if (await Duzu.Claim.Take<CollectionAnswer>(button, "/user/collectible/claimuncollected") is not { } answer) return;
-                isOfferingLeft_ = false;
-                Take(answer.collection);
-            }), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>Once a visit, until it's collected.</summary>

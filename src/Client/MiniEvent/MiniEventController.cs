@@ -10,7 +10,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private readonly ScheduleEventData schedule_ = new();
     private DateTime boostEndTime_;
-    private readonly LeftRewards<MiniEventAnswer> left_ = new("MINI_EVENT_NAME", "/user/collectMiniEventsUncollectedReward", answer => Instance.Take(answer.miniEventsData));
+    private readonly LeftRewards<MiniEventAnswer> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.Take(answer.miniEventsData));
     private bool isAsking_;
     private Routine? flight_;
 
@@ -27,7 +27,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime, boostEndTime_) = (At(data.promotionTime), At(data.startTime), At(data.endTime), At(data.boostData.boostEndTime));
         Theme.Load(data.theme, Refreshed);
-        left_.Offer(data.left);
+        left_.Offer(data.left, "MINI_EVENT_NAME");
         Refreshed();
     }
 

@@ -39,8 +39,9 @@ public sealed class PuzzleController : AbstractController<PuzzleController>
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 5;
 
+    private readonly LeftRewards<PuzzleAnswer> left_ = new("/vantor/puzzleMania/grantLeft", answer => Instance.Take(answer.puzzle));
     private long toldAt_;
-    private bool isAsking_, isOfferingLeft_;
+    private bool isAsking_;
 
     public PuzzleInfo Event { get; private set; } = new();
     public PuzzleAssets Assets { get; } = new();
@@ -67,7 +68,7 @@ public sealed class PuzzleController : AbstractController<PuzzleController>
         if (won > 0) ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
         Assets.Resolve(puzzle.bundle, puzzle.version, puzzle.crc, () => Log.Tell(Changed));
         Remind();
-        if (puzzle.left.Length > 0) OfferLeft();
+        left_.Offer(puzzle.left, "PUZZLE_TITLE");
         Log.Tell(Changed);
     }
 
@@ -118,21 +119,6 @@ public sealed class PuzzleController : AbstractController<PuzzleController>
             Count("button", kind, "", page);
             Take(answer.puzzle);
         }).RunAction();
-    }
-
-    /// <summary>What earlier events have left is offered once a visit, until it's collected.</summary>
-    private void OfferLeft()
-    {
-        if (isOfferingLeft_) return;
-        isOfferingLeft_ = true;
-        ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(Event.left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = "PUZZLE_TITLE", descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
-            {
-                Count("button", "uncollected_reward", "reward_collect");
-                if (await Claim.Take<PuzzleAnswer>(button, "/vantor/puzzleMania/grantLeft") is not { } answer) return;
-                isOfferingLeft_ = false;
-                Take(answer.puzzle);
-            }), LobbyAction.IsLobbyFree);
     }
 
     private PuzzleSeen Seen => DuzuCache.PuzzleSeen is { } seen && seen.puzzle == Event.id ? seen : new() { puzzle = Event.id };

@@ -28,7 +28,7 @@ public sealed class QuestController : AbstractController<QuestController>
     private bool isAsking_;
     /// <summary>What all tasks had reached when the last game began.</summary>
     private (string Quest, int[][] Progress) beforeGame_ = ("", []);
-    private readonly LeftRewards<QuestAnswer> left_ = new("QUEST_LEFT_FOR_YOU", "/user/collectQuestEndReward", answer => Instance.Take(answer.quest));
+    private readonly LeftRewards<QuestAnswer> left_ = new("/user/collectQuestEndReward", answer => Instance.Take(answer.quest));
 
     public DuzuEvent Event { get; private set; } = new();
     public event Action? Changed;
@@ -60,7 +60,7 @@ public sealed class QuestController : AbstractController<QuestController>
         (Event, toldAt_) = (quest, Utils.MillisecondsNow());
         AssetController.Instance.ItemsForQuest = kind => [.. quest.milestones.SelectMany(milestone => TokkaraPassReward.DeserializeBulk(milestone.reward)).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
         ShowGame(before);
-        left_.Offer(quest.left);
+        left_.Offer(quest.left, "QUEST_LEFT_FOR_YOU");
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = QuestPacks.Pass, price = [quest.passPrice], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         Remind();
         Log.Tell(Changed);

@@ -9,7 +9,7 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
     private const float Beat = 5;
 
     private long toldAt_;
-    private readonly LeftRewards<StreakAnswer> left_ = new("STREAK_EVENT_TOKEN", "/vantor/streak/grantLeft", answer => Instance.Take(answer.streak));
+    private readonly LeftRewards<StreakAnswer> left_ = new("/vantor/streak/grantLeft", answer => Instance.Take(answer.streak));
     private bool isAsking_;
     private Routine? question_;
 
@@ -35,7 +35,7 @@ public sealed partial class StreakEventController : AbstractController<StreakEve
         _TWSDK.NotificationHelper.Remind("streak_start_notification", "STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
         ShowAtBets();
-        left_.Offer(Event.left);
+        left_.Offer(Event.left, "STREAK_EVENT_TOKEN");
         if (question_ is not { IsDone: false } && Event.state == FeatureUserState.USER_PAUSED) question_ = StartRoutine(AskInLobby());
         Log.Tell(Changed);
     }

@@ -1,14 +1,15 @@
 namespace Duzu;
 
 /// <summary>What earlier events have left for the player: offered in the lobby, once a visit, until it's collected.</summary>
-/// <param name="title">A text.</param>
 /// <param name="path">What collects it all.</param>
 /// <param name="take">Gets the answer.</param>
-public sealed class LeftRewards<T>(string title, string path, Action<T> take) where T : class, new()
+public sealed class LeftRewards<T>(string path, Action<T> take) where T : class, new()
 {
     private bool isOffered_;
 
-    public void Offer(JSONNode[] left)
+    /// <param name="left">What there is, if anything.</param>
+    /// <param name="title">A text: whose it was.</param>
+    public void Offer(JSONNode[] left, string title)
     {
         if (left.Length == 0 || isOffered_) return;
         isOffered_ = true;
