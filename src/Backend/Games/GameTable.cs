@@ -147,6 +147,7 @@ public sealed partial class GameTable : IRoomHost
     {
         var kick = messenger_.Start();
         kick[PacketConstants.FID.RECEIPT_RETRY] = true;
+        kick[PacketConstants.FID.CASH_IN_HAND] = server_.Players.Find(line.Pid)?.Coins ?? 0;
         line.Send("FK", kick);
         line.Table = null;
     }

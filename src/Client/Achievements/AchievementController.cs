@@ -75,7 +75,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="canStillShow">Where it may be told.</param>
     private static void Tell(AchievementTask task, int from, int star, Func<bool> canStillShow)
     {
-        if (task.GetProgress() >= task.GetTargetValue(star)) DuzuCache.AchievementNotifSeen = new(DuzuCache.AchievementNotifSeen) { [task.TaskId] = task.GetStarsByProgress() };
+        var isReached = task.GetProgress() >= task.GetTargetValue(star);
+        TW.StatsController.CountV2("achievements", 1, isReached ? "progress_toaster_100" : "progress_toaster_50", task.TaskId, "", $"{star + 1}");
+        if (isReached) DuzuCache.AchievementNotifSeen = new(DuzuCache.AchievementNotifSeen) { [task.TaskId] = task.GetStarsByProgress() };
         SliderNotificationController.Instance.Show(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
     }
 

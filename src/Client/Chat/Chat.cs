@@ -194,6 +194,8 @@ public sealed class Chat : Component
         foreach (var part in new[] { Above, EmojiLayer }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
         // In a broad window all emojis are there in any case.
         Suggestions.MayShow = isOnline && !isWide_ && !isMyTurn && !gives && !isWriting_ && !isChoosing_ && Game!.IsActive();
+        // What is offered there comes back after them.
+        if (!isWide_ && table_.AtOwnSeat is { } offer) offer.Scale = new(Math.Clamp(offer.Scale.X + (Suggestions.IsShown ? -1 : 1) * Clock.Delta / QuickSuggestionView.ShowAnimDuration, 0, 1));
         Show(ChatButton, isOnline && !isWide_);
         Show(EmojiButton, isOnline && !isWide_);
         if (Said.IsRunning) Unread.Count = 0;

@@ -35,7 +35,8 @@ public sealed class QuickSuggestionController : AbstractController<QuickSuggesti
 /// <summary>They slide in where the table says whose turn it is, and go by themselves. Whoever has to act never sees them.</summary>
 public sealed class QuickSuggestionView : Component
 {
-    private const float ShowAnimDuration = .3f, HideAnimDuration = .3f, ShowDelay = 1;
+    internal const float ShowAnimDuration = .3f;
+    private const float HideAnimDuration = .3f, ShowDelay = 1;
 
     [Bound] private Frame Content = null!;
     [Bound] private Grid cardContainer = null!;

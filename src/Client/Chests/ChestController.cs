@@ -107,6 +107,8 @@ public static partial class ResultSteps
         var until = Clock.Time + ReceiptTime;
         yield return Wait.Until(() => chests.LastChest > known || Clock.Time > until);
         if (Array.Find(chests.Chests.slots, chest => chest.number > known) is not { } won) yield break;
+        TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.number}", won.type, $"{DuzuCache.Pid}_{won.number}");
+        if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
         yield return game.Bring(ChestController.Art(won.type), LanguageManager.Instance.GetText(ChestController.Token(won.type)));
         Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.type)) });
     }

@@ -30,12 +30,16 @@ internal sealed class FriendBanners
         hasBegun_ = true;
     }
 
-    private static void Tell(TableInvitation invitation) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    private static void Tell(TableInvitation invitation)
     {
-        Name = "invite_toaster", Pid = invitation.pid, PlayerName = invitation.first_name, Avatar = invitation.snAvatarId, Token = "INVITE_TOKEN", Bet = invitation.bet, Seconds = InvitationStays, CallsPlayer = true,
-        Accept = () => FriendController.Join(invitation), AcceptToken = "FRIEND_JOIN", Decline = () => { },
-        CanStillShow = () => FriendController.People.InvitationOf(invitation.pid)?.code == invitation.code,
-    });
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", invitation.pid);
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        {
+            Name = "invite_toaster", Pid = invitation.pid, PlayerName = invitation.first_name, Avatar = invitation.snAvatarId, Token = "INVITE_TOKEN", Bet = invitation.bet, Seconds = InvitationStays, CallsPlayer = true,
+            Accept = () => FriendController.Join(invitation), AcceptToken = "FRIEND_JOIN", Decline = () => { },
+            CanStillShow = () => FriendController.People.InvitationOf(invitation.pid)?.code == invitation.code,
+        });
+    }
 
     private static void TellRequest(FriendInfo person) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
@@ -50,12 +54,21 @@ internal sealed class FriendBanners
         Name = "friend_accept_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(person.first_name) }, Seconds = FriendshipStays,
     });
 
-    public static void TellNudge(FriendNudge met) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    public static void TellNudge(FriendNudge met)
     {
-        Name = "friend_request_suggestion_toaster", Pid = met.pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
-        Accept = () => Log.Watch(Befriend(met.pid)), Decline = () => { },
-        CanStillShow = () => FriendController.GetFriendRequestUIState(met.pid) == FriendRequestUIState.SendFriendRequest,
-    });
+        var state = FriendController.GetFriendRequestUIState(met.pid);
+        if (state is FriendRequestUIState.FriendRequestSent or FriendRequestUIState.RequestRecieved || FriendController.IsLimitReached)
+        {
+            TW.StatsController.CountV2("debug", 1, "friendRequestNudgeblock", $"{state}");
+            return;
+        }
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        {
+            Name = "friend_request_suggestion_toaster", Pid = met.pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
+            Accept = () => Log.Watch(Befriend(met.pid)), Decline = () => { },
+            CanStillShow = () => FriendController.GetFriendRequestUIState(met.pid) == FriendRequestUIState.SendFriendRequest,
+        });
+    }
 
     private static async Task Befriend(string pid) =>
         await Friends.SendFriendRequest(pid, (await ProfileServiceController.Instance.Find(pid, LongestSearch))?.name ?? "");

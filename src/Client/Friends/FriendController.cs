@@ -78,7 +78,7 @@ public sealed class FriendController : AbstractController<FriendController>
         else ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(pid)), "KEEP_REQ", "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: Named(name)).RunAction();
     }
 
-    private static bool IsLimitReached => People.AreKnown && People.All.Count >= People.Limit;
+    internal static bool IsLimitReached => People.AreKnown && People.All.Count >= People.Limit;
 
     /// <summary>Who wants somebody new has to part with somebody.</summary>
     private static void ShowFriendLimitReachedPopup() =>

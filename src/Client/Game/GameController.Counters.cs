@@ -18,6 +18,13 @@ public sealed partial class GameController
     private static void CountDebug(string kingdom, string phylum = "", string classs = "", string family = "", string genus = "", long count = 1) =>
         TW.StatsController.CountV2("debug", (int)count, kingdom, phylum, classs, family, genus);
 
+    private void CountJoin()
+    {
+        void Count(string kingdom) => CountDebug(kingdom, $"{RuleType}", $"{tempCacheValues_.GameType}", count: Utils.MillisecondsNow() - joinStartTime_);
+        Count("join_ack_time");
+        if (RouterController.NullableInstance?.IsConnected() != true) Count("router_game_disconnected");
+    }
+
     private void ResetCounters() =>
         numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
 

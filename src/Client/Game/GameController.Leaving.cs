@@ -124,6 +124,9 @@ public sealed partial class GameController
     private void ProcessForceKickPacket(ForceKickPacket packet)
     {
         if (packet.flowId == ForceKickFlows.REMATCH_NOT_AVAILABLE) ShowRematchFailurePopup();
+        var user = UserController.GetCurrentUser();
+        if (packet.RetryReceipt) CountDebug("user_null_kick", user == null ? "no_user_model" : "receipt_invalid");
+        if (packet.InvalidBet) CountDebug("invalid_room", user == null ? "no_user_model" : "");
         switch ((ForceKickReason)packet.Reason)
         {
             case ForceKickReason.TOURNAMENT_MATCH_REJECTED:
@@ -150,11 +153,13 @@ public sealed partial class GameController
         }
         else if (IsFor(packet.RoomId))
         {
-            GameController.Instance.ShouldJoinOldRoom = false;
-            currentRule!.ResetActions(true);
-            ActionController.Instance.StopAllActions(true);
             InLobby(() => Toast.Show("SEAT_LOST"));
-            DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
+            if (packet.Coins > 0)
+            {
+                CountDebug("cb_coins", $"{user?.Coins}", "forceKick", "", packet.RoomId, packet.Coins);
+                UserController.Instance.UpdatePlayerEconomy(packet.Coins, -1);
+            }
+            RouterForceKick();
         }
         else
         {
@@ -164,10 +169,20 @@ public sealed partial class GameController
             // A receipt holds for some hours: after a night in the lobby the first join needs another one.
             else if (packet.RetryReceipt && joiningRoom)
             {
-                if (UserController.GetCurrentUser() is { } user) user.Receipt = "";
+                if (user != null) user.Receipt = "";
                 FetchReceiptAndRetry();
             }
         }
+    }
+
+    /// <summary>Ends the game here without a word to its table. Who has signed in on another device can go on with it there.</summary>
+    public void RouterForceKick()
+    {
+        if (Game == null) return;
+        ShouldJoinOldRoom = false;
+        currentRule!.ResetActions(true);
+        ActionController.Instance.StopAllActions(true);
+        DisconnectInternal(true, true, GameExitType.FORCE_KICK, "");
     }
 
     private void ResetTournamentJoin()

@@ -51,7 +51,7 @@ public sealed partial class GameController
     private void ProcessRoomJoin(RoomJoinAckPacket packet)
     {
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
-        if (!tempCacheValues_.OfflineGame) CountDebug("join_ack_time", $"{RuleType}", $"{tempCacheValues_.GameType}", count: Utils.MillisecondsNow() - joinStartTime_);
+        if (!tempCacheValues_.OfflineGame) CountJoin();
         joiningRoom = quittingGame = false;
         if (packet is not ReconnectAckPacket)
         {

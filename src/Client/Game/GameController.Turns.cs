@@ -21,6 +21,7 @@ public sealed partial class GameController
     private void ProcessLevelUpdate(LevelUpdatePacket packet)
     {
         currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins);
+        TW.StatsController.CountV2("gameplay", (int)Utils.MillisecondsNow(), $"{packet.Level}", "level_update", UserController.GetCurrentUser()?.CurrentLiveServerAddress ?? "");
         LevelReached?.Invoke(packet.Level);
     }
 

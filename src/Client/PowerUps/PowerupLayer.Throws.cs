@@ -25,7 +25,10 @@ public sealed partial class PowerupLayer
         if (state != PowerupState.SELF_ROLL_RECIEVED || Game is not { } game) return;
         rerollFrom_ = Clock.Time;
         rerollUntil_ = Clock.Time + Math.Max(0, game.RerollConf.RerollTimer / 1000.0 - OnTheWay);
-        if (IsRerollOpen && Own is { } own) ToolTipFtueHandler.ShowTooltipOnce(RerollTip, own.Button.Object, "POWERUP_REROLL_INFO");
+        if (!IsRerollOpen || ToolTipFtueHandler.IsCompleted(RerollTip)) return;
+        // A bubble at the button would cover the throw that it's about.
+        holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
+        Own?.Shine();
     }
 
     private void OnDiceReRollClicked()

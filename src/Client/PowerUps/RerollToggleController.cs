@@ -77,16 +77,32 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
             return null;
         }
         if (GameController.Instance.IsMyTurn()) return "CANT_SWITCH_IN_TURN";
-        (_changes, _changedInRound) = (me.RoundCount == _changedInRound ? _changes + 1 : 1, me.RoundCount);
-        if (_changes > MostChangesInRound) return "TOGGLE_IN_NEXT_TURN";
-        GameController.Instance.Handle<GamePrefUpdateAck>(answer => UpdateRerollToggle(answer.RerollEnabled));
+        if (me.RoundCount != _changedInRound) (_changes, _changedInRound) = (0, me.RoundCount);
+        if (_changes == MostChangesInRound)
+        {
+            Count("debug", "gamePref", "rerollToggle_req", "discard_cnt", $"{_changes}_{MostChangesInRound}");
+            return "TOGGLE_IN_NEXT_TURN";
+        }
+        _changes++;
+        Count("settings", "reroll_toggle", "manual", PopupController.Instance.IsAnyPopupActive() ? "help" : "tooltip");
+        GameController.Instance.Handle<GamePrefUpdateAck>(Take);
         GameController.Instance.SendPacket(new PlayerGamePrefUpdatePacket(enable), -1);
         return null;
     }
 
+    private void Take(GamePrefUpdateAck answer)
+    {
+        var game = GameController.Instance.Game;
+        if (game?.RoomId == answer.RoomId) UpdateRerollToggle(answer.RerollEnabled);
+        else TW.StatsController.CountV2("debug", 1, "prefUpdate", "notInRoom", $"{answer.RerollEnabled}", game?.RoomId ?? "");
+    }
+
+    private void Count(string counter, string kingdom, string phylum, string classs, string family = "") =>
+        TW.StatsController.CountV2(counter, _storedValue ? 0 : 1, kingdom, phylum, classs, family, GameController.Instance.Game?.InstanceId ?? "");
+
     public void UpdateRerollToggle(bool enable)
     {
-        TW.StatsController.CountV2("debug", _storedValue ? 0 : 1, "gamePref", "rerollToggle_ack", $"{enable}", "0");
+        Count("debug", "gamePref", "rerollToggle_ack", $"{enable}", $"{_changes}");
         _storedValue = enable;
         DuzuCacheReaderWriter.Instance.SaveBoolToCache(KeyOf(reroll_opt_in ? CacheKeys.REROLL_OPT_IN_ : CacheKeys.REROLL_ENABLE_PREF), enable);
         // Nobody is asked to think again of what they have just chosen.

@@ -238,7 +238,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(3, host.Game!.GetSeatedPlayers());
 
         host.Say(new PlayerKickPacket(stranger.Pid));
-        Assert.Equal(room.RoomId, stranger.Last<ForceKickPacket>().RoomId);
+        Assert.Equal((room.RoomId, 5000), (stranger.Last<ForceKickPacket>().RoomId, stranger.Last<ForceKickPacket>().Coins));
         Assert.Equal(2, host.Game.GetSeatedPlayers());
         host.Say(new GameStartActionPacket(false, 1));
         world_.PassUntil(() => friend.Game!.IsActive());

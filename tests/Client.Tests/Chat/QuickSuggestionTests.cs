@@ -24,12 +24,17 @@ public sealed class QuickSuggestionTests : LobbyWorld
         void Suggest() => GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""{"MI":"SO","MP":{"RI":"r","SMS":[],"SQS":{"cl":"captured"}}}""")!);
         int Shown() => play.Find("cardContainer")?.Children.Count(card => card.IsActive) ?? 0;
 
+        var table = ActionController.Instance.componentHolder_!;
+        var offer = table.InGameBuyToolTip.Object.Find("Bubble")!;
+        offer.SetActive(true);
+        table.InGameHudComponent.Layout.PlaceAtOwnSeat(offer.Frame);
+
         Suggest();
         play.Advance(2);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "suggestions.png"));
-        Assert.Equal(2, Shown());
-        play.Advance(4);
-        Assert.Equal(0, Shown());
+        Assert.Equal((2, 0f), (Shown(), offer.Frame.Scale.X));
+        play.Advance(4.5);
+        Assert.Equal((0, 1f), (Shown(), offer.Frame.Scale.X));
 
         // Nothing covers what the player has to read.
         play.Advance(3);

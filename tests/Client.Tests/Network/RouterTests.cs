@@ -1,6 +1,7 @@
 using System.Net.Sockets;
 using System.Text;
 using Duzu.Backend.Friends;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Engine;
@@ -54,6 +55,22 @@ public sealed class RouterTests : OnlineLobby
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY")));
         stage.Advance(30);
         Assert.False(RouterController.Instance.IsConnected());
+    }
+
+    [Fact]
+    public void A_game_that_was_being_played_can_go_on_on_the_other_device()
+    {
+        Await(() => Status.Status == PlayerStatus.STAUS_LOBBY);
+        JoinTable();
+        Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame());
+        var table = Service<GameServer>().FindTableOf(Player.Pid);
+        using var other = Join(Service<Receipts>().Issue(Player.Pid));
+        Await(() => SceneController.Instance.IsInLobby() && play.Texts.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY")));
+        play.Advance(2);
+        Assert.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY"), play.Texts);
+        Assert.Null(GameController.Instance.Game);
+        Assert.NotNull(table);
+        Assert.Same(table, Service<GameServer>().FindTableOf(Player.Pid));
     }
 
     [Fact]

@@ -29,7 +29,8 @@ public sealed class TableLayout : Component
 
     private ComponentHolder holder_ = null!;
     private Vector2 window_;
-    private Frame? atOwnSeat_;
+    /// <summary>What has opened there last.</summary>
+    public Frame? AtOwnSeat { get; private set; }
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
     protected override void OnStarted() => Arrange();
@@ -99,7 +100,7 @@ public sealed class TableLayout : Component
     /// <returns>The window is broad: the part is narrower and higher there.</returns>
     public bool PlaceAtOwnSeat(Frame part)
     {
-        atOwnSeat_ = part;
+        AtOwnSeat = part;
         const float upright = 216, broad = 380, aboveSeat = 32;
         var seats = holder_.PlayerController.playerComponents_;
         var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
@@ -116,7 +117,7 @@ public sealed class TableLayout : Component
     }
 
     /// <summary>What can wait lets everything else go first.</summary>
-    public bool IsOwnSeatFreeFor(Frame part) => atOwnSeat_ == null || atOwnSeat_ == part || !atOwnSeat_.Object.IsActive;
+    public bool IsOwnSeatFreeFor(Frame part) => AtOwnSeat == null || AtOwnSeat == part || !AtOwnSeat.Object.IsActive;
 
     private void PlaceSeats(float scale, float fromEdge)
     {

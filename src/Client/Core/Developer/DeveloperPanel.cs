@@ -4,7 +4,7 @@ namespace Duzu;
 
 /// <summary>
 /// For developers, started with DUZU_MODE=dev: F12 opens it. It orders the next throw in games on this device, tells what the game
-/// costs and how it looks with fewer pixels, and leads to another server.
+/// costs and how it looks with fewer pixels, leaves throws and moves to the server that are else foreseen, and leads to another server.
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
@@ -15,6 +15,7 @@ public sealed class DeveloperPanel : Component
     [Bound] private SceneObject ConfigurationOptions = null!;
     [Bound] private Label statsText = null!, Report = null!;
     [Bound] private Button DiceButton = null!;
+    [Bound] private Toggle Foreseen = null!;
     [Bound] private DropDown qualityDropDown = null!;
     [Bound] private TextField urlInputField = null!, friendListFoldCount = null!;
     private readonly PerformanceMonitor monitor_ = new();
@@ -33,6 +34,13 @@ public sealed class DeveloperPanel : Component
             var (value, button) = (face, Views.Copy(DiceButton, DiceButton.Object.Parent!));
             button.Object.GetComponentInChildren<Picture>(true)!.Art = $"Art/die-{face}";
             button.Clicked += () => OnDiceClicked(value);
+        }
+        foreach (var kind in Enum.GetValues<SimulationDebugOption>())
+        {
+            var toggle = Views.Copy(Foreseen, Foreseen.Object.Parent!);
+            toggle.Object.GetComponentInChildren<Label>(true)!.Text = $"Foresee {kind}";
+            toggle.SetSilently(!GameSimulator.LeftToServer.Contains(kind));
+            toggle.Changed += isOn => _ = isOn ? GameSimulator.LeftToServer.Remove(kind) : GameSimulator.LeftToServer.Add(kind);
         }
         qualityDropDown.Options = ["All pixels", "Half of them", "A quarter"];
         qualityDropDown.Changed += OnQualityChange;

@@ -1,5 +1,8 @@
 namespace Duzu;
 
+/// <summary>What is foreseen on the device.</summary>
+public enum SimulationDebugOption { DiceAction = 0, PawnAction = 1, RerollAction = 2 }
+
 /// <summary>
 /// Shows the player's own throws and moves at once, whatever the line: a room on the device plays them, and the server's answers
 /// only confirm what was seen. Where the two differ the server is right, and the game is set up anew.
@@ -24,6 +27,9 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>A throw that came before its value was known.</summary>
     private DiceRollActionPacket? early_;
 
+    /// <summary>Developers can leave these to the server.</summary>
+    public static HashSet<SimulationDebugOption> LeftToServer { get; } = [];
+
     private bool IsWaiting => simulatedSRAPacket != null || simulatedDRAPacket != null || simulatedPMAPacket != null;
 
     public void Reset()
@@ -44,6 +50,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         isUnanswered_ = true;
         var left = game.TurnEndTimetamp - Utils.MillisecondsNow();
         if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() <= 0) return;
+        if (LeftToServer.Contains(message switch { DiceRollActionPacket => SimulationDebugOption.DiceAction, PawnMoveActionPacket => SimulationDebugOption.PawnAction, _ => SimulationDebugOption.RerollAction })) return;
         var (value, another) = announced_;
         switch (message)
         {
@@ -102,6 +109,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <returns>Whether it says what has been shown already, or is not to be shown.</returns>
     public bool OnServerMessage(InGamePacket packet)
     {
+        if (ConstantsDuzu.DEVELOPMENT_MODE == "dev" && packet is RoomJoinAckPacket or ReinitializeAckPacket or TurnAckPacket) TWLogger.Log($"{packet.GetType().Name} {packet.debugData}");
         if (!IsKnown(packet)) return false;
         // The answer to the move before has brought the value of a quick throw after it.
         if (early_ is not { } roll || announced_.Roll == 0) return true;

@@ -102,8 +102,9 @@ public sealed class RouterController : AbstractController<RouterController>
     {
         isConnected_ = false;
         serverConnHandler_.OnKicked();
-        if (GameController.NullableInstance?.Game != null) GameController.Instance.Disconnect(goToLobby: true, GameExitType.FORCE_KICK);
-        new ActionShowDisconnectPopup().RunAction();
+        // The way to the lobby closes what is open before.
+        GameController.InLobby(() => new ActionShowDisconnectPopup().RunAction());
+        GameController.NullableInstance?.RouterForceKick();
     }
 
     /// <summary>Lost while there is no link.</summary>

@@ -61,6 +61,26 @@ public sealed class PredictionTests : SlowTable
     }
 
     [Fact]
+    public void Developers_can_leave_throws_to_the_server()
+    {
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        var (seat, shown) = (Match.MyIndex, new List<InGamePacket>());
+        var simulator = new GameSimulator(Match, shown.Add);
+        GameSimulator.LeftToServer.Add(SimulationDebugOption.DiceAction);
+        try
+        {
+            simulator.OnServerMessage(new PawnMoveAckPacket { Index = seat ^ 2, PowerupDiceMeta = { ["0"] = 6 } });
+            simulator.ClientSendMessage(new DiceRollActionPacket(seat, "0"));
+            Assert.Empty(shown);
+            Assert.False(simulator.OnServerMessage(new DiceRollAckPacket { Index = seat, PowerupId = "0", DiceRoll = 6, NextIndex = -1 }));
+        }
+        finally { GameSimulator.LeftToServer.Clear(); }
+        simulator.ClientSendMessage(new PawnMoveActionPacket(seat, 2, 0));
+        Assert.Equal(2, Assert.IsType<PawnMoveAckPacket>(Assert.Single(shown)).PawnProgressArray.Single().PawnId);
+        Assert.Empty(Mismatches);
+    }
+
+    [Fact]
     public void Turns_that_arrive_at_once_are_seen_one_after_the_other()
     {
         var (places, jumps, next) = (new Dictionary<Pawn, Vector2>(), new List<string>(), Clock.RealTime);

@@ -70,7 +70,7 @@ public partial class RoomJoinAckPacket : InGamePacket, ICollectionEventInitPacke
         ReadRules(mp);
         ReadVoice(mp);
         mp.ReadDiceMeta(RunningMatch.RoomNumber(RoomId), PowerupDiceMeta, NextDiceMeta);
-        AddDataToDebug(mp, REWARDS_INFO, PLAYER_SCORES, ROOM_INFO, WIN_META, "GPL", SELF_MUTE_STATE, AVCONFIG, PLAYER_INFO);
+        AddDataToDebug(mp, SESSION_KEY, REWARDS_INFO, PLAYER_SCORES, ROOM_INFO, WIN_META, "GPL", SELF_MUTE_STATE, AVCONFIG, PLAYER_INFO);
         if (mp.Has("CE")) collectionEvent = mp["CE"];
         FtueGameMeta = mp[FTUE_KEYS.FTUE_GAME_META];
     }
