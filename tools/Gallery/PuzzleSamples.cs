@@ -14,6 +14,7 @@ internal abstract class PuzzleSample(string view) : ISample
     protected static void Take(int whole = 2)
     {
         SamplePlayer.SignIn();
+        ToolTipFtueHandler.MarkTooltipComplete(PuzzlePopup.TapHint);
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
         if (Sources.Root.Length > 0)
         {

@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Margin = 48, Gap = 24, UntilReward = 1, Slide = .35f, Shake = 22, LargestCard = 1.3f;
-    private const string TapHint = "puzzle_piece";
+    public const string TapHint = "puzzle_piece";
 
     [Bound] private Label EventName = null!, EventTimer = null!, TokenCount = null!, PuzzleName = null!, ProgressText = null!, RewardText = null!;
     [Bound] private PuzzleView Board = null!;
