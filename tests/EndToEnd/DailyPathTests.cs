@@ -68,7 +68,7 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         Thread.Sleep(500);
         ada.Press("Escape");
 
-        ada.Tap("OpenButton");
+        Open(ada, "OpenButton", "CollectButton");
         ada.Tap("CollectButton");
         ReturnToLobby(ada);
         Picture(ada, "chest");
