@@ -54,7 +54,8 @@ public sealed class TablesPlayer
 
     public static async Task<JSONNode> Ask(string address, string path, params (string Key, string Value)[] form)
     {
-        var answer = await http_.PostAsync(address + path, new FormUrlEncodedContent(form.Select(field => KeyValuePair.Create(field.Key, field.Value))));
+        var id = form.FirstOrDefault(field => field.Key == "request_id").Value ?? "";
+        var answer = await http_.SendAsync(RequestId.Post(address + path, id, form.Where(field => field.Key != "request_id").Select(field => KeyValuePair.Create(field.Key, field.Value))));
         return JSONNode.Parse(await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync());
     }
 

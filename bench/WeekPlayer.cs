@@ -51,8 +51,8 @@ public sealed class WeekPlayer
     /// <returns>Null when it was refused.</returns>
     private JSONNode? Call(string path, params (string Key, object Value)[] form)
     {
-        var fields = form.Select(field => KeyValuePair.Create(field.Key, $"{field.Value}")).Append(new("pid", pid_)).Append(new("access_token", token_)).Append(new("request_id", $"{Guid.NewGuid():N}"));
-        var answer = JSONNode.Parse(http_.PostAsync(backend_.Address + path, new FormUrlEncodedContent(fields)).Result.Content.ReadAsStringAsync().Result);
+        var fields = form.Select(field => KeyValuePair.Create(field.Key, $"{field.Value}")).Append(new("pid", pid_)).Append(new("access_token", token_));
+        var answer = JSONNode.Parse(http_.Send(RequestId.Post(backend_.Address + path, $"{Guid.NewGuid():N}", fields)).Content.ReadAsStringAsync().Result);
         return answer["returnCode"].Int == 0 ? JSONNode.Parse(answer["payload"].Text) : null;
     }
 

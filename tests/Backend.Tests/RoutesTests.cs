@@ -73,7 +73,7 @@ public sealed class RoutesTests : IAsyncLifetime
 
     private async Task<(int Code, int Sold, long Coins, long Cash, long Movement)> Buy(string request = "", string? token = null)
     {
-        var answer = await http_.PostAsync(app_.Urls.First() + "/buy", new FormUrlEncodedContent([new("pid", pid_), new("access_token", token ?? token_), new("request_id", request)]));
+        var answer = await http_.SendAsync(RequestId.Post(app_.Urls.First() + "/buy", request, [new("pid", pid_), new("access_token", token ?? token_)]));
         var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
         var payload = JSONNode.Parse(envelope["payload"].Text);
         return (envelope["returnCode"].Int, payload["sold"].Int, payload["granted"]["coins"].Long, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);

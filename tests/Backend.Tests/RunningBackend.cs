@@ -28,9 +28,12 @@ public abstract class RunningBackend : IAsyncLifetime
         return (user["pid"].Text, user["access_token"].Text);
     }
 
+    /// <param name="path">Of the call.</param>
+    /// <param name="form">Its fields; "request_id" is the question's own id.</param>
     protected async Task<JSONNode> Envelope(string path, params (string Key, string Value)[] form)
     {
-        var answer = await http_.PostAsync(host_.Address + path, new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Key, f.Value))));
+        var id = form.FirstOrDefault(f => f.Key == "request_id").Value ?? "";
+        var answer = await http_.SendAsync(RequestId.Post(host_.Address + path, id, form.Where(f => f.Key != "request_id").Select(f => KeyValuePair.Create(f.Key, f.Value))));
         return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
     }
 

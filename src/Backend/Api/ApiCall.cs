@@ -13,14 +13,11 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     public string this[string field] => form[field].ToString();
     public int Int(string field) => int.TryParse(this[field], CultureInfo.InvariantCulture, out var value) ? value : 0;
 
+    /// <summary>The same for a question that is put again; empty when the client doesn't do that.</summary>
+    public string RequestId => context.Request.Headers[Duzu.RequestId.Header].ToString();
+
     /// <summary>The record that the client has sent. In a form everything but text is JSON.</summary>
-    public T Read<T>() where T : new()
-    {
-        var node = JSONNode.Object();
-        foreach (var field in typeof(T).GetFields())
-            if (form.ContainsKey(field.Name)) node[field.Name] = field.FieldType == typeof(string) ? this[field.Name] : JSONNode.ParseOrNone(this[field.Name]);
-        return Records.Read<T>(node);
-    }
+    public T Read<T>() where T : new() => Records.ReadForm<T>(field => form.TryGetValue(field, out var value) ? value.ToString() : null);
 
     /// <summary>The region in the locale that a device reports, such as "en-IN". One that knows none says "en_NA".</summary>
     public string Region => Locale().Match(this["device_stats"]).Groups[1].Value;

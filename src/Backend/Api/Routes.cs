@@ -5,8 +5,10 @@ using Engine;
 namespace Duzu.Backend.Api;
 
 /// <summary>What clients can ask. A handler gives a record or a JSON node.</summary>
-public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Database database)
+public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Receipts receipts, Database database)
 {
+    /// <summary>Beside an answer: which of its fields are balances, and what those leave out.</summary>
+    private const string Owned = "$owned", Apart = "$apart";
     private const int LongestRequestId = 64;
     /// <summary>Nobody asks again for what came before so many others.</summary>
     private const int KeptAnswers = 200;
@@ -14,22 +16,47 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     /// <summary>For what isn't a form with an answer in an envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
 
-    public void Read(string path, Func<ApiCall, object> handler) => Map(path, call => Records.ToNode(handler(call)));
+    public void Read(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)));
 
     /// <summary>
-    /// For signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the form's
-    /// "request_id" in the same step: who asks again hears it again, and nothing happens twice.
+    /// For signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's
+    /// id in the same step: who asks again hears it again, and nothing happens twice.
     /// </summary>
     public void Change(string path, Func<ApiCall, object> handler) => Map(path, call => database.Change(() =>
     {
-        var (pid, request) = (call.Pid, call["request_id"]);
+        var (pid, request) = (call.Pid, call.RequestId);
         if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
         if (request.Length > 0 && Find(pid, path, request) is { } before) return before;
-        var answer = Records.ToNode(handler(call));
-        if (call.Granted.Count > 0) answer["granted"] = call.Granted;
+        var answer = Form(call, handler(call));
         if (request.Length > 0) Keep(pid, path, request, answer);
         return answer;
     }));
+
+    /// <summary>Adds what answers have in common.</summary>
+    private JSONNode Form(ApiCall call, object result)
+    {
+        if (result is GenericReceiptGetResponse { Receipt: null } receipt) receipt.Receipt = receipts.Issue(call.Pid);
+        var (answer, form) = (Records.ToNode(result), AnswerForm.Of(result.GetType()));
+        if (call.Granted.Count > 0) answer[form.GrantsKey] = call.Granted;
+        if (form.Balances.Count == 0) return answer;
+        answer[Owned] = JSONNode.Object();
+        foreach (var (key, of) in form.Balances) answer[Owned][key] = (int)of;
+        if (form.IsApart && call.Granted.Count > 0) answer[Apart] = call.Granted;
+        return answer;
+    }
+
+    /// <summary>A repeated answer, too, tells what the player owns now.</summary>
+    private static void TellBalances(JSONNode answer, PurseBalances? held)
+    {
+        if (held != null)
+            foreach (var (key, of) in answer[Owned].Entries)
+            {
+                var balance = (Balance)of.Int;
+                answer[key] = balance switch { Balance.Coins => held.coins, Balance.Cash => held.cash, _ => held.xp } - AnswerForm.Granted(answer[Apart], balance);
+            }
+        answer.Remove(Owned);
+        answer.Remove(Apart);
+    }
 
     private JSONNode? Find(string pid, string path, string request) => database.Query("SELECT answer FROM answers WHERE pid = $pid AND path = $path AND request = $request",
         row => JSONNode.Parse(row.GetString(0)), ("$pid", pid), ("$path", path), ("$request", request)).FirstOrDefault();
@@ -45,9 +72,20 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     {
         var call = new ApiCall(context, await Answers.ReadForm(context.Request), players);
         JSONNode envelope;
-        try { envelope = Answers.Envelope(work(call)); }
-        catch (ApiException refusal) { envelope = Answers.Envelope(refusal); }
-        if (call.IsSignedIn && purses.Tell(call.Pid) is { } held) envelope["purse"] = Records.ToNode(held);
+        PurseBalances? held = null;
+        try
+        {
+            var answer = work(call);
+            held = call.IsSignedIn ? purses.Tell(call.Pid) : null;
+            if (answer.IsObject) TellBalances(answer, held);
+            envelope = Answers.Envelope(answer);
+        }
+        catch (ApiException refusal)
+        {
+            envelope = Answers.Envelope(refusal);
+            held = call.IsSignedIn ? purses.Tell(call.Pid) : null;
+        }
+        if (held != null) envelope["purse"] = Records.ToNode(held);
         await Answers.Write(context, envelope);
     });
 }

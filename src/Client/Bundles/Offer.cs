@@ -49,7 +49,7 @@ public static partial class Offers
     public static readonly Offer Season = Offer.Bundle("season", 430);
     public static readonly Offer Store = Offer.Bundle("store", 300);
 
-    private static IReadOnlyList<Offer> All => field ??= [.. typeof(Offers).GetFields().Select(row => row.GetValue(null)).OfType<Offer>()];
+    private static IReadOnlyList<Offer> All => field ??= [.. typeof(Offers).GetFields().Select(row => row.GetValue(null)).OfType<Offer>().Concat(FeatureList.Rows<Offer>())];
 
     private static long Today => Utils.SecondsNow() / 86_400;
     private static OffersSeen Seen => DuzuCache.OffersSeen is { } seen && seen.day == Today ? seen : new() { day = Today, last = DuzuCache.OffersSeen?.last ?? "" };

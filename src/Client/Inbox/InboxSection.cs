@@ -38,5 +38,5 @@ public interface IInboxCardView { void SetData(object data); }
 /// </summary>
 public static partial class InboxSections
 {
-    public static IReadOnlyList<InboxSection> All => field ??= [.. typeof(InboxSections).GetFields().Select(row => row.GetValue(null)).OfType<InboxSection>().OrderBy(section => section.Order)];
+    public static IReadOnlyList<InboxSection> All => field ??= [.. typeof(InboxSections).GetFields().Select(row => row.GetValue(null)).OfType<InboxSection>().Concat(FeatureList.Rows<InboxSection>()).OrderBy(section => section.Order)];
 }

@@ -67,7 +67,7 @@ public static partial class LobbyEntries
 
     public static IReadOnlyList<LobbyEntry> All
     {
-        get => all_ ??= [.. typeof(LobbyEntries).GetFields().Select(row => row.GetValue(null)).OfType<LobbyEntry>()];
+        get => all_ ??= [.. typeof(LobbyEntries).GetFields().Select(row => row.GetValue(null)).OfType<LobbyEntry>().Concat(FeatureList.Rows<LobbyEntry>())];
         set => all_ = value;
     }
 

@@ -14,6 +14,7 @@ public static partial class LobbySteps
     /// <summary>The player's record is there. It comes again with every record: each step must be able to run twice.</summary>
     public static AnswerSteps<LobbyComponent> PlayerLoaded => playerLoaded_ ??= new();
 
+    public static readonly bool OfFeatures = FeatureList.Join((feature, name) => PlayerLoaded.Add(feature.OnLobby, name: name));
     public static readonly bool Rooms = PlayerLoaded.Add(_ => LobbyComponent.CheckRooms());
     public static readonly bool DiskFull = PlayerLoaded.Add(_ => LobbyComponent.CheckAndShowDiskFullPopup());
 }

@@ -22,5 +22,5 @@ public sealed class ProfileButton
 /// </summary>
 public static partial class ProfileButtons
 {
-    public static IReadOnlyList<ProfileButton> All => field ??= [.. typeof(ProfileButtons).GetFields().Select(row => row.GetValue(null)).OfType<ProfileButton>().OrderBy(button => button.Order)];
+    public static IReadOnlyList<ProfileButton> All => field ??= [.. typeof(ProfileButtons).GetFields().Select(row => row.GetValue(null)).OfType<ProfileButton>().Concat(FeatureList.Rows<ProfileButton>()).OrderBy(button => button.Order)];
 }

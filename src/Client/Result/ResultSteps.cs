@@ -40,6 +40,8 @@ public static partial class ResultSteps
     private static ShowSteps<FinishedGame>? steps_;
     private static Routine? running_;
 
+    public static readonly bool OfFeatures = FeatureList.Join((feature, _) => Add(feature.Show, feature.ResultOrder));
+
     internal static bool Add(Func<FinishedGame, IEnumerator?> show, int order = 0) => (steps_ ??= new()).Add(show, order);
     internal static void Remove(Func<FinishedGame, IEnumerator?> show) => steps_?.Remove(show);
 

@@ -13,6 +13,12 @@ public static partial class RewardSteps
     /// <summary>The player sees it. Coins, cash and experience have flown to the purse by then.</summary>
     public static ShowSteps<DuzuRewards> Shown => shown_ ??= new();
 
+    public static readonly bool OfFeatures = FeatureList.Join((feature, name) =>
+    {
+        Granted.Add(feature.OnGranted, name: name);
+        Shown.Add(feature.Show);
+    });
+
     /// <summary>At a table the purse stands beside the player's seat.</summary>
     public static readonly bool AtTheTable = Granted.Add(_ => Utils.ShowPurseAtTheTable());
 }

@@ -19,7 +19,7 @@ public sealed class SettingSwitch
 /// </summary>
 public static partial class SettingSwitches
 {
-    public static IReadOnlyList<SettingSwitch> All => field ??= [.. typeof(SettingSwitches).GetFields().Select(row => row.GetValue(null)).OfType<SettingSwitch>()];
+    public static IReadOnlyList<SettingSwitch> All => field ??= [.. typeof(SettingSwitches).GetFields().Select(row => row.GetValue(null)).OfType<SettingSwitch>().Concat(FeatureList.Rows<SettingSwitch>())];
 }
 
 /// <summary>Its row in the settings.</summary>

@@ -72,5 +72,5 @@ public sealed class StoreGoods
 /// </summary>
 public static partial class StoreSections
 {
-    public static IReadOnlyList<StoreSection> All => field ??= [.. typeof(StoreSections).GetFields().Select(row => row.GetValue(null)).OfType<StoreSection>().OrderBy(section => section.Tab).ThenBy(section => section.Order)];
+    public static IReadOnlyList<StoreSection> All => field ??= [.. typeof(StoreSections).GetFields().Select(row => row.GetValue(null)).OfType<StoreSection>().Concat(FeatureList.Rows<StoreSection>()).OrderBy(section => section.Tab).ThenBy(section => section.Order)];
 }

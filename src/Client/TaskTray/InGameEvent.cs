@@ -48,7 +48,7 @@ public sealed class InGameEvent
 /// </summary>
 public static partial class InGameEvents
 {
-    private static IReadOnlyList<InGameEvent> All => field ??= [.. typeof(InGameEvents).GetFields().Select(row => row.GetValue(null)).OfType<InGameEvent>().OrderByDescending(row => row.Priority)];
+    private static IReadOnlyList<InGameEvent> All => field ??= [.. typeof(InGameEvents).GetFields().Select(row => row.GetValue(null)).OfType<InGameEvent>().Concat(FeatureList.Rows<InGameEvent>()).OrderByDescending(row => row.Priority)];
 
     public static IEnumerable<InGameEvent> Running => All.Where(row => row.IsThere());
 }

@@ -27,6 +27,17 @@ public static partial class LoginSteps
     /// <summary>The server's word after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt => receipt_ ??= new();
 
+    public static readonly bool OfFeatures = FeatureList.Join((feature, name) =>
+    {
+        Params.Add(feature.AddLoginParams, name: name);
+        Login.Add(feature.OnLogin, name: name);
+        Settled.Add(feature.OnSettled, name: name);
+        ExtendedParams.Add(feature.AddExtendedParams, name: name);
+        Extended.Add(feature.OnExtendedLogin, name: name);
+        Receipt.Add(feature.OnReceipt, name: name);
+        foreach (var row in feature.Rows.OfType<ILoginRow>()) row.Join(name);
+    });
+
     /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
     public static bool Told<T>(string key, Action<T> take, int order = 0, [CallerMemberName] string name = "") where T : new()
     {

@@ -58,6 +58,14 @@ public sealed class Purse(UserController owner)
         if (now != before) Set(now);
     }
 
+    /// <summary>From servers that number no movements: the latest word counts.</summary>
+    internal void Take(long? coins, long? cash, long? xp)
+    {
+        var before = Owned;
+        var now = new Money(coins ?? before.Coins, cash ?? before.Cash, xp ?? before.Xp);
+        if (now != before) Set(now);
+    }
+
     /// <summary>A login's record has all that the player owns.</summary>
     internal void HoldBack()
     {

@@ -14,11 +14,24 @@ public interface ISerializationCallbacks
 }
 
 /// <summary>
-/// JSON for plain records: public fields by their exact names. Absent keys leave a field alone.
+/// JSON for plain records: public fields by their exact names, or by their <see cref="KeyAttribute"/>. Absent keys leave a field alone,
+/// and what is null isn't written.
 /// </summary>
 public static class Records
 {
-    private static readonly ConcurrentDictionary<Type, FieldInfo[]> fields_ = new();
+    private sealed record Field(FieldInfo Info, string[] Names, bool IsText)
+    {
+        public string Key => Names[0];
+
+        public JSONNode Find(JSONNode node)
+        {
+            foreach (var name in Names)
+                if (node[name] is { Exists: true } value) return value;
+            return JSONNode.None;
+        }
+    }
+
+    private static readonly ConcurrentDictionary<Type, Field[]> fields_ = new();
     private static readonly ConcurrentDictionary<Type, (Func<object, JSONNode> Write, Func<JSONNode, object> Read)> forms_ = new();
 
     /// <summary>Gives a value of another library its form in JSON.</summary>
@@ -46,8 +59,8 @@ public static class Records
     {
         foreach (var field in FieldsOf(record.GetType()))
         {
-            var value = node[field.Name];
-            if (value.Exists) field.SetValue(record, Value(value, field.FieldType, field.GetValue(record)));
+            var value = field.Find(node);
+            if (value.Exists) field.Info.SetValue(record, Value(value, field.Info.FieldType, field.Info.GetValue(record)));
         }
         (record as ISerializationCallbacks)?.OnAfterDeserialize();
     }
@@ -80,13 +93,14 @@ public static class Records
         var result = JSONNode.Object();
         foreach (var field in FieldsOf(value.GetType()))
         {
-            var part = field.GetValue(value);
-            if (part == null && whole)
+            var part = field.Info.GetValue(value);
+            if (part is null or JSONNode { Exists: false })
             {
-                if (Nullable.GetUnderlyingType(field.FieldType) != null || field.FieldType == typeof(JSONNode)) continue;
-                part = Unset(field.FieldType);
+                if (!whole || Nullable.GetUnderlyingType(field.Info.FieldType) != null || field.Info.FieldType == typeof(JSONNode)) continue;
+                part = Unset(field.Info.FieldType);
             }
-            result[field.Name] = ToNode(part, whole);
+            var node = ToNode(part, whole);
+            result[field.Key] = !field.IsText || node.Kind == JSONKind.Text ? node : node.IsObject || node.IsArray ? node.ToString() : node.Text;
         }
         return result;
     }
@@ -99,16 +113,33 @@ public static class Records
     /// <summary>The form for peers that expect every field: nothing is left out and nothing is null.</summary>
     public static string WriteWhole(object record) => ToNode(record, whole: true).ToString();
 
-    private static FieldInfo[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>
+    private static Field[] FieldsOf(Type type) => fields_.GetOrAdd(type, static t =>
         [.. t.GetFields(BindingFlags.Instance | BindingFlags.Public)
             .Where(f => !f.IsInitOnly && f.GetCustomAttribute<NonSerializedAttribute>() == null)
-            .OrderBy(f => Depth(f.DeclaringType!)).ThenBy(f => f.MetadataToken)]);
+            .OrderBy(f => Depth(f.DeclaringType!)).ThenBy(f => f.MetadataToken)
+            .Select(f => new Field(f, [.. f.GetCustomAttribute<KeyAttribute>()?.Names ?? [], f.Name], f.IsDefined(typeof(AsTextAttribute))))]);
+
+    /// <summary>A record from a form, in which everything is text.</summary>
+    /// <param name="find">The text under a key; null when the form doesn't have it.</param>
+    public static T ReadForm<T>(Func<string, string?> find) where T : new()
+    {
+        var node = JSONNode.Object();
+        foreach (var field in FieldsOf(typeof(T)))
+            foreach (var name in field.Names)
+                if (find(name) is { } text) node[name] = field.Info.FieldType != typeof(string) && JSONNode.ParseOrNone(text) is { Exists: true } value ? value : text;
+        return Read<T>(node);
+    }
 
     private static int Depth(Type type) => type.BaseType == null ? 0 : 1 + Depth(type.BaseType);
 
     private static object? Value(JSONNode node, Type type, object? old)
     {
-        type = Nullable.GetUnderlyingType(type) ?? type;
+        // A balance that may be absent is one only when it's a number: nonsense must not read as 0.
+        if (Nullable.GetUnderlyingType(type) is { } optional)
+        {
+            if (optional.IsPrimitive && optional != typeof(bool) && !double.TryParse(node.Text, System.Globalization.CultureInfo.InvariantCulture, out _)) return old;
+            type = optional;
+        }
         if (type == typeof(JSONNode)) return node;
         if (type == typeof(string)) return node.Kind is JSONKind.Object or JSONKind.Array ? node.ToString() : node.Text;
         if (type == typeof(bool)) return node.Bool;
@@ -119,6 +150,7 @@ public static class Records
         if (type.IsEnum) return node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
         if (type == typeof(uint)) return (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
         if (type.IsPrimitive) return Convert.ChangeType(node.Long, type);
+        if (node.Kind == JSONKind.Text && node.Text is ['{' or '[', ..]) node = JSONNode.ParseOrNone(node.Text);
         if (type.IsArray)
         {
             var element = type.GetElementType()!;

@@ -97,7 +97,7 @@ public sealed class InventoryTests : RunningBackend
         // It's told for a day, however often an answer is lost.
         for (var i = 0; i < 2; i++) Assert.Equal("21", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
         Assert.Equal("21", (await With("/inventory/rent", "dice", "21")).Payload["questAssetUsed"]["dice"].Text);
-        Assert.Equal(JSONKind.Null, (await Login())["rentItemData"]["expiryMeta"].Kind);
+        Assert.Equal(JSONKind.None, (await Login())["rentItemData"]["expiryMeta"].Kind);
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public sealed class InventoryTests : RunningBackend
         await NewPlayer();
         await With("/inventory/purchase", "dice", "2");
         await With("/user/changeQuestAsset", "dice", "2");
-        Assert.Equal((JSONKind.Null, (int)RentPopupType.promotion), ((await Login())["rentItemData"]["freeItem"].Kind, (await Login())["rentItemData"]["promoPopup"].Int));
+        Assert.Equal((JSONKind.None, (int)RentPopupType.promotion), ((await Login())["rentItemData"]["freeItem"].Kind, (await Login())["rentItemData"]["promoPopup"].Int));
         Change(() => host_.Database.Execute("UPDATE players SET played = 5"));
         var loan = (await Login())["rentItemData"]["freeItem"];
         var (kind, id) = (loan["assetType"].Text, loan["assetId"].Text);
@@ -140,7 +140,7 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal(Refused, (await With("/inventory/watchedForLoan", "dice", "2")).Code);
         for (var i = 1; i < loan["clips"].Int; i++) Assert.Equal(i, (await With("/inventory/watchedForLoan", kind, id)).Payload["loanForClips"]["watched"].Int);
         var items = (await With("/inventory/watchedForLoan", kind, id)).Payload;
-        Assert.Equal((true, JSONKind.Null), (items["rentedItems"][kind].Has(id), items["loanForClips"].Kind));
+        Assert.Equal((true, JSONKind.None), (items["rentedItems"][kind].Has(id), items["loanForClips"].Kind));
         Assert.Equal(Refused, (await With("/inventory/watchedForLoan", kind, id)).Code);
     }
 

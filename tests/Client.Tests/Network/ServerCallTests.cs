@@ -22,7 +22,7 @@ public sealed class ServerCallTests : ClientWorld
     {
         server_ = new(context =>
         {
-            asked_.Enqueue(LoopbackServer.Read(context));
+            asked_.Enqueue($"{LoopbackServer.Read(context)}&request_id={context.Request.Headers[RequestId.Header]}");
             if (Interlocked.Decrement(ref cuts_) >= 0)
             {
                 context.Response.ContentLength64 = 100;

@@ -43,8 +43,13 @@ public sealed partial class NetworkController
         if (status is not (200 or 404 or 500) && !request.IsNetworkError)
             TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
-        if (answer.Purse != null && UserController.GetCurrentUser()?.Pid == pid) UserController.Instance.Purse.Take(answer.Purse);
-        if (answer.Success && reading.Node["granted"] is { IsObject: true } granted) RewardSteps.Granted.Run(answer.Granted = DuzuRewards.FromJson(granted));
+        var form = AnswerForm.Of(typeof(T));
+        if (UserController.GetCurrentUser()?.Pid == pid)
+        {
+            if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
+            else if (answer.Success) UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
+        }
+        if (answer.Success && reading.Node[form.GrantsKey] is { IsObject: true } granted) RewardSteps.Granted.Run(answer.Granted = DuzuRewards.FromJson(granted));
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;
     }

@@ -21,20 +21,20 @@ public static class Server
     /// <param name="request">A record, or new { chest = 3 }.</param>
     public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null) where T : class, new()
     {
-        var (session, fields) = (PlayerSession.Current, request == null ? "{}" : Records.WriteTyped(request));
+        var (session, fields) = (PlayerSession.Current, Fields(request));
         var form = UserController.Instance.getRequestParams();
         foreach (var (name, value) in JSONNode.Parse(fields).Entries)
             if (value.Exists) form[name] = value.IsObject || value.IsArray ? value.ToString() : value.Text;
         var (pid, question) = (form["pid"], $"{form["pid"]} {path} {fields}");
         var open = openQuestions_.Value;
         if (!open.TryGetValue(question, out var id)) open[question] = id = $"{Guid.NewGuid():N}";
-        form["request_id"] = id;
 
         var waiting = Stopwatch.StartNew();
         for (var tries = 0; ; tries++)
         {
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
             sent.Timeout = Patience;
+            _ = sent.Header(RequestId.Header, id);
             var answer = await NetworkController.Ask<T>(sent, session, pid);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
             if (!sent.IsNetworkError) open.Remove(question);
@@ -47,4 +47,8 @@ public static class Server
             return answer;
         }
     }
+
+    /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
+    private static string Fields(object? request) =>
+        request == null ? "{}" : request.GetType().GetFields().Length > 0 ? Records.Write(request) : Records.WriteTyped(request);
 }

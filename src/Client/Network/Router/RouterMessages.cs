@@ -9,8 +9,13 @@ public static partial class RouterMessages
     // Made by the first Hear, whichever file it stands in.
     private static Dictionary<(string Service, string Uri), Action<JSONNode>>? heard_;
 
+    public static readonly bool OfFeatures = FeatureList.Join((feature, _) =>
+    {
+        foreach (var row in feature.Rows.OfType<IRouterRow>()) row.Join();
+    });
+
     /// <typeparam name="T">A record with a <see cref="RouterMessageAttribute"/>, which both sides know.</typeparam>
-    private static bool Hear<T>(Action<T> take) where T : new()
+    internal static bool Hear<T>(Action<T> take) where T : new()
     {
         var message = RouterMessageAttribute.Of(typeof(T));
         var heard = heard_ ??= [];

@@ -1,0 +1,65 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>
+/// One class for each feature, in the feature's folder. It is found by itself; nothing that others edit is touched.
+/// What one feature throws is logged, and costs only that feature.
+/// </summary>
+public abstract class Feature
+{
+    /// <summary>What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxSection"/>, an <see cref="InGameEvent"/>, a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.</summary>
+    public virtual IEnumerable<object> Rows => [];
+
+    /// <summary>Adds to what the device says when the player signs in: mostly which version of a document it has.</summary>
+    public virtual void AddLoginParams(Dictionary<string, string> form) { }
+    /// <summary>Every record of the player: first the one that this device remembers, then the server's.</summary>
+    public virtual void OnLogin(UserGetResponse answer) { }
+    /// <summary>After all have seen the record, once in a login: no better one is on its way.</summary>
+    public virtual void OnSettled(UserGetResponse answer) { }
+    public virtual void AddExtendedParams(Dictionary<string, string> form) { }
+    /// <summary>Some seconds later: the data that nobody waits for.</summary>
+    public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }
+    /// <summary>The server's word after games and purchases.</summary>
+    public virtual void OnReceipt(ReceiptGetResponse receipt) { }
+    /// <summary>The lobby stands, and the player's record is there. It comes again with every record.</summary>
+    public virtual void OnLobby(LobbyComponent lobby) { }
+    /// <summary>The player owns something new, which nobody has seen yet.</summary>
+    public virtual void OnGranted(DuzuRewards rewards) { }
+    /// <summary>Shows what the feature has to show of a grant, once money and things have been seen; null for nothing.</summary>
+    public virtual IEnumerator? Show(DuzuRewards rewards) => null;
+    /// <summary>Shows what a finished game has brought for the feature; null for nothing.</summary>
+    public virtual IEnumerator? Show(FinishedGame game) => null;
+    /// <summary>Where it stands among those: the smaller comes first.</summary>
+    public virtual int ResultOrder => 0;
+}
+
+/// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
+public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
+{
+    void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, name: feature);
+}
+
+/// <summary>What the router says; the record names its service.</summary>
+public sealed record Hears<T>(Action<T> Take) : IRouterRow where T : new()
+{
+    void IRouterRow.Join() => RouterMessages.Hear(Take);
+}
+
+internal interface ILoginRow { void Join(string feature); }
+internal interface IRouterRow { void Join(); }
+
+public static class FeatureList
+{
+    public static IReadOnlyList<Feature> All { get; } = [.. typeof(Feature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract)
+        .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Feature)Activator.CreateInstance(type)!)];
+
+    public static IEnumerable<T> Rows<T>() => All.SelectMany(feature => feature.Rows).OfType<T>();
+
+    /// <summary>For the lists of steps: each lets the features in before its first use.</summary>
+    internal static bool Join(Action<Feature, string> join)
+    {
+        foreach (var feature in All) join(feature, feature.GetType().Name);
+        return true;
+    }
+}

@@ -1,0 +1,15 @@
+namespace Duzu;
+
+/// <summary>Names a question that may be put again: who has answered it already gives the same answer.</summary>
+public static class RequestId
+{
+    public const string Header = "Request-Id";
+
+    /// <summary>A form to send, with the id where it belongs.</summary>
+    public static HttpRequestMessage Post(string url, string id, IEnumerable<KeyValuePair<string, string>> form)
+    {
+        var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form) };
+        if (id.Length > 0) request.Headers.Add(Header, id);
+        return request;
+    }
+}
