@@ -7,6 +7,13 @@ public sealed partial class GameTable
 {
     private const long ThinkBeforeRematch = 1500;
 
+    private long rematchEnds_;
+    private string rematchHost_ = "";
+
+    /// <summary>In which another game can still be asked for, or agreed to.</summary>
+    internal long RematchTimeLeft => Math.Max(0, rematchEnds_ - thread_.MillisecondsNow);
+    private void WaitForRematch() => rematchEnds_ = thread_.MillisecondsNow + Settings.RematchTime;
+
     /// <summary>Not to somebody whose friend has gone, nor when one of them has blocked another.</summary>
     internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
         && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
@@ -33,6 +40,8 @@ public sealed partial class GameTable
         settled_.Clear();
         forfeits_.Clear();
         likes_.Clear();
+        WaitForRematch();
+        rematchHost_ = guest.Player.Pid;
         messenger_.SendRematchBegins(others);
         room_ = OpenRoom();
         AnswerRematch(guest, true);
@@ -44,6 +53,13 @@ public sealed partial class GameTable
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
         if (gone != null) server_.Call(gone.Pid, new() { room = Id, name = guest.Player.Name, avatar = guest.Player.Avatar, rule = (int)Kind.Rule, type = (int)Kind.Type, bet = Kind.Bet, seconds = (int)(Settings.RematchTime / 1000) });
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
+    }
+
+    /// <summary>Whoever was away when the others asked hears it now.</summary>
+    private void AskAgain(Guest guest)
+    {
+        if (State != RoomState.REMATCH || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
+        if (guests_.TryGetValue(rematchHost_, out var host)) messenger_.SendRematchRequest(guest.Seat, host.Player);
     }
 
     private void AcceptAsComputer()

@@ -70,6 +70,7 @@ public sealed partial class GameTable
         turnTimer_?.Dispose();
         foreach (var guest in guests_.Values) server_.Release(guest.Place);
         State = RoomState.WAITING_FOR_REMATCH;
+        WaitForRematch();
         Plan(Settings.KeepAfterEnd, Close);
     }
 }

@@ -173,6 +173,7 @@ public sealed partial class GameTable
         line.Table = this;
         guest.Line = line;
         TellState(guest, answer);
+        AskAgain(guest);
         TakeOver(guest);
     }
 

@@ -177,7 +177,7 @@ public sealed partial class TableMessenger
         mp[AVATAR] = from.Avatar;
         mp[BET_AMOUNT] = table.Kind.Bet;
         // Whole seconds here, unlike anywhere else.
-        mp[TIMER] = table.Settings.RematchTime / 1000;
+        mp[TIMER] = table.RematchTimeLeft / 1000;
         mp[GAME_TYPE] = (int)table.Kind.Type;
         mp[RULE_TYPE] = (int)table.Kind.Rule;
         Send(Room, player, "RMI", mp);

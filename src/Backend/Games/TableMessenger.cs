@@ -45,8 +45,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             case "GE":
                 AddPrices(mp);
                 mp[INSTANCE_ID] = table.Instance;
-                mp[IS_REMATCH] = table.OffersRematch;
-                mp[REMATCH_TIMER] = table.Settings.RematchTime;
+                AddRematch(mp);
                 mp[GAMES_COMPLETED] = table.PersonOf(player).Profile["gamesPlayed"];
                 // All get the same message, one after the other.
                 mp.Remove(RECOVER_COIN_META);
@@ -79,6 +78,8 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
             mp[CREATOR_PID] = table.HostPid;
         }
         mp[BET_AMOUNT] = kind.Bet;
+        // Whoever comes back to the result can still ask.
+        if (table.State == RoomState.WAITING_FOR_REMATCH) AddRematch(mp);
         mp[GIFT_PRICE_LIST] = JSONNode.Array(table.Settings.Gifts.Select(gift => GiftPrice(gift.Key, gift.Value)));
         mp[ROOM_INFO] = RoomInfo(player);
         mp[REROLL_CONF] = Rerolls(Room.RerollConf);
@@ -91,6 +92,12 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         mp[GEMS] = table.PersonOf(player).Cash;
         mp[PLAYER_INFO] = People(player => player.Pid);
         if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) mp[WIN_META] = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
+    }
+
+    private void AddRematch(JSONNode mp)
+    {
+        var left = table.RematchTimeLeft;
+        (mp[IS_REMATCH], mp[REMATCH_TIMER]) = (left >= 1000 && table.OffersRematch, left);
     }
 
     private static JSONNode GiftPrice(string gift, ItemPrice price)

@@ -326,6 +326,31 @@ public sealed class TableTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whose_line_is_cut_after_the_game_can_still_play_again(bool isAsked)
+    {
+        var clients = Start();
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        world_.Time.Pass(3000);
+        var game = clients[1].Game!;
+        world_.Cut(clients[1]);
+        if (isAsked) clients[0].Say(new RematchRequestPacket(game.RoomId, 0));
+        world_.Time.Pass(4000);
+        clients[1] = world_.Connect(clients[1].Pid);
+        clients[1].ComeBack(game);
+        if (isAsked)
+        {
+            Assert.Equal(16, clients[1].Last<RematchRequestAckPacket>().Timer);
+            clients[1].Say(new RematchAcceptPacket());
+            world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+            return;
+        }
+        var state = clients[1].Last<ReconnectAckPacket>();
+        Assert.Equal((true, 13_000), (state.IsRematchAvailable, state.RematchTimer));
+    }
+
+    [Theory]
     [InlineData(0, false)]
     [InlineData(0, true)]
     [InlineData(1, true)]

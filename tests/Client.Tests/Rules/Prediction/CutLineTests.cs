@@ -74,6 +74,32 @@ public sealed class CutLineTests : SlowTable
     private static string Cells(Game game) => string.Join(' ', game.SeatedPlayers.OrderBy(player => player.Index).Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}"));
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whose_line_is_cut_at_the_result_can_still_play_again(bool isAsked)
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Game.IsGameOver);
+        Pass(() => play.Texts.Contains("Play again"));
+        var (before, cut, instance) = (Game, Clock.RealTime, Game.InstanceId);
+        wire.Cut();
+        if (isAsked) rival_.Say(new RematchRequestPacket(before.RoomId, 0));
+        Pass(() => Clock.RealTime >= cut + 3);
+        wire.Mend();
+        Pass(() => Game != before);
+        Pass(() => play.Texts.Contains(isAsked ? "Accept" : "Play again"));
+        var shown = Clock.RealTime;
+        Pass(() => Clock.RealTime >= shown + 1);
+        play.Tap(isAsked ? "acceptButton" : "RematchBtn");
+        Pass(() =>
+        {
+            if (!isAsked && rival_.Heard.Exists(packet => packet is RematchRequestAckPacket)) rival_.Say(new RematchAcceptPacket());
+            return Match.IsActive() && Game.InstanceId != instance;
+        });
+        Assert.Empty(failures_);
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(1)]
     public void Whose_line_is_cut_after_asking_for_another_game_plays_it(double after)
