@@ -80,12 +80,12 @@ internal static class Road
         game.Tap("OnlineButton");
         for (var played = 1; ; played++)
         {
-            new Hand(game).PlayToTheEnd(300);
+            var hand = new Hand(game);
+            hand.PlayToTheEnd(300);
             var (objects, process) = game.Memory();
             Console.WriteLine($"{played,3} games: {objects,6:0.0} MB of objects, {process,5:0} MB in all");
             if (played == games) return;
-            game.Tap("NextBtn");
-            game.Until(seen => !Hand.ShowsResult(seen), "the next game");
+            hand.LeaveBy("NextBtn");
         }
     }
 

@@ -119,7 +119,7 @@ public sealed class BackendHost : IAsyncDisposable
     {
         try
         {
-            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000, IsForDevelopers: Environment.GetEnvironmentVariable("DUZU_MODE") == "dev"));
+            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000 / Engine.Clock.Pace, IsForDevelopers: Environment.GetEnvironmentVariable("DUZU_MODE") == "dev"));
             // Nobody reads what this process would print.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
             await host.WaitForEnd();

@@ -48,7 +48,7 @@ public sealed class ChestTests() : RealGame("chest-", 8)
             game.Tap("LanguageCard", "English");
             Play(game);
             Picture(game, "won");
-            game.Tap("LobbyBtn");
+            new Hand(game).LeaveBy("LobbyBtn");
             game.Until(seen => seen.Any(sight => sight.Is("OpenButton")), "the chest");
             Picture(game, "lobby");
             // Somebody who captured a lot has risen.

@@ -82,8 +82,9 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
 
         ada.Tap("OnlineButton");
         ada.Tap("StartButton");
-        new Hand(ada).PlayToTheEnd();
-        ada.Tap("LobbyBtn");
+        var hand = new Hand(ada);
+        hand.PlayToTheEnd();
+        hand.LeaveBy("LobbyBtn");
         ReturnToLobby(ada);
 
         using var ben = Start(1280, 800, "ben");

@@ -9,6 +9,15 @@ public sealed class Hand(WindowDriver window)
 
     public void PlayToTheEnd(double seconds = 100) => Play(ShowsResult, "the result", seconds);
 
+    /// <summary>Presses a button of the result. An offer may lie over it.</summary>
+    public void LeaveBy(string button) => window.Until(seen =>
+    {
+        if (!ShowsResult(seen)) return true;
+        if (seen.LastOrDefault(s => s.TakesTaps && (s.Is(button) || s.Is("CloseButton"))) is { } way) window.Tap(way.Place);
+        Thread.Sleep(500);
+        return false;
+    }, "what follows the result");
+
     public static bool ShowsResult(IReadOnlyList<Sight> seen) => seen.Any(s => s.Is("LobbyBtn"));
 
     public void Throw(int times, double seconds = 30)

@@ -46,10 +46,11 @@ public sealed class PassTests() : RealGame("pass-", 8)
         {
             game.Tap("LanguageCard", "English");
             game.Tap("OnlineButton");
-            new Hand(game).PlayToTheEnd();
+            var hand = new Hand(game);
+            hand.PlayToTheEnd();
             var points = Stored().points;
             Assert.InRange(points, 20, 1000);
-            game.Tap("LobbyBtn");
+            hand.LeaveBy("LobbyBtn");
             Open(game);
             Picture(game, "first-visit");
             // A new level may be celebrated over what is said to newcomers.

@@ -11,7 +11,8 @@ public sealed class StoreTests() : RealGame("store-", 4)
         using (var game = Start(720, 1280))
         {
             game.Tap("LanguageCard", "English");
-            // Newcomers are shown where to begin.
+            // Newcomers are shown where to begin. On a slow machine the sped-up sign-in has asked first whether to try again.
+            CloseUntil(game, "FTUEOverlay");
             game.Tap("FTUEOverlay");
             Picture(game, "lobby");
             game.Tap("store");
@@ -40,6 +41,7 @@ public sealed class StoreTests() : RealGame("store-", 4)
             Assert.Equal(0, game.Close());
         }
         using var later = Start(1280, 800);
+        CloseUntil(later, "FTUEOverlay");
         later.Tap("FTUEOverlay");
         Picture(later, "broad-lobby");
         later.Tap("MoreCash");

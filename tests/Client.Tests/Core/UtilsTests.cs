@@ -2,7 +2,7 @@ using Engine;
 
 namespace Duzu.Tests;
 
-public sealed class UtilsTests
+public sealed class UtilsTests : ClientWorld
 {
     [Theory]
     [InlineData(999, "999")]

@@ -121,15 +121,16 @@ public sealed class PowerUpTests : OnlineLobby
     public void In_the_first_game_they_wait_where_the_first_pawn_comes_out()
     {
         Begin(0);
-        var button = Seat.Object.GetComponentInChildren<SeatPower>()!.Button.Object;
+        // Another game has another one.
+        SceneObject Button() => Seat.Object.GetComponentInChildren<SeatPower>()!.Button.Object;
         for (AwaitTurn(); GameController.Instance.Game!.GetMyPlayer()!.PawnPos.All(pawn => pawn.Value < 0); AwaitTurn())
         {
             play.Advance(.1);
-            Assert.False(button.IsActive);
+            Assert.False(Button().IsActive);
             play.Tap(Seat.DiceRef.Object);
             Await(() => Seat.DiceRef.DiceValue > 0);
         }
-        Await(() => button.IsActive);
+        Await(() => Button().IsActive);
     }
 
     [Fact]
@@ -145,19 +146,20 @@ public sealed class PowerUpTests : OnlineLobby
     public void Whoever_could_use_one_for_the_first_time_is_led_to_it()
     {
         Begin(3);
-        var lesson = Table.PowerupLayer.Object.GetComponentInChildren<TableHint>(true)!;
+        // Another game has another one.
+        SceneObject Lesson() => Table.PowerupLayer.Object.GetComponentInChildren<TableHint>(true)!.Object;
         void Follow()
         {
             play.Advance(.6);
-            play.Tap(lesson.Object.GetComponentInChildren<Engine.Animator>()!.Frame.Position);
+            play.Tap(Lesson().GetComponentInChildren<Engine.Animator>()!.Frame.Position);
         }
         do
         {
             AwaitTurn();
             play.Advance(.2);
-            if (!lesson.Object.ActiveSelf) play.Tap(Seat.DiceRef.Object);
+            if (!Lesson().ActiveSelf) play.Tap(Seat.DiceRef.Object);
         }
-        while (!lesson.Object.ActiveSelf);
+        while (!Lesson().ActiveSelf);
         Follow();
         Follow();
         var chosen = Seat.DiceRef.PowerId;
@@ -166,7 +168,7 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => Seat.DiceRef.DiceValue > 0);
         Assert.Contains(Seat.DiceRef.DiceValue, chosen.ToPower().Faces());
         Assert.Equal((49, true), (Cash, DuzuCache.KnowsPowerups));
-        Await(() => !GameController.Instance.IsMyTurn() || !lesson.Object.ActiveSelf);
+        Await(() => !GameController.Instance.IsMyTurn() || !Lesson().ActiveSelf);
     }
 
     [Fact]
