@@ -92,7 +92,9 @@ public abstract class OnlineLobby : ClientWorld
             return;
         }
         var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));
-        var answer = await http_.PostAsync(backend.Address + path, new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded"));
+        using var question = new HttpRequestMessage(HttpMethod.Post, backend.Address + path) { Content = new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded") };
+        question.Headers.Add(RequestId.Header, context.Request.Headers[RequestId.Header] ?? "");
+        var answer = await http_.SendAsync(question);
         if (Deliver(path, await answer.Content.ReadAsStringAsync()) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);
         else
         {
