@@ -121,14 +121,20 @@ public sealed class WeekPlayer
 
     private void CollectDay()
     {
-        DailyChallengeData Take(JSONNode? answer) => Records.Read<DailyChallengeData>(answer!["dailyChallengeData"]);
-        var day = Take(Call("/user/getDailyChallengeData"));
-        foreach (var (bucket, task) in day.tasks.Index())
+        DailyChallengeData Day() => Records.Read<DailyChallengeData>(Call("/user/getDailyChallengeData")!["dailyChallengeData"]);
+        foreach (var (bucket, task) in Day().tasks.Index())
         {
-            if (task.IsReady) day = Take(Call("/user/collectDailyChallengeTaskReward", ("bucket_id", bucket), ("task_id", task.taskID)));
-            else if (!task.HasCompleted && task.mode != RuleType.NONE | task.playerNum != GameType.NONE) Want(task);
+            if (task.IsReady) Call("/user/collectDailyChallengeTaskReward", ("bucket_id", bucket), ("task_id", task.taskID));
+            else if (!task.IsReached) Want(task.cta.Split('.'));
         }
-        while (day.milestone.IsReady) day = Take(Call("/user/collectDailyChallengeMilestone", ("tier", day.milestone.tier)));
+        while (Day().milestone.collect) Call("/user/collectDailyChallengeMilestone");
+    }
+
+    /// <summary>Where a task is done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush".</summary>
+    private void Want(string[] route)
+    {
+        if (route.ElementAtOrDefault(1) == "2v2") wanted_.Enqueue((RuleType.CLASSIC, GameType.TYPE_2v2));
+        else if (Enum.TryParse<RuleType>(route.ElementAtOrDefault(2), ignoreCase: true, out var rule)) wanted_.Enqueue((rule, GameType.TYPE_1v1));
     }
 
     private void Want(EventTask task) => wanted_.Enqueue((task.mode == RuleType.NONE ? RuleType.CLASSIC : task.mode, task.playerNum == GameType.NONE ? GameType.TYPE_1v1 : task.playerNum));

@@ -36,6 +36,11 @@ public abstract class Feature
     public virtual void OnStoreCash(ApiCall call, long cash) { }
     /// <summary>The player has done something outside games that tasks count; within that change.</summary>
     public virtual void OnDeed(string pid, QuestDeed deed) { }
+    /// <summary>A clip was watched for something that only its feature can give; within that change. False for others' clips.</summary>
+    /// <param name="call">Takes what is given.</param>
+    /// <param name="placement">Where the clip was shown.</param>
+    /// <param name="parameters">What the client said of it: "bucketId".</param>
+    public virtual bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => false;
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>
@@ -116,6 +121,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
         Tell(feature => league = Math.Max(league, feature.FindLeague(pid)));
         return league;
     }
+
+    public bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => all_.Value.Any(feature => feature.OnClip(call, placement, parameters));
 
     /// <summary>How much the player still lacks for the next step of a feature's; null when there is none.</summary>
     public int? MissingFor(string pid, string goal) => all_.Value.Select(feature => feature.MissingFor(pid, goal)).FirstOrDefault(missing => missing != null);

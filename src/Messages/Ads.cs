@@ -15,6 +15,8 @@ public sealed class AdPlacement
 public sealed class WatchedAd
 {
     public string placement = "";
+    /// <summary>What it was watched for, where a placement serves several things.</summary>
+    public Dictionary<string, string> parameters = [];
 }
 
 /// <summary>Times in which nobody has to watch clips, and the player's own.</summary>

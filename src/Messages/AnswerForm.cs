@@ -20,12 +20,16 @@ public sealed class GrantsAttribute(string key) : Attribute
     public string Key => key;
     /// <summary>The balances of the same answer don't contain it yet.</summary>
     public bool IsApart { get; init; }
+    /// <summary>Coins and cash are told by the balances alone.</summary>
+    public bool LeavesOutMoney { get; init; }
 }
 
 /// <summary>What all answers have in common, wherever their records say it.</summary>
 public sealed class AnswerForm
 {
     private static readonly ConcurrentDictionary<Type, AnswerForm> all_ = new();
+
+    private readonly bool leavesOutMoney_;
 
     public string GrantsKey { get; }
     public bool IsApart { get; }
@@ -34,12 +38,21 @@ public sealed class AnswerForm
     private AnswerForm(Type type)
     {
         var grants = type.GetCustomAttribute<GrantsAttribute>();
-        (GrantsKey, IsApart) = (grants?.Key ?? "granted", grants?.IsApart ?? false);
+        (GrantsKey, IsApart, leavesOutMoney_) = (grants?.Key ?? "granted", grants?.IsApart ?? false, grants?.LeavesOutMoney ?? false);
         Balances = [.. type.GetFields().Where(field => field.IsDefined(typeof(BalanceAttribute)))
             .Select(field => (field.GetCustomAttribute<KeyAttribute>()?.Names[0] ?? field.Name, field.GetCustomAttribute<BalanceAttribute>()!.Of))];
     }
 
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
+
+    /// <summary>What the answer brings of that which was given.</summary>
+    public JSONNode Tell(JSONNode granted)
+    {
+        if (!leavesOutMoney_) return granted;
+        var things = granted.Copy();
+        foreach (var money in new[] { "coins", "cash" }) things.Remove(money);
+        return things;
+    }
 
     /// <summary>What an answer says the player owns; null when it doesn't.</summary>
     public long? Find(JSONNode answer, Balance balance)

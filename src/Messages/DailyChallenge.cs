@@ -5,65 +5,141 @@ namespace Duzu;
 /// <summary>A player's tasks of the day, and the way to the chests that they lead to. Times are milliseconds from now.</summary>
 public sealed class DailyChallengeData
 {
-    /// <summary>Before it there are no tasks.</summary>
-    public int levelToUnlock;
-    /// <summary>One task a day is replaced for nothing.</summary>
+    /// <summary>One open task can be replaced for nothing.</summary>
     public bool freeReplace;
+    public bool showInEventHub, showInGameScene;
+    /// <summary>Whoever goes on to the next game from here may be shown a clip before it.</summary>
+    public bool showNextGameAdFromDcResultCta;
     /// <summary>What another task costs, in "cash" or "coins".</summary>
     public int newCost;
     public string newType = "";
-    /// <summary>Until the next day, and until the stars begin anew.</summary>
+    /// <summary>Until the next day, and until the points begin anew; the latter is 0 or less where they don't.</summary>
     public long endTimeDiff, progressResetTimeDiff;
-    public ChallengeMilestone milestone = new();
-    /// <summary>One for each place.</summary>
-    public ChallengeTask[] tasks = [];
-    /// <summary>Clips that bring a task further today.</summary>
-    public int clips;
+    public Milestone milestone = new();
+    /// <summary>One for each place, its bucket.</summary>
+    public Task[] tasks = [];
+    /// <summary>By id.</summary>
+    public Dictionary<string, RewardDefinition> rewardDefinitions = [];
+
+    public bool HasData => tasks.Length > 0 && milestone.milestoneProgress.Length > 1;
+
+    public sealed class RewardDefinition
+    {
+        /// <summary>All that it brings: {"coins": 500, "chest": "GOLD"}.</summary>
+        public JSONNode reward = JSONNode.None;
+    }
+
+    /// <summary>Levels are counted from 0.</summary>
+    public sealed class Milestone
+    {
+        /// <summary>Points that were reached, and that are needed.</summary>
+        public int[] milestoneProgress = [];
+        /// <summary>A chest is ready: that of the collectible level, if there is one.</summary>
+        public bool collect;
+        public int milestoneLevel;
+        public string milestoneRewardId = "";
+        public int collectibleMilestoneLevel;
+        public string collectibleMilestoneRewardId = "";
+
+        public int Points => milestoneProgress.ElementAtOrDefault(0);
+        public int Needed => milestoneProgress.ElementAtOrDefault(1);
+        public (int Level, string RewardId) Shown => collect && collectibleMilestoneRewardId.Length > 0 ? (collectibleMilestoneLevel, collectibleMilestoneRewardId) : (milestoneLevel, milestoneRewardId);
+    }
+
+    public sealed class Task
+    {
+        /// <summary>Another task in the same place has another id.</summary>
+        public int taskID;
+        /// <summary>In English and, if there is a second one, in the player's language.</summary>
+        public string[] taskName = [];
+        /// <summary>Steps that were done, and that are needed.</summary>
+        public int[] taskProgress = [];
+        /// <summary>Money of that type, where no reward is named.</summary>
+        public int taskReward;
+        public string taskRewardType = "";
+        /// <summary>Points for the milestone.</summary>
+        public int taskMilestone;
+        /// <summary>A clip counts as one step.</summary>
+        public bool hasAds;
+        /// <summary>Where it can be done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush", "WatchAds", or the name of a popup.</summary>
+        public string cta = "";
+        /// <summary>What the button says that leads there.</summary>
+        public string ctaToken = "";
+        /// <summary>Its reward was collected.</summary>
+        public bool isCompleted;
+        public bool showInGameHud;
+        public string taskIconKey = "";
+        public long minBetAmount;
+        public string taskRewardId = "";
+
+        public int Progress => Math.Min(taskProgress.ElementAtOrDefault(0), Target);
+        public int Target => taskProgress.ElementAtOrDefault(1);
+        public bool IsReached => Target > 0 && Progress >= Target;
+        public bool IsReady => IsReached && !isCompleted;
+    }
 }
 
-public sealed class ChallengeMilestone
-{
-    /// <summary>Counted from 1.</summary>
-    public int tier;
-    public int stars, needed;
-    public JSONNode reward = JSONNode.None;
-
-    public bool IsReady => needed > 0 && stars >= needed;
-}
-
-public sealed class ChallengeTask : EventTask
-{
-    /// <summary>Another one in the same place has another number.</summary>
-    public int taskID;
-    public int stars;
-    /// <summary>A clip counts as one step.</summary>
-    public bool hasAds;
-    /// <summary>Where it can be done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush", or a place such as "/store/coins".</summary>
-    public string cta = "";
-
-    public bool IsReady => HasCompleted && !hasCollected;
-}
-
-public sealed class DailyChallengeAnswer : CollectedInGame
+public sealed class DailyChallengeWithReceipt : GenericReceiptGetResponse
 {
     public DailyChallengeData dailyChallengeData = new();
 }
 
-/// <summary>Collects the reward of a task or, without one, what the stars have brought.</summary>
-public sealed class CollectChallenge : CollectInGame
+public sealed class CollectDailyChallengeTask : CollectInGame
 {
-    public int bucket_id, task_id;
-    /// <summary>The tier whose chest the player sees.</summary>
-    public int tier;
+    public int task_id, bucket_id;
 }
 
-/// <summary>Another task in the place of one that is open, or of one that was collected.</summary>
-public sealed class NewChallenge
+/// <summary>Money is in the balances already; only things are told apart.</summary>
+[Grants("newRewards", LeavesOutMoney = true)]
+public sealed class DailyChallengeTaskReward : CollectedInGame
 {
-    /// <summary>The task that the player sees there.</summary>
-    public int bucket_id, task_id;
-    /// <summary>What they have agreed to pay.</summary>
-    public int cost;
+    public CollectedTask dailyChallengeCollectedTask = new();
+    public DailyChallengeData.Milestone milestone = new();
+
+    public sealed class CollectedTask
+    {
+        public int bucketId, taskId;
+    }
+}
+
+public sealed class CollectDailyChallengeMilestone : CollectInGame;
+
+[Grants("newRewards")]
+public sealed class MilestoneReward : CollectedInGame
+{
+    public DailyChallengeData.Milestone milestone = new();
+    /// <summary>Times and rewards; tasks don't count here.</summary>
+    public DailyChallengeData dailyChallengeData = new();
+}
+
+public sealed class AssignNewDailyChallengeTask
+{
+    public int bucket_id;
+    /// <summary>"True" replaces an open task, "False" asks for the next one after a collected one.</summary>
+    public string refresh = "";
+}
+
+public sealed class DailyChallengeNewTask : GenericReceiptGetResponse
+{
+    public DailyChallengeData.Task dailyChallengeNewTask = new();
+}
+
+/// <summary>Other rewards for the same tasks.</summary>
+public sealed class DailyChallengeRefreshData
+{
+    public Milestone milestone = new();
+    public Task[] tasks = [];
+
+    public sealed class Milestone
+    {
+        public string milestoneRewardId = "";
+        public int? milestoneLevel;
+    }
+
+    public sealed class Task
+    {
+        public string taskRewardId = "";
+    }
 }
 
 /// <summary>A task has come further.</summary>

@@ -9,4 +9,5 @@ public class GenericReceiptGetResponse
     [Key("rcpt")] public string? Receipt;
     [Key("rcptChips"), Balance(Balance.Coins)] public long? Coins;
     [Key("gemsCount"), Balance(Balance.Cash)] public long? Cash;
+    public TaskProgress? taskProgress;
 }

@@ -4,28 +4,33 @@ using Engine;
 namespace Gallery;
 
 /// <summary>A day with one task collected, one that is ready, and one that is open.</summary>
-internal sealed class DailyChallengeSample : ISample
+internal class DailyChallengeSample : ISample
 {
     private const long Hour = 3_600_000;
 
-    public string View => "Popups/Lobby/DailyChallengePopup";
+    public virtual string View => "Popups/Lobby/DailyChallengePopup";
 
     public void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
         DuzuCache.dailyChallengeInfoShown = true;
-        static JSONNode Coins(int coins) => JSONNode.Parse($$"""{ "coins": {{coins}} }""");
-        DailyChallengeController.Instance.Take(new()
+        DailyChallengeController.Instance.OnDailyChallengeResponse(new()
         {
-            freeReplace = true, newCost = 6, newType = "cash", clips = 3, endTimeDiff = 9 * Hour, progressResetTimeDiff = 77 * Hour,
-            milestone = new() { tier = 3, stars = 7, needed = 10, reward = JSONNode.Parse("""{ "coins": 200, "chests": { "reward": { "SILVER": { "count": 1 } } } }""") },
+            freeReplace = true, newCost = 6, newType = "cash", endTimeDiff = 9 * Hour, progressResetTimeDiff = 77 * Hour,
+            milestone = new() { milestoneProgress = [7, 10], milestoneLevel = 2, milestoneRewardId = "chest" },
+            rewardDefinitions = new() { ["chest"] = new() { reward = JSONNode.Parse("""{ "coins": 200, "chests": { "reward": { "SILVER": { "count": 1 } } } }""") } },
             tasks =
             [
-                new() { taskID = 1, deed = QuestDeed.Out, quantity = 4, progress = 4, hasCollected = true, stars = 2, reward = Coins(30) },
-                new() { taskID = 1, deed = QuestDeed.Home, quantity = 4, progress = 4, mode = RuleType.RUSH, stars = 3, reward = Coins(60) },
-                new() { taskID = 1, deed = QuestDeed.Win, quantity = 2, progress = 1, playerNum = GameType.TYPE_4p, minBet = 250, stars = 5, reward = Coins(100), hasAds = true, cta = "onlineGameStartPopUp.generic" },
+                new() { taskID = 10, taskName = ["Bring out 4 pawns"], taskProgress = [4, 4], isCompleted = true, taskIconKey = "out", taskMilestone = 2, taskReward = 30, taskRewardType = "coins" },
+                new() { taskID = 11, taskName = ["Bring 4 pawns home · Rush"], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3, taskReward = 60, taskRewardType = "coins" },
+                new() { taskID = 12, taskName = ["Win 2 games · Four players · {coinIcon}250+"], taskProgress = [1, 2], taskIconKey = "win", taskMilestone = 5, taskReward = 100, taskRewardType = "coins", hasAds = true, cta = "onlineGameStartPopUp.generic", ctaToken = "FOOTER_PLAY" },
             ],
         });
         view.GetComponent<DailyChallengePopup>()!.OnPopupEnable();
     }
+}
+
+internal sealed class DailyChallengeMiniSample : DailyChallengeSample
+{
+    public override string View => "Popups/Lobby/DailyChallengePopupMini";
 }

@@ -14,7 +14,7 @@ public sealed class AdsState : PlayerState
 }
 
 /// <summary>Rewards whoever has watched a clip, so many times a day.</summary>
-public sealed class AdsFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
+public sealed class AdsFeature(PlayerStates states, Grants grants, Features features, ContentFiles content) : Feature
 {
     private sealed record Placement(int Limit, Reward Reward);
 
@@ -24,7 +24,9 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, ContentFiles 
 
     public override void Map(Routes routes) => routes.Change("/ads/reward", call =>
     {
-        var name = call.Read<WatchedAd>().placement;
+        var watched = call.Read<WatchedAd>();
+        if (features.OnClip(call, watched.placement, watched.parameters)) return new AdPlacement();
+        var name = watched.placement;
         if (!placements_.Always.TryGetValue(name, out var placement)) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
         var state = Today(call.Pid);
         if (state.shown.GetValueOrDefault(name) >= placement.Limit) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");

@@ -37,7 +37,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     {
         if (result is GenericReceiptGetResponse { Receipt: null } receipt) receipt.Receipt = receipts.Issue(call.Pid);
         var (answer, form) = (Records.ToNode(result), AnswerForm.Of(result.GetType()));
-        if (call.Granted.Count > 0) answer[form.GrantsKey] = call.Granted;
+        if (form.Tell(call.Granted) is { Count: > 0 } granted) answer[form.GrantsKey] = granted;
         if (form.Balances.Count == 0) return answer;
         answer[Owned] = JSONNode.Object();
         foreach (var (key, of) in form.Balances) answer[Owned][key] = (int)of;

@@ -33,6 +33,14 @@ public sealed record DailyTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, bool Ads = false, string Cta = "") : IJsonOnDeserialized
 {
     public bool IsInGames => Deed < QuestDeed.Chest;
+    /// <summary>Its reward, when that is money of one kind and nothing else.</summary>
+    public ChallengePrice? Money => Reward.ToNode() switch
+    {
+        { Count: 1 } coins when coins.Has("coins") => new("coins", coins["coins"].Int),
+        { Count: 1 } cash when cash.Has("cash") => new("cash", cash["cash"].Int),
+        _ => null,
+    };
+    public PlayedAt Where => new(Rule, Type, Bet);
     public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
 
     public string Route => !IsInGames ? Cta : "onlineGameStartPopUp." + Type switch

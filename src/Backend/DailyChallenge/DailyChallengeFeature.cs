@@ -1,3 +1,4 @@
+using System.Globalization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -9,34 +10,39 @@ namespace Duzu.Backend.DailyChallenge;
 /// <summary>Three tasks a day. Their stars lead to chests.</summary>
 public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer games, Routers routers) : Feature
 {
+    private const string Clips = "duzu_daily_challenges";
+
     public override void Map(Routes routes)
     {
-        routes.Change("/user/getDailyChallengeData", Tell);
-        routes.Change("/user/collectDailyChallengeTaskReward", Collect);
-        routes.Change("/user/collectDailyChallengeMilestone", Collect);
+        routes.Change("/user/getDailyChallengeData", call => new DailyChallengeWithReceipt { dailyChallengeData = challenges.Tell(call.Pid) });
+        routes.Change("/user/collectDailyChallengeTaskReward", call =>
+        {
+            var asked = call.Read<CollectDailyChallengeTask>();
+            return Confirm(call, asked, challenges.Collect(call, asked));
+        });
+        routes.Change("/user/collectDailyChallengeMilestone", call => Confirm(call, call.Read<CollectDailyChallengeMilestone>(), challenges.CollectTier(call)));
         routes.Change("/user/assignNewDailyChallengeTask", call =>
         {
-            challenges.Renew(call.Pid, call.Read<NewChallenge>());
-            return Tell(call);
-        });
-        routes.Change("/user/watchedForDailyChallenge", call =>
-        {
-            challenges.Watch(call.Pid, call.Read<NewChallenge>());
-            return Tell(call);
+            var asked = call.Read<AssignNewDailyChallengeTask>();
+            return new DailyChallengeNewTask { dailyChallengeNewTask = challenges.Renew(call.Pid, asked.bucket_id, asked.refresh == "True") };
         });
     }
 
-    private DailyChallengeAnswer Tell(ApiCall call) => new() { dailyChallengeData = challenges.Tell(call.Pid) };
-
-    private DailyChallengeAnswer Collect(ApiCall call)
+    private CollectedInGame Confirm(ApiCall call, CollectInGame asked, CollectedInGame answer)
     {
-        var asked = call.Read<CollectChallenge>();
-        challenges.Collect(call, asked);
-        return new() { dailyChallengeData = challenges.Tell(call.Pid), gameDataHash = games.FindGame(call.Pid, asked) };
+        answer.gameDataHash = games.FindGame(call.Pid, asked);
+        return answer;
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
+
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (placement != Clips) return false;
+        challenges.Watch(call.Pid, int.Parse(parameters["bucketId"], CultureInfo.InvariantCulture));
+        return true;
+    }
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, ChallengeNews.Key, challenges.Count);
 

@@ -4,6 +4,7 @@ using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Duzu.Backend.Tasks;
 using Engine;
 
 namespace Duzu.Backend.DailyChallenge;
@@ -19,7 +20,7 @@ public sealed class ChallengeState : PlayerState
 
 public sealed class BucketState
 {
-    /// <summary>Another one for each task that has stood here.</summary>
+    /// <summary>Another one for each task that has stood here, counted from 1.</summary>
     public int number;
     /// <summary>Its place in the list.</summary>
     public int task;
@@ -29,7 +30,7 @@ public sealed class BucketState
 
 /// <summary>Everybody's tasks of the day, and the stars that they bring. What a player has begun stays until it's done.</summary>
 [Service]
-public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, ContentFiles content, Database database)
+public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, TaskTexts texts, ContentFiles content, Database database)
 {
     private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
 
@@ -104,61 +105,62 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         times = Math.Min(times, TaskOf(state, bucket)!.Count - place.count);
         if (times <= 0) return null;
         place.count += times;
-        return new() { bucket_id = bucket, task_id = place.number, progress = place.count };
+        return new() { bucket_id = bucket, task_id = IdOf(state, bucket), progress = place.count };
     }
 
-    public void Collect(ApiCall call, CollectChallenge asked)
+    /// <summary>No other task of the player's has ever had it.</summary>
+    private static int IdOf(ChallengeState state, int bucket) => 10 * state.buckets[bucket].number + bucket;
+
+    public DailyChallengeTaskReward Collect(ApiCall call, CollectDailyChallengeTask asked)
     {
         var state = Read(call.Pid);
-        if (asked.task_id == 0) CollectTier(call, state, asked.tier);
-        else CollectTask(call, state, asked);
-        states.Save(state);
-    }
-
-    private void CollectTask(ApiCall call, ChallengeState state, CollectChallenge asked)
-    {
-        var place = Find(state, asked.bucket_id, asked.task_id);
-        var task = TaskOf(state, asked.bucket_id)!;
+        if (!IsThere(state, asked.bucket_id) || IdOf(state, asked.bucket_id) != asked.task_id) throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
+        var (place, task) = (state.buckets[asked.bucket_id], TaskOf(state, asked.bucket_id)!);
         if (place.isPaid || place.count < task.Count) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         place.isPaid = true;
         state.stars += task.Stars;
+        states.Save(state);
         grants.Give(call, "daily challenge", task.Reward);
+        return new() { dailyChallengeCollectedTask = new() { bucketId = asked.bucket_id, taskId = asked.task_id }, milestone = TellMilestone(state), taskProgress = new() { dailyChallenge = TellProgress(state) } };
     }
 
-    private void CollectTier(ApiCall call, ChallengeState state, int asked)
+    public MilestoneReward CollectTier(ApiCall call)
     {
+        var state = Read(call.Pid);
         var tier = TierOf(state);
-        if (asked != state.tier + 1 || state.stars < tier.Stars) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.stars < tier.Stars) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         (state.stars, state.tier) = (state.stars - tier.Stars, state.tier + 1);
+        states.Save(state);
         grants.Give(call, "daily challenge's chest", tier.Reward);
+        return new() { milestone = TellMilestone(state), dailyChallengeData = Tell(call.Pid), taskProgress = new() { dailyChallenge = TellProgress(state) } };
     }
 
-    private BucketState Find(ChallengeState state, int bucket, int number) =>
-        state.buckets.ElementAtOrDefault(bucket) is { } place && place.number == number && TaskOf(state, bucket) != null ? place : throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
+    private bool IsThere(ChallengeState state, int bucket) => bucket >= 0 && bucket < state.buckets.Count && TaskOf(state, bucket) != null;
 
-    public void Renew(string pid, NewChallenge asked)
+    /// <param name="pid">The player.</param>
+    /// <param name="bucket">The place.</param>
+    /// <param name="isReplaced">The task there is still open.</param>
+    public DailyChallengeData.Task Renew(string pid, int bucket, bool isReplaced)
     {
         var state = Read(pid);
-        var place = Find(state, asked.bucket_id, asked.task_id);
-        if (!place.isPaid && place.count >= TaskOf(state, asked.bucket_id)!.Count) throw new ApiException(ReturnCode.Error, "DAILY_COLLECT_FIRST");
-        var isFree = !place.isPaid && !state.hasReplaced;
-        if (isFree) state.hasReplaced = true;
+        if (!IsThere(state, bucket) || state.buckets[bucket] is var place && place.isPaid == isReplaced) throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
+        if (isReplaced && place.count >= TaskOf(state, bucket)!.Count) throw new ApiException(ReturnCode.Error, "DAILY_COLLECT_FIRST");
+        if (isReplaced && !state.hasReplaced) state.hasReplaced = true;
         else
         {
             var price = Plan.Price;
-            if (price.Amount > asked.cost) throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
             purses.Spend(pid, "another daily challenge", coins: price.Type == "coins" ? price.Amount : 0, cash: price.Type == "cash" ? price.Amount : 0);
         }
         // From the other end of the list: tomorrow's task stays new.
-        Deal(state, asked.bucket_id, Today + Plan.Buckets[asked.bucket_id].Length / 2 + place.number, isReplaced: true);
+        Deal(state, bucket, Today + Plan.Buckets[bucket].Length / 2 + place.number, isReplaced: true);
         states.Save(state);
+        return TellTask(players.Find(pid)!, state, bucket);
     }
 
-    public void Watch(string pid, NewChallenge asked)
+    public void Watch(string pid, int bucket)
     {
         var state = Read(pid);
-        Find(state, asked.bucket_id, asked.task_id);
-        if (state.clips >= Plan.Clips || !TaskOf(state, asked.bucket_id)!.Ads || Advance(state, asked.bucket_id, 1) == null) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (!IsThere(state, bucket) || state.clips >= Plan.Clips || !TaskOf(state, bucket)!.Ads || Advance(state, bucket, 1) == null) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.clips++;
         states.Save(state);
     }
@@ -166,18 +168,45 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     public DailyChallengeData Tell(string pid)
     {
         var (state, plan) = (Read(pid), Plan);
-        if (state.buckets.Count == 0) return new() { levelToUnlock = plan.UnlockLevel };
+        if (state.buckets.Count == 0) return new();
+        var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;
+        var rewards = Enumerable.Range(0, state.buckets.Count).Where(bucket => TaskOf(state, bucket) is { Money: null }).Select(bucket => (Id: TaskReward(state, bucket), TaskOf(state, bucket)!.Reward)).Append((Id: TierReward(state), TierOf(state).Reward));
         return new()
         {
-            levelToUnlock = plan.UnlockLevel, freeReplace = !state.hasReplaced, newCost = plan.Price.Amount, newType = plan.Price.Type, clips = Math.Max(0, plan.Clips - state.clips),
-            endTimeDiff = Until(Today), progressResetTimeDiff = Until(Season * plan.ResetDays),
-            milestone = new() { tier = state.tier + 1, stars = state.stars, needed = TierOf(state).Stars, reward = TierOf(state).Reward.ToNode() },
-            tasks = [.. state.buckets.Select((place, i) => TaskOf(state, i) is not { } task ? new() : new ChallengeTask
-            {
-                taskID = place.number, deed = task.Deed, quantity = task.Count, progress = place.count, hasCollected = place.isPaid, mode = task.Rule, playerNum = task.Type, minBet = task.Bet,
-                reward = task.Reward.ToNode(), stars = task.Stars, hasAds = task.Ads, cta = task.Route,
-            })],
+            freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type, endTimeDiff = Until(Today), progressResetTimeDiff = Until(Season * plan.ResetDays),
+            milestone = TellMilestone(state), tasks = [.. state.buckets.Select((_, bucket) => TellTask(player, state, bucket))],
+            rewardDefinitions = rewards.ToDictionary(reward => reward.Id, reward => new DailyChallengeData.RewardDefinition { reward = reward.Reward.ToNode() }),
         };
     }
+
+    private static string TaskReward(ChallengeState state, int bucket) => $"task_{IdOf(state, bucket)}";
+    private static string TierReward(ChallengeState state) => $"tier_{state.tier}";
+
+    private DailyChallengeData.Milestone TellMilestone(ChallengeState state) => TierOf(state).Stars is var needed && state.stars >= needed
+        ? new() { milestoneProgress = [state.stars, needed], collect = true, milestoneLevel = state.tier, milestoneRewardId = TierReward(state), collectibleMilestoneLevel = state.tier, collectibleMilestoneRewardId = TierReward(state) }
+        : new() { milestoneProgress = [state.stars, needed], milestoneLevel = state.tier, milestoneRewardId = TierReward(state) };
+
+    private DailyChallengeData.Task TellTask(Player player, ChallengeState state, int bucket)
+    {
+        var place = state.buckets[bucket];
+        if (TaskOf(state, bucket) is not { } task) return new();
+        return new()
+        {
+            taskID = IdOf(state, bucket), taskName = texts.Tell(player, task.Deed, task.Count, task.Where), taskProgress = [place.count, task.Count], isCompleted = place.isPaid, taskMilestone = task.Stars,
+            taskReward = task.Money?.Amount ?? 0, taskRewardType = task.Money?.Type ?? "", taskRewardId = task.Money == null ? TaskReward(state, bucket) : "",
+            hasAds = task.Ads && state.clips < Plan.Clips, cta = task.Route, ctaToken = task.IsInGames ? "FOOTER_PLAY" : "DAILY_GO", showInGameHud = task.IsInGames, taskIconKey = task.Deed.ToString().ToLowerInvariant(), minBetAmount = task.Bet,
+        };
+    }
+
+    /// <summary>How far all tasks of the day are.</summary>
+    public DailyChallengeProgression[] TellProgress(string pid) => TellProgress(Read(pid));
+
+    private DailyChallengeProgression[] TellProgress(ChallengeState state) =>
+    [
+        .. from bucket in Enumerable.Range(0, state.buckets.Count)
+           where TaskOf(state, bucket) != null
+           let place = state.buckets[bucket]
+           select new DailyChallengeProgression { bucketId = bucket, taskId = IdOf(state, bucket), progress = [place.count, TaskOf(state, bucket)!.Count], isCompleted = place.isPaid },
+    ];
 }

@@ -42,6 +42,19 @@ public sealed class AdsController : AbstractController<AdsController>
         (clip.Placement, clip.Watched) = (name, watched);
         PopupController.Instance.ShowPopup(popup);
     }
+
+    /// <summary>The server has to know what the clip was for, and gives it.</summary>
+    /// <param name="name">Where it is shown.</param>
+    /// <param name="parameters">"bucketId".</param>
+    /// <param name="rewarded">It was given.</param>
+    public void ShowRewardedVideo(string name, Dictionary<string, string> parameters, Action rewarded) => ShowRewardedVideo(name, () => Log.Watch(Report(new() { placement = name, parameters = parameters }, rewarded)));
+
+    private static async Task Report(WatchedAd watched, Action rewarded)
+    {
+        var answer = await Server.Call<AdPlacement>("/ads/reward", watched);
+        if (answer.Success) rewarded();
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
 }
 
 public sealed partial class UserGetResponseData

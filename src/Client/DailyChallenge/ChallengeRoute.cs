@@ -1,19 +1,44 @@
 namespace Duzu;
 
-/// <summary>Leads to where a task can be done.</summary>
+/// <summary>Leads to where a task can be done, as the server names it: parts between full stops.</summary>
 public static class ChallengeRoute
 {
-    private const string Game = "onlineGameStartPopUp";
+    private static readonly string[] onlineGameCtaNames_ = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2", "OnlineGameStartNewPopUp"];
 
-    public static void Follow(ChallengeTask task)
+    /// <summary>A game has ended, and its result is still there.</summary>
+    private static bool IsPostGame => SceneController.Instance.isGameScene() && !GameController.Instance.IsActive();
+
+    public static bool IsOnlineGameCta(string cta) => onlineGameCtaNames_.Contains(cta.Split('.')[0]);
+
+    /// <summary>Some are only there in one of the two board games.</summary>
+    public static bool IsOpen(string cta) => !cta.Contains(GameTypeController.Instance.GameTypeIsDuzu() ? "duzu_no" : "parcheesi_no", StringComparison.Ordinal);
+
+    /// <summary>Whoever called has closed their popup, unless it leads to the quest.</summary>
+    public static void Follow(string cta, long minBet, bool mayInterrupt)
     {
-        if (!task.cta.StartsWith(Game, StringComparison.Ordinal)) PopupSurfacingHelper.OnPromoUIActionTrigger(task.cta);
-        else (task.cta.Split('.') switch
+        var parts = cta.Split('.');
+        if (IsOnlineGameCta(cta)) FollowToGame(parts, minBet, mayInterrupt);
+        else if (parts[0] == "WatchAds") AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
+        else if (parts[0] == "QuestPopup") PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
+        else if (cta.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(cta);
+        else if (POPUPS.PathOf(POPUPS.Hash(parts[0])) != null) ActionShowPopup.Create(POPUPS.Hash(parts[0])).RunAction();
+    }
+
+    private static void FollowToGame(string[] parts, long minBet, bool mayInterrupt)
+    {
+        var rule = parts.ElementAtOrDefault(2) switch { "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "bolt" => RuleType.BOLT, "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE };
+        var kind = parts.ElementAtOrDefault(1);
+        if (IsPostGame && kind == "generic" && rule == RuleType.NONE)
         {
-            [_, "2v2", ..] => ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.NONE, task.minBet),
-            [_, "private", ..] => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE, task.minBet),
-            [_, _, var rule, ..] when Enum.TryParse<RuleType>(rule, ignoreCase: true, out var known) => ActionShowOnlineGamePopup.Create(known, task.playerNum, task.minBet),
-            _ => ActionShowOnlineGamePopup.Create(RuleType.NONE, task.playerNum, task.minBet),
-        }).RunAction();
+            if (!mayInterrupt) GameController.Instance.SuppressNextGameInterstitialOnce();
+            GameController.Instance.OnNextGame();
+            return;
+        }
+        ActionShowOnlineGamePopup.RunFromCta(kind switch
+        {
+            "2v2" => ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.NONE, minBet),
+            "private" => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE, minBet),
+            _ => ActionShowOnlineGamePopup.Create(rule, GameType.NONE, minBet),
+        }, IsPostGame);
     }
 }

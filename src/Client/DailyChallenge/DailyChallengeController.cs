@@ -3,11 +3,16 @@ namespace Duzu;
 /// <summary>The player's tasks of the day, as the server has last told them.</summary>
 public sealed class DailyChallengeController : AbstractController<DailyChallengeController>
 {
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
+    public const string PopupSourceLobby = "lobby", PopupSourceResultScreen = "result_screen", PopupSourceGameScene = "gamescene";
 
-    private long toldAt_;
-    private bool isAsking_;
+    private const string Clips = "duzu_daily_challenges";
+    /// <summary>Seconds between two looks at the clock, and before a server that still tells the old day is asked again.</summary>
+    private const float Beat = 5, Pause = 30;
+
+    private long toldAt_, askedAt_;
+    private string source_ = PopupSourceLobby;
+    /// <summary>Places whose task isn't the one that the server speaks of.</summary>
+    private readonly HashSet<int> failed_ = [];
     /// <summary>What the tasks had reached when the last game began.</summary>
     private (int Task, int Progress)[] beforeGame_ = [];
 
@@ -18,112 +23,187 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     {
         Schedule(FollowTime, 1, Beat);
         GameController.Instance.GameStarted += OnGameStarted;
+        LanguageManager.OnLanguageSet += Tell;
     }
 
     protected override void OnDestroyed()
     {
+        LanguageManager.OnLanguageSet -= Tell;
         if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         base.OnDestroyed();
     }
 
-    private void OnGameStarted(Game? game) => beforeGame_ = [.. Data.tasks.Select(task => (task.taskID, task.progress))];
+    private void OnGameStarted(Game? game) => beforeGame_ = [.. Data.tasks.Select(task => (task.taskID, task.Progress))];
 
     /// <summary>The tasks that the last game has brought further, and how much.</summary>
-    public IEnumerable<(int Bucket, ChallengeTask Task, int Added)> AddedByGame =>
+    public IEnumerable<(DailyChallengeData.Task Task, int Added)> AddedByGame =>
         from task in Data.tasks.Take(beforeGame_.Length).Index()
         let before = beforeGame_[task.Index]
-        where before.Task == task.Item.taskID && task.Item.progress > before.Progress
-        select (task.Index, task.Item, task.Item.progress - before.Progress);
+        where before.Task == task.Item.taskID && task.Item.Progress > before.Progress
+        select (task.Item, task.Item.Progress - before.Progress);
 
-    public void Take(DailyChallengeData data)
-    {
-        (Data, toldAt_) = (data, Utils.MillisecondsNow());
-        // Whoever hasn't done these knows what there is to do.
-        _TWSDK.NotificationHelper.Remind("daily_challenge_notification", "DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "daily_challenge");
-        Log.Tell(Changed);
-    }
+    public bool HasData => Data.HasData;
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DAILY_CHALLENGES);
+    /// <summary>The player's level opens it, and it has only to be told.</summary>
+    public const int UnlockLevel = 4;
+    public bool IsLocked => !HasData && Variant > 1 && UserController.GetCurrentUser()?.Level < UnlockLevel;
+    public bool IsAdsEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_DAILY_CHALLENGES) > 1;
 
-    public bool HasData => Data.tasks.Length > 0;
-    public int ReadyCount => Data.tasks.Count(task => task.IsReady) + (Data.milestone.IsReady ? 1 : 0);
+    public int ReadyCount => Data.tasks.Count(task => task.IsReady) + (Data.milestone.collect ? 1 : 0);
     /// <summary>Of today nothing is left to do or to collect.</summary>
-    public bool IsDone => ReadyCount == 0 && Data.tasks.All(task => task.hasCollected);
+    public bool IsDone => ReadyCount == 0 && Data.tasks.All(task => task.isCompleted);
+    public bool HasFailed(int bucket) => failed_.Contains(bucket);
 
     private long Left(long told) => Math.Max(0, told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
     public long SecondsLeft => Left(Data.endTimeDiff);
+    public bool HasProgressResetWindow => Data.progressResetTimeDiff > 0;
     public long SecondsUntilReset => Left(Data.progressResetTimeDiff);
 
-    public async Task Refresh()
+    /// <summary>What is behind an id; nothing when nobody has told.</summary>
+    public List<TokkaraPassReward> ResolveRewardDefinition(string rewardId)
     {
-        if (await Server.Call<DailyChallengeAnswer>("/user/getDailyChallengeData") is { Success: true } answer) Take(answer.Payload!.dailyChallengeData);
+        if (rewardId.Length == 0) return [];
+        if (Data.rewardDefinitions.GetValueOrDefault(rewardId)?.reward is { IsObject: true } reward) return TokkaraPassReward.DeserializeBulk(reward);
+        TWLogger.Log($"DC reward definition missing for id={rewardId}");
+        return [];
     }
 
-    /// <summary>The next day begins.</summary>
+    public List<TokkaraPassReward> RewardsOf(DailyChallengeData.Task task) => task.taskRewardId.Length > 0 ? ResolveRewardDefinition(task.taskRewardId)
+        : task.taskReward > 0 && Enum.TryParse<TokkaraPassReward.RewardType>(task.taskRewardType, out var money) ? [new(money, task.taskReward)] : [];
+
+    public InGameEventTaskStatusData StatusOf(DailyChallengeData.Task task) => new()
+    {
+        TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName),
+        Rewards = [("Art/star", $"{task.taskMilestone}"), .. RewardsOf(task).Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+    };
+
+    public string SetPopupTrackingSource(string source) => source_ = source;
+    public string GetPopupTrackingSource() => source_;
+
+    private void Tell() => Log.Tell(Changed);
+
+    /// <summary>A whole day.</summary>
+    public void OnDailyChallengeResponse(DailyChallengeData data)
+    {
+        (Data, toldAt_) = (data, Utils.MillisecondsNow());
+        failed_.Clear();
+        // Whoever hasn't done these knows what there is to do.
+        _TWSDK.NotificationHelper.Remind("daily_challenge_notification", "DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "daily_challenge");
+        Tell();
+    }
+
+    public async Task FetchDailyChallengeData()
+    {
+        askedAt_ = Utils.MillisecondsNow();
+        if (await Server.Call<DailyChallengeWithReceipt>("/user/getDailyChallengeData") is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
+    }
+
+    /// <summary>The next day begins, or the points begin anew.</summary>
     private void FollowTime()
     {
-        if (HasData && SecondsLeft == 0 && !isAsking_ && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
+        if (!HasData || SecondsLeft > 0 && (!HasProgressResetWindow || SecondsUntilReset > 0) || Utils.MillisecondsNow() - askedAt_ < Pause * 1000) return;
+        if (!NetworkController.Instance.IsUserOffline()) Log.Watch(FetchDailyChallengeData());
     }
 
-    private async Task Follow()
+    /// <summary>Other rewards for the same tasks; what isn't said has none.</summary>
+    public void MergeRefreshRewardData(DailyChallengeRefreshData refresh)
     {
-        isAsking_ = true;
-        try { await Refresh(); }
-        finally { isAsking_ = false; }
+        Data.milestone.milestoneRewardId = refresh.milestone.milestoneRewardId;
+        Data.milestone.milestoneLevel = refresh.milestone.milestoneLevel ?? Data.milestone.milestoneLevel;
+        foreach (var (i, task) in Data.tasks.Index()) task.taskRewardId = refresh.tasks.ElementAtOrDefault(i)?.taskRewardId ?? "";
+        Tell();
     }
 
-    internal void OnProgress(ChallengeNews news)
+    /// <summary>How far tasks are, in answers to what they count.</summary>
+    public void OnTaskProgressionReceived(IEnumerable<DailyChallengeProgression> progression)
     {
-        if (Data.tasks.ElementAtOrDefault(news.bucket_id) is not { } task || task.taskID != news.task_id || task.progress >= news.progress) return;
-        var before = task.progress;
-        task.progress = news.progress;
-        Log.Tell(Changed);
-        // Each step would be too much: the quest tells of them, too.
-        if (task.IsReady) PlayedTask.ShowProgress(task, before, task.stars);
+        foreach (var entry in progression)
+            if (entry.progress is [var done, var target, ..] && Data.tasks.ElementAtOrDefault(entry.bucketId) is { } task)
+            {
+                if (task.taskID != entry.taskId) failed_.Add(entry.bucketId);
+                // What the table has told may not be in the books yet.
+                else (task.taskProgress, task.isCompleted) = ([GameController.Instance.IsActive() ? Math.Max(done, task.Progress) : done, target], task.isCompleted || entry.isCompleted);
+            }
+        Tell();
     }
-}
 
-public static partial class LoginSteps
-{
-    public static readonly bool DailyChallenge = Told<DailyChallengeData>("dailyChallengeData", data => DailyChallengeController.Instance.Take(data));
-    public static readonly bool DailyChallengeAtTable = Settled.Add(_ =>
-        GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, news => DailyChallengeController.Instance.OnProgress(news))));
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool DailyChallenge = Hear<ChallengeNews>(news => DailyChallengeController.Instance.OnProgress(news));
-}
-
-public static partial class LobbyEntries
-{
-    private static DailyChallengeController Challenge => DailyChallengeController.Instance;
-
-    public static readonly LobbyEntry DailyChallenge = new()
+    /// <summary>During a game: by task, what it has added.</summary>
+    public void OnInGameTaskProgressionReceived(IReadOnlyDictionary<int, int> added)
     {
-        Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = "Art/daily-challenge", Token = "DAILY_CHALLENGES_TOKEN",
-        IsThere = () => Challenge.HasData && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, SecondsLeft = () => Challenge.SecondsLeft, Open = OpenChallenge,
-        News = () => Challenge.Data.tasks.All(task => task.progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.SecondsLeft) / 86_400}", "DAILY_NEWS") : null,
-    };
+        foreach (var (id, steps) in added)
+            if (steps > 0 && Data.tasks.FirstOrDefault(task => task.taskID == id) is { IsReached: false, Target: > 0 } task)
+            {
+                var before = task.Progress;
+                task.taskProgress = [Math.Min(before + steps, task.Target), task.Target];
+                // Each step would be too much: the quest tells of them, too.
+                if (task.IsReady) PlayedTask.ShowProgress(StatusOf(task), before, task.taskMilestone);
+            }
+        Tell();
+    }
 
-    /// <summary>Whoever has done all of today leaves the place to others.</summary>
-    public static readonly LobbyEntry DailyChallengeDone = new()
+    /// <param name="bucket">Whose task is done.</param>
+    /// <param name="button">Was pressed.</param>
+    /// <param name="from">Where the reward is seen.</param>
+    /// <param name="taken">Before anybody hears of the change.</param>
+    public async Task CollectTaskReward(int bucket, Button button, Frame from, Action taken)
     {
-        Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = "Art/daily-challenge", Token = "DAILY_CHALLENGES_TOKEN",
-        IsThere = () => Challenge.HasData && Challenge.IsDone, Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.SecondsLeft) }), Open = OpenChallenge,
-    };
+        var task = Data.tasks[bucket];
+        if (!task.IsReady) return;
+        var request = new CollectDailyChallengeTask { bucket_id = bucket, task_id = task.taskID };
+        await Collect<DailyChallengeTaskReward>($"dcTask:{bucket}", button, "/user/collectDailyChallengeTaskReward", request, from, answer =>
+        {
+            taken();
+            (Data.milestone, task.isCompleted) = (answer.milestone, true);
+        });
+    }
 
-    public static readonly LobbyEntry LockedChallenge = Locked("daily_challenge", "Art/daily-challenge", "DAILY_CHALLENGES_TOKEN", () => Challenge.Data.levelToUnlock, () => Challenge is { HasData: false, Data.levelToUnlock: > 0 });
-
-    private static void OpenChallenge() => ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
-}
-
-public static partial class InGameEvents
-{
-    private static DailyChallengeController Challenge => DailyChallengeController.Instance;
-
-    public static readonly InGameEvent DailyChallenge = new()
+    public async Task CollectMilestoneReward(Button button, Frame from)
     {
-        Name = "daily_challenge", Picture = () => "Art/daily-challenge", Token = () => "DAILY_CHALLENGES_TOKEN", Priority = 3, IsThere = () => Challenge.HasData, ReadyCount = () => Challenge.ReadyCount,
-        Tasks = () => Challenge.Data.tasks.Select((task, i) => ($"{i}.{task.taskID}", (EventTask)task)), Points = task => ("Art/star", ((ChallengeTask)task).stars),
-        Open = () => ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction(),
-    };
+        if (!Data.milestone.collect) return;
+        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone", new CollectDailyChallengeMilestone(), from, answer =>
+        {
+            MergeMilestoneCollectData(answer.dailyChallengeData);
+            Data.milestone = answer.milestone;
+        });
+    }
+
+    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take) where T : CollectedInGame, new()
+    {
+        if (await InGameRewardCollectionController.Instance.Collect<T>(key, button, path, request, from, closes: false) is { } answer)
+        {
+            take(answer);
+            Tell();
+        }
+        else if (!InGameRewardCollectionController.Instance.IsBusy) await FetchDailyChallengeData();
+    }
+
+    private void MergeMilestoneCollectData(DailyChallengeData told)
+    {
+        if (told.rewardDefinitions.Count > 0) Data.rewardDefinitions = told.rewardDefinitions;
+        // Both count from the same moment.
+        if (told.endTimeDiff > 0 && told.progressResetTimeDiff > 0) (Data.endTimeDiff, Data.progressResetTimeDiff, toldAt_) = (told.endTimeDiff, told.progressResetTimeDiff, Utils.MillisecondsNow());
+    }
+
+    /// <summary>Another task: in place of one that is open, or after one that was collected.</summary>
+    public async Task GetNextTask(int bucket, bool isTaskReplace)
+    {
+        var answer = await Server.Call<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask { bucket_id = bucket, refresh = isTaskReplace ? "True" : "False" });
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        else if (answer.Payload!.dailyChallengeNewTask is { taskID: > 0, Progress: 0, Target: > 0 } task && task.taskID != Data.tasks[bucket].taskID && (task.taskRewardId.Length == 0 || Data.rewardDefinitions.ContainsKey(task.taskRewardId)))
+        {
+            Data.tasks[bucket] = task;
+            if (isTaskReplace) Data.freeReplace = false;
+            Tell();
+            return;
+        }
+        await FetchDailyChallengeData();
+    }
+
+    /// <summary>A clip is one step of a task.</summary>
+    public void TriggerAd(int bucket) => AdsController.Instance.ShowRewardedVideo(Clips, new() { ["bucketId"] = $"{bucket}" }, () =>
+    {
+        OnInGameTaskProgressionReceived(new Dictionary<int, int> { [Data.tasks[bucket].taskID] = 1 });
+        // It has the server's own count.
+        UserController.Instance.FetchPlayerReceipt(false);
+    });
 }

@@ -6,12 +6,12 @@ public sealed class DailyTaskCard : Component
     private const float FlipTime = .23f, SlideTime = .35f, SlideFrom = 1400;
 
     [Bound] private Picture TaskIcon = null!, RewardIcon = null!, StarIcon = null!, NextCurrency = null!;
-    [Bound] private Label Description = null!, Condition = null!, ProgressCount = null!, RewardAmount = null!, StarCount = null!, NextPrice = null!;
+    [Bound] private Label Description = null!, ProgressCount = null!, RewardAmount = null!, StarCount = null!, NextPrice = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject ConditionRow = null!, Progress = null!, Prize = null!, Open = null!, Check = null!, Body = null!;
-    [Bound] private Button ClipButton = null!, PlayButton = null!, CollectButton = null!, NextButton = null!;
+    [Bound] private SceneObject Progress = null!, Prize = null!, Open = null!, Check = null!, Body = null!;
+    [Bound] private Button ClipButton = null!, PlayButton = null!, CollectButton = null!, NextButton = null!, RetryButton = null!;
     private int bucket_;
-    private ChallengeTask task_ = new();
+    private DailyChallengeData.Task task_ = new();
 
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
     public int TaskId => task_.taskID;
@@ -19,27 +19,30 @@ public sealed class DailyTaskCard : Component
     public void Show(int bucket)
     {
         (bucket_, task_) = (bucket, Challenge.Data.tasks[bucket]);
-        var (isDone, isInGame) = (task_.hasCollected, SceneController.Instance.isGameScene());
-        TaskIcon.Art = PlayedTask.ArtOf(task_);
+        var hasFailed = Challenge.HasFailed(bucket);
+        // At a table nobody is led away; after the game it goes on from here.
+        var (isDone, isInMatch, isAfterGame) = (task_.isCompleted, GameController.Instance.IsActive(), SceneController.Instance.isGameScene());
+        TaskIcon.Art = TaskIconCatalog.GetSprite(task_.taskIconKey);
         TaskIcon.Color = TaskIcon.Color.WithAlpha((byte)(isDone ? 100 : 255));
         Check.SetActive(isDone);
-        if (isDone) Description.UpdateTokenAndRefresh(isInGame ? "QUEST_COLLECTED" : "NEW_CHALLENGE_TOKEN");
-        else Description.UpdateTokenAndRefresh(PlayedTask.TokenOf(task_), PlayedTask.ArgsOf(task_));
-        var condition = PlayedTask.ConditionsOf(task_);
-        Condition.UpdateTextAndRefresh(condition);
-        ConditionRow.SetActive(!isDone && condition.Length > 0);
+        if (isDone && !isInMatch) Description.UpdateTokenAndRefresh("NEW_CHALLENGE_TOKEN");
+        else TaskNameFormatter.UpdateTextAndRefresh(Description, TaskNameFormatter.Choose(task_.taskName));
         Progress.SetActive(!isDone);
-        (Bar.Max, Bar.Value, ProgressCount.Text) = (task_.quantity, task_.progress, $"{task_.progress} / {task_.quantity}");
+        (Bar.Max, Bar.Value, ProgressCount.Text) = (task_.Target, task_.Progress, $"{task_.Progress} / {task_.Target}");
 
-        Prize.SetActive(!isDone);
-        var reward = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(task_.reward)[0]);
-        (RewardIcon.Art, RewardAmount.Text, StarCount.Text) = (reward.Art, reward.Text, $"{task_.stars}");
+        Prize.SetActive(!isDone && !hasFailed);
+        if (Challenge.RewardsOf(task_).FirstOrDefault() is { } reward && RewardRendererHelper.GetRenderValues(reward) is var look) (RewardIcon.Art, RewardAmount.Text) = (look.Art, look.Text);
+        else (RewardIcon.Art, RewardAmount.Text) = ("", "");
+        StarCount.Text = $"{task_.taskMilestone}";
 
-        Open.SetActive(!isDone && !task_.HasCompleted && !isInGame);
-        ClipButton.Object.SetActive(task_.hasAds && Challenge.Data.clips > 0);
-        PlayButton.Label!.UpdateTokenAndRefresh(task_.deed < QuestDeed.Chest ? "FOOTER_PLAY" : "DAILY_GO");
-        CollectButton.Object.SetActive(task_.IsReady);
-        NextButton.Object.SetActive(isDone && !isInGame);
+        Open.SetActive(!isDone && !task_.IsReached && !isInMatch && !hasFailed);
+        ClipButton.Object.SetActive(task_.hasAds && Challenge.IsAdsEligible() && !isAfterGame);
+        PlayButton.Object.SetActive(!isAfterGame || ChallengeRoute.IsOnlineGameCta(task_.cta));
+        PlayButton.Interactable = ChallengeRoute.IsOpen(task_.cta);
+        PlayButton.Label!.UpdateTokenAndRefresh(TWLanguageManager.Instance.ContainsToken(task_.ctaToken) ? task_.ctaToken : "DAILY_GO");
+        CollectButton.Object.SetActive(task_.IsReady && !hasFailed);
+        NextButton.Object.SetActive(isDone && !isInMatch && !hasFailed);
+        RetryButton.Object.SetActive(hasFailed);
         (NextCurrency.Art, NextPrice.Text) = ($"Art/{(Challenge.Data.newType == "cash" ? "cash" : "coin")}", $"{Challenge.Data.newCost}");
         Body.GetComponent<Looks>()!.Set("ready", task_.IsReady);
     }
@@ -54,39 +57,44 @@ public sealed class DailyTaskCard : Component
     /// <summary>Turns over, and shows what is there now.</summary>
     public void Flip() => new Sequence().Append(Body.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(() => Show(bucket_)).Append(Body.Frame.Scale(1, FlipTime)).Target(Body).CompleteWhenStopped();
 
+    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());
+
     private async Task OnCollectPressed(Button button)
     {
+        Count("challenge_reward_collect");
         // The card turns over only when all has arrived.
-        if (!Challenge.Data.tasks[bucket_].IsReady) return;
-        TW.StatsController.CountV2("button", 1, "challenge_reward_collect", $"{task_.deed}", "daily_challenges");
-        var request = new CollectChallenge { bucket_id = bucket_, task_id = task_.taskID };
-        var answer = await InGameRewardCollectionController.Instance.Collect<DailyChallengeAnswer>($"dcTask:{bucket_}", button, "/user/collectDailyChallengeTaskReward", request, RewardIcon.Frame, closes: false);
-        if (answer == null) await Challenge.Refresh();
-        else
+        await Challenge.CollectTaskReward(bucket_, button, RewardIcon.Frame, () =>
         {
             CollectButton.Object.SetActive(false);
-            Object.GetComponentInParent<DailyChallengePopup>()!.OnTaskRewardSuccess(this, StarIcon.Frame, answer.dailyChallengeData);
-        }
+            Object.GetComponentInParent<DailyChallengePopup>()!.OnTaskRewardSuccess(this, StarIcon.Frame);
+        });
     }
 
     private void OnPlayPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "challenges_cta", $"{task_.deed}", "daily_challenges");
-        PopupController.Instance.HidePopup(POPUPS.DAILY_CHALLENGE_POPUP);
-        ChallengeRoute.Follow(task_);
+        Count("challenges_cta");
+        PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
+        ChallengeRoute.Follow(task_.cta, task_.minBetAmount, Challenge.Data.showNextGameAdFromDcResultCta);
     }
 
     private void OnSwapPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionGetNextDailyChallengeTask.Create(bucket_, !task_.hasCollected).RunAction();
+        Count(task_.isCompleted ? "buy_challenge" : "replace_challenge");
+        ActionGetNextDailyChallengeTask.Create(bucket_, !task_.isCompleted).RunAction();
     }
 
     private void OnClipPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        var request = new NewChallenge { bucket_id = bucket_, task_id = task_.taskID };
-        AdsController.Instance.ShowRewardedVideo("duzu_daily_challenges", () => Log.Watch(ActionGetNextDailyChallengeTask.Ask("/user/watchedForDailyChallenge", request)));
+        Count("watch_ad");
+        Challenge.TriggerAd(bucket_);
+    }
+
+    private void OnRetryPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Log.Watch(Challenge.FetchDailyChallengeData());
     }
 }

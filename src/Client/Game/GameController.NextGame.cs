@@ -15,6 +15,9 @@ public sealed partial class GameController
 
     public bool CanShowNextGameInterstitial() => NextGameOffset() is var every and >= 1 && NextGamePlayedCount % every == 0;
 
+    /// <summary>Nothing comes between this game and the next one.</summary>
+    public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
+
     /// <summary>"Next" on the result screen: the same game at another table.</summary>
     /// <returns>Whether it is under way.</returns>
     public bool OnNextGame()

@@ -32,6 +32,19 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     public static ActionShowOnlineGamePopup CreatePrivate(string pid, RuleType ruleType, long minBetAmount = 0) =>
         new() { gameType_ = GameType.TYPE_PRIVATE, pid_ = pid, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
 
+    /// <summary>From a task or an offer.</summary>
+    /// <param name="action">What to open.</param>
+    /// <param name="viaLobby">A result is still there: the player leaves it first.</param>
+    public static void RunFromCta(ActionShowOnlineGamePopup action, bool viaLobby)
+    {
+        if (viaLobby)
+        {
+            GameController.Instance.Disconnect(goToLobby: true);
+            ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded, LobbySettles);
+        }
+        else action.RunAction();
+    }
+
     public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);

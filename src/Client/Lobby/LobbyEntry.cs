@@ -76,7 +76,7 @@ public static partial class LobbyEntries
     private static readonly PerSession<List<LobbyEntry>> added_ = new(() => []);
 
     /// <summary>Newcomers find a feature among all events, with the level that opens it.</summary>
-    private static LobbyEntry Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere)
+    internal static LobbyEntry Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere)
     {
         Dictionary<string, string> Level() => new() { ["NUM"] = $"{level()}" };
         return new()

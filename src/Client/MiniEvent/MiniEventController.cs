@@ -180,10 +180,10 @@ public static partial class InGameEvents
     /// <summary>One line for all of its tasks: they bring keys again and again, and those lead to the next reward.</summary>
     public static readonly InGameEvent MiniEventNow = new()
     {
-        Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Token = () => MiniEvent.Theme.Title, Colour = "plum", Priority = 1,
-        IsThere = () => MiniEvent.IsMiniEventRunning && MiniEvent.Data is { isUnlocked: true, isChestCollected: false }, ReadyCount = () => MiniEvent.Data.HasReward ? 1 : 0,
-        Tasks = () => MiniEvent.Data is { NextReward: { } next } data ? [($"{data.eventId}.{data.CurrentMilestone}", new() { deed = QuestDeed.Play, quantity = next.point, progress = Math.Min(data.MilestoneProgression, next.point), reward = next.reward })] : [],
-        Face = () => ("Art/gift", "MINI_EVENT_NEXT"), Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
+        Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => LanguageManager.Instance.GetText(MiniEvent.Theme.Title), Colour = "plum", Priority = 1,
+        IsThere = () => MiniEvent.IsMiniEventRunning && MiniEvent.Data is { isUnlocked: true, isChestCollected: false },
+        Tasks = () => MiniEvent.Data is { NextReward: { } next } data ? [PlayedTask.StatusOf($"{data.eventId}.{data.CurrentMilestone}", new() { quantity = next.point, progress = Math.Min(data.MilestoneProgression, next.point), reward = next.reward }) with { Icon = "Art/gift", Text = LanguageManager.Instance.GetText("MINI_EVENT_NEXT") }] : [],
+        Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
     };
 }
 

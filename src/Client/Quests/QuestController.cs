@@ -178,8 +178,8 @@ public static partial class InGameEvents
 
     public static readonly InGameEvent WeeklyQuest = new()
     {
-        Name = "quest", Picture = () => "Art/quest-scroll", Token = () => "QUEST_TITLE", Colour = "berry", Priority = 2, IsThere = () => Quest.GetEventState() == QuestEventState.EVENT_STARTED, ReadyCount = () => Quest.ReadyCount,
-        Tasks = () => Quest.Event.CurrentMilestone is { } current ? current.tasks.Select((task, i) => ($"{Quest.Event.id}.{Array.IndexOf(Quest.Event.milestones, current)}.{i}", task)) : [],
+        Name = "quest", Picture = () => "Art/quest-scroll", Header = () => LanguageManager.Instance.GetText("QUEST_TITLE"), Colour = "berry", Priority = 2, IsThere = () => Quest.GetEventState() == QuestEventState.EVENT_STARTED,
+        Tasks = () => Quest.Event.CurrentMilestone is { } current ? current.tasks.Select((task, i) => PlayedTask.StatusOf($"{Quest.Event.id}.{Array.IndexOf(Quest.Event.milestones, current)}.{i}", task)) : [],
         Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
     };
 }

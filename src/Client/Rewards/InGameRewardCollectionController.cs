@@ -36,7 +36,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         {
             if (!CanCollectInGame) return answer = await Claim.Take<T>(button, path, request, from, closes);
             var game = Games.Game!;
-            (request.reward_room_id, request.reward_instance_id) = (game.RoomId, game.InstanceId);
+            (request.reward_room_id, request.reward_instance_id, request.reward_session_key) = (game.RoomId, game.InstanceId, game.SessionKey);
             return answer = await Claim.Take<T>(button, path, request, from, closes, confirm: given => Confirm(game, request.reward_instance_id, given.gameDataHash));
         }
         finally

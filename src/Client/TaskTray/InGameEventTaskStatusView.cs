@@ -23,15 +23,14 @@ public sealed class InGameEventTaskStatusView : Component
         page_ = page;
         Tweens.Kill(this);
         TaskIcon.Frame.Scale = new(1);
-        var (art, token) = page.Event.Face?.Invoke() ?? (PlayedTask.ArtOf(page.Task), PlayedTask.TokenOf(page.Task));
-        TaskIcon.Art = art;
-        TaskName.UpdateTokenAndRefresh(token, PlayedTask.ArgsOf(page.Task));
+        TaskIcon.Art = page.Task.Icon;
+        TaskNameFormatter.UpdateTextAndRefresh(TaskName, page.Task.Text);
         ShowRewards(page);
         ShowProgress(progress);
-        SetCompletionVisual(progress >= page.Task.quantity);
+        SetCompletionVisual(progress >= page.Task.TargetProgress);
     }
 
-    private void ShowProgress(float progress) => (Bar.Max, Bar.Value, ProgressText.Text) = (page_.Task.quantity, progress, $"{MathF.Round(progress)}/{page_.Task.quantity}");
+    private void ShowProgress(float progress) => (Bar.Max, Bar.Value, ProgressText.Text) = (page_.Task.TargetProgress, progress, $"{MathF.Round(progress)}/{page_.Task.TargetProgress}");
 
     private void SetCompletionVisual(bool isComplete)
     {
@@ -41,21 +40,21 @@ public sealed class InGameEventTaskStatusView : Component
 
     private void ShowRewards(HudPage page)
     {
-        var rewards = page.Event.RewardsOf(page.Task).ToArray();
-        while (rewards_.Count < rewards.Length) rewards_.Add(Views.Copy(Reward, RewardsRoot));
+        var rewards = page.Task.Rewards;
+        while (rewards_.Count < rewards.Count) rewards_.Add(Views.Copy(Reward, RewardsRoot));
         for (var i = 0; i < rewards_.Count; i++)
         {
-            rewards_[i].Object.SetActive(i < rewards.Length);
-            if (i < rewards.Length) rewards_[i].Render(rewards[i].Art, rewards[i].Amount);
+            rewards_[i].Object.SetActive(i < rewards.Count);
+            if (i < rewards.Count) rewards_[i].Render(rewards[i].Art, rewards[i].Amount);
         }
     }
 
     public IEnumerator PlayProgressAnimation(HudPage page, int from)
     {
-        Render(page, Math.Min(from, page.Task.progress));
-        if (from >= page.Task.progress) yield break;
+        Render(page, Math.Min(from, page.Task.CurrentProgress));
+        if (from >= page.Task.CurrentProgress) yield break;
         yield return TaskIcon.Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
-        yield return Tween.Number((float)from, page.Task.progress, FillTime, ShowProgress).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
+        yield return Tween.Number((float)from, page.Task.CurrentProgress, FillTime, ShowProgress).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
         yield return Wait.Seconds(StayTime);
         yield return TaskIcon.Frame.Scale(1, ShrinkTime).Ease(Ease.InOutSine).Target(this).CompleteWhenStopped();
     }

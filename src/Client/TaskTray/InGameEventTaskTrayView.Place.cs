@@ -10,14 +10,14 @@ public sealed partial class InGameEventTaskTrayView
     private const float FlightDuration = 1, FlightStartScale = .68f, FlightUnseen = .22f;
     private const float Gap = 6, UprightWidth = 912, UprightHeight = 92, BesideHeight = 176, HeaderHeight = 64, CornerWidth = 84;
 
-    [Bound] private Frame TrayPanel = null!, PutAwayButton = null!;
+    [Bound] private Frame TrayPanel = null!;
     [Bound] private CanvasGroup Body = null!;
 
     private ComponentHolder holder_ = null!;
     private string enteredGame_ = "";
 
     /// <summary>Newcomers learn of safe cells first; the tray comes from there.</summary>
-    private bool MayShow => DuzuCache.TaskTrayShown && holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel) && !BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.SafeTileIntro);
+    private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel) && !BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.SafeTileIntro);
 
     public void SetVisible(bool visible)
     {
@@ -86,7 +86,6 @@ public sealed partial class InGameEventTaskTrayView
         HeaderText.Object.SetActive(isBeside);
         if (isBeside) Pages.Frame.Stretch(top: HeaderHeight);
         else Pages.Frame.Stretch(left: header.Width, right: CornerWidth);
-        PutAwayButton.AnchoredPosition = isBeside ? new(-8, -4) : new(-14, -10);
         Dots.Frame.AnchoredPosition = isBeside ? new(-CornerWidth, TrayPanel.Height - HeaderHeight / 2 - 7) : new(-14, 12);
         TrayPanel.Position = isBeside ? new(own.Center.X, above.Y - (4 * Gap + BesideHeight / 2) * scale) : new(0, foot.Top + Gap + TrayPanel.Height / 2);
     }

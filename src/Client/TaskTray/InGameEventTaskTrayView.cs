@@ -9,14 +9,14 @@ public partial class ComponentHolder
 }
 
 /// <summary>A task that the game in progress can fill.</summary>
-public readonly record struct HudPage(InGameEvent Event, string TaskId, EventTask Task)
+public readonly record struct HudPage(InGameEvent Event, InGameEventTaskStatusData Task)
 {
-    public string Key { get; } = $"{Event.Name}:{TaskId}";
+    public string Key { get; } = $"{Event.Name}:{Task.TaskId}";
 }
 
 /// <summary>
 /// Shows at an online table how the player's tasks move on: by itself those that do, one after the other, and the rest when it's turned.
-/// It makes way for whatever else opens there. Whoever puts it away finds it in the settings.
+/// It makes way for whatever else opens there.
 /// </summary>
 public sealed partial class InGameEventTaskTrayView : Component
 {
@@ -42,7 +42,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     private int turnsLeft_, page_;
     private Routine? follow_;
 
-    /// <summary>A game in which tasks are told here and nowhere else, also to whoever has put it away.</summary>
+    /// <summary>A game in which tasks are told here and nowhere else.</summary>
     public static bool TellsTasks => Game != null;
 
     private static Game? Game => GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game && game.IsActive() ? game : null;
@@ -75,7 +75,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (TrayPanel.Object.ActiveSelf && follow_ is not { IsDone: false } && FindMoved() >= 0) follow_ = StartRoutine(FollowTasks());
     }
 
-    /// <summary>What is done before the game begins isn't shown; what it completes stays until it's collected.</summary>
+    /// <summary>What is done before the game begins isn't shown; what it completes stays.</summary>
     private void RefreshVisiblePages(Game game)
     {
         if (game.InstanceId != game_)
@@ -84,9 +84,8 @@ public sealed partial class InGameEventTaskTrayView : Component
             shown_.Clear();
             pages_.Clear();
         }
-        var pages = InGameEvents.Running.SelectMany(row => row.Tasks().Where(task => PlayedTask.IsFilledBy(task.Task, game)).Select(task => new HudPage(row, task.Id, task.Task))
-            .Where(page => !page.Task.hasCollected && (!page.Task.HasCompleted || shown_.ContainsKey(page.Key))).Take(MaxTaskDots)).ToArray();
-        foreach (var page in pages) shown_.TryAdd(page.Key, page.Task.progress);
+        var pages = InGameEvents.Running.SelectMany(row => row.Tasks().Select(task => new HudPage(row, task)).Where(page => !page.Task.IsCompleted || shown_.ContainsKey(page.Key)).Take(MaxTaskDots)).ToArray();
+        foreach (var page in pages) shown_.TryAdd(page.Key, page.Task.CurrentProgress);
         var isSame = pages.Select(page => page.Key).SequenceEqual(pages_.Select(page => page.Key));
         var active = pages_.ElementAtOrDefault(page_).Key;
         pages_.Clear();
@@ -97,7 +96,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (pages_.Count > 0) OnPageChanged(page_);
     }
 
-    private int FindMoved() => pages_.FindIndex(page => page.Task.progress != shown_[page.Key]);
+    private int FindMoved() => pages_.FindIndex(page => page.Task.CurrentProgress != shown_[page.Key]);
 
     /// <summary>Turns to each task that has moved on, and lets its bar grow.</summary>
     private IEnumerator FollowTasks()
@@ -108,13 +107,13 @@ public sealed partial class InGameEventTaskTrayView : Component
             yield return Wait.Until(() => !Pages.IsMoving);
             if (moved >= pages_.Count) continue;
             var (page, before) = (pages_[moved], shown_[pages_[moved].Key]);
-            shown_[page.Key] = page.Task.progress;
+            shown_[page.Key] = page.Task.CurrentProgress;
             if (Pages.Visible.FirstOrDefault(cell => cell.Page == moved).Cell?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
-            if (page.Event.Gain is { } gain && page.Task.progress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, EventIcon.Frame, page.Task.progress - before, GainSize);
-            Track("events", 1, page, "Task_Progress", "Gamescene", page.TaskId);
+            if (page.Event.Gain is { } gain && page.Task.CurrentProgress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, EventIcon.Frame, page.Task.CurrentProgress - before, GainSize);
+            Track("events", 1, page, "Task_Progress", "Gamescene", page.Task.TaskId);
             yield return card.PlayProgressAnimation(page, before);
-            if (!page.Task.HasCompleted || before >= page.Task.quantity) continue;
-            Track("events", 1, page, "Task_Completion", "Gamescene", page.TaskId);
+            if (!page.Task.IsCompleted || before >= page.Task.TargetProgress) continue;
+            Track("events", 1, page, "Task_Completion", "Gamescene", page.Task.TaskId);
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
             Sparks.Burst();
             yield return card.PlayTickAnimation();
@@ -144,54 +143,26 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (index >= pages_.Count) return;
         var page = pages_[index];
         EventIcon.Art = page.Event.Picture();
-        HeaderText.UpdateTokenAndRefresh(page.Event.Token());
+        HeaderText.UpdateTextAndRefresh(page.Event.Header());
         HeaderLook.Set("berry", page.Event.Colour == "berry");
         HeaderLook.Set("plum", page.Event.Colour == "plum");
         var group = pages_.FindAll(other => other.Event == page.Event);
         (Dots.Count, Dots.Page) = (group.Count, group.IndexOf(page));
-        if (TrayPanel.Object.ActiveSelf) Track("tooltip", index + 1, page, "toaster_in_gamescene", page.TaskId);
+        if (TrayPanel.Object.ActiveSelf) Track("tooltip", index + 1, page, "toaster_in_gamescene", page.Task.TaskId);
     }
 
     internal void OnTap(HudPage page)
     {
         turnsLeft_ = 0;
         TrackTaskExplore("Tap");
-        page.Event.Press("task_tray");
-    }
-
-    private void OnPutAway()
-    {
         SoundManager.Instance.PlayClickSound();
-        TrackTaskExplore("Put away");
-        DuzuCache.TaskTrayShown = false;
-        SetVisible(false);
-        holder_.InGameHudComponent.Mention("TASK_TRAY_AWAY");
+        if (!Utils.CheckAndShowOfflinePopup()) page.Event.Open();
     }
 
     private void TrackTaskExplore(string action)
     {
-        if (page_ < pages_.Count) Track("button", page_ + 1, pages_[page_], "task_explore_gamescene", action, pages_[page_].TaskId);
+        if (page_ < pages_.Count) Track("button", page_ + 1, pages_[page_], "task_explore_gamescene", action, pages_[page_].Task.TaskId);
     }
 
     private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "") => TW.StatsController.CountV2(counter, count, "in_game_event_task", page.Event.Name, what, family, genus);
-}
-
-public static partial class DuzuCache
-{
-    /// <summary>Of the tasks at the table.</summary>
-    public static bool TaskTrayShown { get => !taskTrayAway_.Value; set => taskTrayAway_.Value = !value; }
-    private static readonly CacheValue<bool> taskTrayAway_ = Flag(PerPlayer("tw:t:taskTrayAway"));
-}
-
-public static partial class SettingSwitches
-{
-    public static readonly SettingSwitch TaskTray = new()
-    {
-        Name = "task_tray", Picture = "Art/quest-scroll", Token = "TASK_TRAY_SETTING", IsThere = () => !DuzuCache.TaskTrayShown || InGameEvents.Running.Any(), IsOn = () => DuzuCache.TaskTrayShown,
-        Set = on =>
-        {
-            DuzuCache.TaskTrayShown = on;
-            return Task.CompletedTask;
-        },
-    };
 }

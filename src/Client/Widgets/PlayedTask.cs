@@ -43,14 +43,24 @@ public static class PlayedTask
     public static bool IsFilledBy(EventTask task, Game game) => task.deed < QuestDeed.Chest
         && (task.mode == RuleType.NONE || task.mode == game.RuleType) && (task.playerNum == game.GameType || task.playerNum == GameType.NONE && game.GameType != GameType.TYPE_PRIVATE) && game.BetAmount >= task.minBet;
 
+    /// <param name="id">That no other task of the event has.</param>
+    /// <param name="task">What is to be done.</param>
+    public static InGameEventTaskStatusData StatusOf(string id, EventTask task) => new()
+    {
+        TaskId = id, CurrentProgress = task.progress, TargetProgress = task.quantity, Icon = ArtOf(task), Text = LanguageManager.Instance.GetText(TokenOf(task), ArgsOf(task)),
+        Rewards = [.. TokkaraPassReward.DeserializeBulk(task.reward).Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+    };
+
     /// <summary>Tells at the top edge how far it has come.</summary>
     /// <param name="added">Steps, or what they have brought.</param>
-    public static void ShowProgress(EventTask task, int before, int added)
+    public static void ShowProgress(EventTask task, int before, int added) => ShowProgress(StatusOf("", task), before, added);
+
+    public static void ShowProgress(InGameEventTaskStatusData task, int before, int added)
     {
         // During a game the tray at the table does.
         if (!InGameEventTaskTrayView.TellsTasks) SliderNotificationController.Instance.Show(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText(TokenOf(task), ArgsOf(task)), featureSprite = ArtOf(task), milestonText = $"+{added}", from = before, to = task.progress, max = task.quantity,
+            title_token = task.Text, featureSprite = task.Icon, milestonText = $"+{added}", from = before, to = task.CurrentProgress, max = task.TargetProgress,
         });
     }
 }

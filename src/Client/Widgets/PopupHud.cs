@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The purse on top of full-screen popups. Coins and cash fly to it, and a tap on it leads to the store.</summary>
 public sealed class PopupHud : Component, IPurseDisplay
 {
-    private const float CountingTime = 2.7f;
+    private const float CountingTime = 2.7f, SlideTime = .35f, Above = 300;
 
     [Bound] public SceneObject EconomyLayer = null!;
     [Bound] private Label hudCoins = null!, hudCash = null!;
@@ -13,11 +13,20 @@ public sealed class PopupHud : Component, IPurseDisplay
     [Bound] private Button backButton = null!;
     private Action? m_backBtnClicked;
     private long coin_, cash_;
+    private int flights_;
+    private float restsAt_;
+
+    /// <summary>It's there only while something flies to it, and not at all where the lobby's is in sight.</summary>
+    public bool SlidesIn { get; set; }
+
+    protected override void OnCreated() => restsAt_ = Object.Frame.AnchoredPosition.Y;
 
     protected override void OnEnabled()
     {
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
         if (UserController.GetCurrentUser() is { } user) SetHUdCoinAndCash(user.Coins, user.Cash);
+        flights_ = 0;
+        if (SlidesIn) Slide(0);
     }
 
     protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnEconomyUpdated);
@@ -29,6 +38,22 @@ public sealed class PopupHud : Component, IPurseDisplay
 
     Frame IPurseDisplay.Coins => hudCoinIcon.Frame;
     Frame IPurseDisplay.Cash => hudCashIcon.Frame;
+
+    void IPurseDisplay.Raise()
+    {
+        if (SlidesIn && flights_++ == 0) Slide(SlideTime);
+    }
+
+    void IPurseDisplay.Lower()
+    {
+        if (SlidesIn && this.Exists() && flights_ > 0 && --flights_ == 0) Slide(SlideTime);
+    }
+
+    private void Slide(float duration)
+    {
+        var place = Object.Frame;
+        place.MoveAnchored(new(place.AnchoredPosition.X, restsAt_ + (flights_ > 0 ? 0 : Above)), duration).Ease(Ease.OutQuad).CompleteWhenStopped();
+    }
 
     public void SetHUdCoinAndCash(long coins, long cash)
     {

@@ -40,7 +40,9 @@ internal static class PurseFlight
     /// <param name="popup">Its own purse comes before the lobby's.</param>
     internal static async Task Start(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<Cargo> cargo)
     {
-        var display = popup?.Object.GetComponentInChildren<PopupHud>() ?? (IPurseDisplay?)ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent();
+        var own = popup?.Object.GetComponentInChildren<PopupHud>();
+        var lobby = ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent();
+        var display = own is { SlidesIn: false } ? own : lobby ?? (IPurseDisplay?)own;
         if (display == null || PopupPool.instance?.HUDLayer is not { } layer) return;
         display.Raise();
         try

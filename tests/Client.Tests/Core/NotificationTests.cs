@@ -136,7 +136,7 @@ public sealed class NotificationTests : ClientWorld
     {
         const long day = 86_400_000;
         string[] Planned() => [.. notifications_.GetScheduledLocalNotifID().Select(id => notifications_.GetLNInfoById(id)!.message).Order()];
-        void Challenge(bool isDone) => DailyChallengeController.Instance.Take(new() { endTimeDiff = day, tasks = [new() { quantity = 1, progress = isDone ? 1 : 0, hasCollected = isDone }] });
+        void Challenge(bool isDone) => DailyChallengeController.Instance.OnDailyChallengeResponse(new() { endTimeDiff = day, milestone = new() { milestoneProgress = [0, 9] }, tasks = [new() { taskProgress = [isDone ? 1 : 0, 1], isCompleted = isDone }] });
         void League(string id) => LeagueController.Instance.Take(new() { id = id, expiry = 3 * day, nextIn = 4 * day });
         Challenge(false);
         Assert.Empty(Planned());

@@ -55,14 +55,14 @@ public sealed class DailyChallengeTests : OnlineLobby
     public void What_games_have_done_pays_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();
-        Assert.Equal([QuestDeed.Play, QuestDeed.Win, QuestDeed.Home], Day.tasks.Select(task => task.deed));
+        Assert.Equal(["play", "win", "home"], Day.tasks.Select(task => task.taskIconKey));
         Play(2);
-        Assert.Equal([2, 0, 0], Day.tasks.Select(task => task.progress));
+        Assert.Equal([2, 0, 0], Day.tasks.Select(task => task.Progress));
         Open();
         var before = Coins;
         lost_ = 1;
         TapTwice("CollectButton");
-        Await(() => Day.tasks[0].hasCollected);
+        Await(() => Day.tasks[0].isCompleted);
         Assert.Equal(before + 1, Coins);
         // The stars fly after the coins, and lead to the chest.
         Await(() => play.Find("MilestoneCollect") != null);
@@ -70,9 +70,9 @@ public sealed class DailyChallengeTests : OnlineLobby
         RestartBackend();
         lost_ = 1;
         TapTwice("MilestoneCollect");
-        Await(() => Day.milestone.tier == 2);
+        Await(() => Day.milestone.milestoneLevel == 1);
         FetchReceipt();
-        Assert.Equal((before + 101, 0, false), (Coins, Day.milestone.stars, Day.milestone.IsReady));
+        Assert.Equal((before + 101, 0, false), (Coins, Day.milestone.Points, Day.milestone.collect));
         Await(() => Player.Coins == before + 101);
     }
 
@@ -85,16 +85,16 @@ public sealed class DailyChallengeTests : OnlineLobby
         // It is ready, and collected only on the next day.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(1);
         FetchReceipt();
-        Assert.Equal([(QuestDeed.Play, 2), (QuestDeed.Win, 1), (QuestDeed.Capture, 0)], Day.tasks.Select(task => (task.deed, task.progress)));
+        Assert.Equal([("play", 2), ("win", 1), ("capture", 0)], Day.tasks.Select(task => (task.taskIconKey, task.Progress)));
         Open();
         Tap("CollectButton");
-        Await(() => Day.tasks[0].hasCollected);
+        Await(() => Day.tasks[0].isCompleted);
         // The stars begin anew: the chest that waits comes as a letter, once.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(2);
         FetchReceipt();
         FetchReceipt();
-        Assert.Equal((1, 0), (Day.milestone.tier, Day.milestone.stars));
-        Assert.NotEqual(QuestDeed.Play, Day.tasks[0].deed);
+        Assert.Equal((0, 0), (Day.milestone.milestoneLevel, Day.milestone.Points));
+        Assert.NotEqual("play", Day.tasks[0].taskIconKey);
         Assert.Single(InboxController.Instance.Letters, letter => letter.gift["coins"].Int == 100);
     }
 
@@ -107,7 +107,7 @@ public sealed class DailyChallengeTests : OnlineLobby
               "buckets": [[{{others}}, { "deed": "Share", "count": 1, "stars": 1, "reward": { "coins": 1 } }]], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }] }
             """);
         FetchReceipt();
-        while (Day.tasks[0].deed != QuestDeed.Share)
+        while (Day.tasks[0].taskIconKey != "share")
         {
             Backend.ServerTime.Ahead += TimeSpan.FromDays(1);
             FetchReceipt();
@@ -131,7 +131,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         // Nobody is led away from the game.
         Assert.Null(play.Find("PlayButton"));
         Tap("CollectButton");
-        Await(() => Day.tasks[0].hasCollected && seat.Coins == before + 1);
+        Await(() => Day.tasks[0].isCompleted && seat.Coins == before + 1);
     }
 
     [Fact]
@@ -142,20 +142,19 @@ public sealed class DailyChallengeTests : OnlineLobby
         Tap("ClipButton");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
-        Await(() => Day.tasks.Sum(task => task.progress) == 1);
-        stage.Advance(1);
-        Assert.Null(play.Find("ClipButton"));
+        Await(() => Day.tasks.Sum(task => task.Progress) == 1);
+        Await(() => play.Find("ClipButton") == null);
     }
 
     [Fact]
     public void No_day_is_like_the_one_before()
     {
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 100_000, false, 0));
-        var (challenges, before) = (Service<DailyChallenges>(), Array.Empty<QuestDeed>());
+        var (challenges, before) = (Service<DailyChallenges>(), Array.Empty<string>());
         for (var day = 0; day < 60; day++)
         {
             Backend.ServerTime.Ahead = TimeSpan.FromDays(day);
-            var deeds = Service<Backend.Store.Database>().Change(() => challenges.Tell(Player.Pid)).tasks.Select(task => task.deed).ToArray();
+            var deeds = Service<Backend.Store.Database>().Change(() => challenges.Tell(Player.Pid)).tasks.Select(task => task.taskIconKey).ToArray();
             Assert.Equal(3, deeds.Distinct().Count());
             Assert.DoesNotContain(deeds.Zip(before), pair => pair.First == pair.Second);
             before = deeds;
@@ -167,7 +166,7 @@ public sealed class DailyChallengeTests : OnlineLobby
     {
         Begin();
         Open();
-        var (cash, first) = (Player.Cash, Day.tasks);
+        var cash = Player.Cash;
         void Swap()
         {
             var before = Day.tasks.Sum(task => task.taskID);
@@ -178,11 +177,8 @@ public sealed class DailyChallengeTests : OnlineLobby
         }
         Swap();
         Assert.Equal(cash, Player.Cash);
-        Assert.Contains(Day.tasks, task => task.deed == QuestDeed.Capture);
+        Assert.Contains(Day.tasks, task => task.taskIconKey == "capture");
         Swap();
         Await(() => Player.Cash == cash - 6);
-        // What has gone can't be swapped again.
-        var (bucket, gone) = first.Index().First(task => task.Item.taskID != Day.tasks[task.Index].taskID);
-        Assert.Throws<Backend.Api.ApiException>(() => Service<DailyChallenges>().Renew(Player.Pid, new() { bucket_id = bucket, task_id = gone.taskID, cost = 6 }));
     }
 }

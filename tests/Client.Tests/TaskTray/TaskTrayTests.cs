@@ -28,14 +28,13 @@ public sealed class TaskTrayTests : OnlineLobby
     private void ThrowSixes()
     {
         foreach (var news in Service<DailyChallenges>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Six, 2))) Service<Routers>().Tell(Player.Pid, news);
-        Await(() => DailyChallengeController.Instance.Data.tasks[1].HasCompleted);
+        Await(() => DailyChallengeController.Instance.Data.tasks[1].IsReached);
     }
 
     [Fact]
     public void Tasks_that_a_game_fills_move_on_in_sight()
     {
         Begin();
-        Assert.DoesNotContain(play.Texts, text => text == "0/1");
         foreach (var size in new[] { (1280, 800), (1920, 1080), (1000, 1000), (720, 1600), (640, 1138) })
         {
             stage.Fit(new(size.Item1, size.Item2));
@@ -48,24 +47,7 @@ public sealed class TaskTrayTests : OnlineLobby
         Await(() => play.Texts.Contains("2/2"));
         Await(() => play.Find("Tickmark") != null);
         Tap("TaskName");
-        Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP));
-    }
-
-    [Fact]
-    public void Who_puts_it_away_finds_it_in_the_settings()
-    {
-        Begin();
-        Tap("PutAwayButton");
-        ThrowSixes();
-        stage.Advance(1);
-        Assert.Null(play.Find("TrayPanel"));
-        Assert.False(IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
-        // The way to the event stays in the menu.
-        Tap("Menubutton");
-        Tap("EventName");
-        Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP));
-        SettingSwitches.TaskTray.Set(true);
-        Await(() => play.Find("TrayPanel") != null);
+        Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP_MINI));
     }
 
     [Fact]

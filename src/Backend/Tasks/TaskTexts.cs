@@ -1,0 +1,47 @@
+using System.Globalization;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Backend.Tasks;
+
+/// <summary>What tasks are called: their texts go out with them, so that others need no new version of the game.</summary>
+[Service]
+public sealed class TaskTexts
+{
+    private const string File = "tasks/Texts.txt";
+
+    private readonly TokenTable table_ = new();
+
+    public TaskTexts()
+    {
+        using var texts = new StreamReader(typeof(TaskTexts).Assembly.GetManifestResourceStream(File)!);
+        table_.Add(texts.ReadToEnd());
+    }
+
+    /// <summary>In English and, where that is another one, in the player's language.</summary>
+    /// <param name="player">Who reads it.</param>
+    /// <param name="deed">What is to be done, so many times.</param>
+    /// <param name="count">How often.</param>
+    /// <param name="where">The only games that count; what it leaves open doesn't matter.</param>
+    public string[] Tell(Player player, QuestDeed deed, int count, PlayedAt where = default)
+    {
+        var own = (Languages)player.Locale;
+        return [.. new[] { Languages.ENGLISH, own }.Distinct().Where(language => language != Languages.NONE).Select(language => Tell(language, deed, count, where))];
+    }
+
+    private string Tell(Languages language, QuestDeed deed, int count, PlayedAt where)
+    {
+        string? Find(string token) => table_.Find(token, language) ?? table_.Find(token, Languages.ENGLISH);
+        var token = $"TASK_{deed}".ToUpperInvariant();
+        var task = (count == 1 ? Find(token + "_ONE") : null) ?? Find(token) ?? throw new KeyNotFoundException($"There is no text for {deed}");
+        IEnumerable<string> All()
+        {
+            yield return task.Replace("%quantity%", $"{count}");
+            if (where.Rule != RuleType.NONE) yield return Find($"{where.Rule}") ?? $"{where.Rule}";
+            if (where.Type != GameType.NONE) yield return Find($"{where.Type}") ?? "";
+            if (where.Bet > 0) yield return "{coinIcon}" + (where.Bet < 1000 ? $"{where.Bet}" : (where.Bet / 1000f).ToString("0.#K", CultureInfo.InvariantCulture)) + "+";
+        }
+        return string.Join(" · ", All());
+    }
+}

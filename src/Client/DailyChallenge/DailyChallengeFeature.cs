@@ -1,0 +1,76 @@
+using System.Collections;
+
+namespace Duzu;
+
+public sealed class DailyChallengeFeature : Feature
+{
+    private const string Picture = "Art/daily-challenge", Title = "DAILY_CHALLENGES_TOKEN";
+    private const float UntilItIsTold = 4;
+
+    private static DailyChallengeController Challenge => DailyChallengeController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)),
+        new Hears<ChallengeNews>(OnProgress),
+        new LobbyEntry
+        {
+            Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title,
+            IsThere = () => IsThere && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, SecondsLeft = () => Challenge.SecondsLeft, Open = () => Open(DailyChallengeController.PopupSourceLobby),
+            Progress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Needed) : default,
+            News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.SecondsLeft) / 86_400}", "DAILY_NEWS") : null,
+        },
+        // Whoever has done all of today leaves the place to others.
+        new LobbyEntry
+        {
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = Picture, Token = Title, IsThere = () => IsThere && Challenge.IsDone, Open = () => Open(DailyChallengeController.PopupSourceLobby),
+            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.SecondsLeft) }),
+        },
+        LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
+        new InGameEvent
+        {
+            Name = "daily_challenge", Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3, IsThere = () => Challenge is { HasData: true, Data.showInGameScene: true },
+            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.StatusOf), Open = () => Open(DailyChallengeController.PopupSourceGameScene),
+        },
+    ];
+
+    private static bool IsThere => Challenge is { HasData: true, Data.showInEventHub: true };
+
+    internal static void Open(string source)
+    {
+        Challenge.SetPopupTrackingSource(source);
+        ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt) => Challenge.OnTaskProgressionReceived(receipt.Node["taskProgress"]["dailyChallenge"].Select(Records.Read<DailyChallengeProgression>));
+
+    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, OnProgress));
+
+    private static void OnProgress(ChallengeNews news)
+    {
+        if (Challenge.Data.tasks.ElementAtOrDefault(news.bucket_id) is { } task && task.taskID == news.task_id) Challenge.OnInGameTaskProgressionReceived(new Dictionary<int, int> { [news.task_id] = news.progress - task.Progress });
+    }
+
+    public override int ResultOrder => 1;
+
+    public override IEnumerator? Show(FinishedGame game) => IsThere && !Challenge.IsDone && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
+
+    private static IEnumerator ShowChallenge(FinishedGame game, DailyChallengeData before)
+    {
+        // Below four places there is no room for it beside the quest.
+        if (game.Result.RewardsMeta.Count > 2) yield break;
+        // What a game counts as a whole comes with the receipt.
+        var until = Clock.Time + UntilItIsTold;
+        yield return Wait.Until(() => Challenge.Data != before || Clock.Time > until);
+        var added = Challenge.AddedByGame.OrderByDescending(added => added.Task.IsReady).ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).FirstOrDefault();
+        if (added.Task != null && game.AddCard("Widgets/DailyResultCard") is { } card) card.GetComponent<DailyResultCard>()!.Show(added.Task, added.Added);
+    }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>2: a new day hides all cards until it is told; 3: only those that are done.</summary>
+    public const string DUZU_DAILY_CHALLENGES = "duzu_daily_challenges";
+    /// <summary>Above 1: clips bring tasks further.</summary>
+    public const string DUZU_ADS_DAILY_CHALLENGES = "duzu_ads_daily_challenges";
+}

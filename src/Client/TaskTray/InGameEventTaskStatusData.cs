@@ -1,0 +1,17 @@
+namespace Duzu;
+
+/// <summary>A task as the tray at the table shows it, whichever event it belongs to.</summary>
+public sealed record InGameEventTaskStatusData
+{
+    /// <summary>No other task of the event has it.</summary>
+    public required string TaskId { get; init; }
+    public required int CurrentProgress { get; init; }
+    public required int TargetProgress { get; init; }
+    /// <summary>Its picture, and what it asks.</summary>
+    public required string Icon { get; init; }
+    public required string Text { get; init; }
+    /// <summary>What it brings, at most two things: a picture and a few letters.</summary>
+    public IReadOnlyList<(string Art, string Amount)> Rewards { get; init; } = [];
+
+    public bool IsCompleted => CurrentProgress >= TargetProgress;
+}
