@@ -26,6 +26,10 @@ public abstract class Feature
     /// <summary>Somebody who wants to sit down at an online table is allowed to.</summary>
     public virtual bool MayPlay(string pid) => true;
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }
+    /// <summary>Adds what events bring now: the client has noticed that they have changed.</summary>
+    public virtual void OnRefreshedRewards(ApiCall call, JSONNode answer) { }
+    /// <summary>Adds how far the player's tasks are, for answers to what may count.</summary>
+    public virtual void OnTaskProgress(string pid, TaskProgress progress) { }
     /// <summary>What is in a pack that the feature sells for money; null for others'. Who has paid may ask long after it was on sale.</summary>
     public virtual Reward? FindPack(string id) => null;
     /// <summary>The same for packs that aren't alike for everybody, or that lead on to something: within the change that gives it.</summary>

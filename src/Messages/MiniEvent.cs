@@ -98,4 +98,8 @@ public sealed class MiniEventProgression
     public int milestone;
     /// <summary>Of each task.</summary>
     public int[] progress = [];
+    public bool isBoosted;
+    /// <summary>Milliseconds from now until the boost ends.</summary>
+    public long boostStartTimestamp;
+    public bool animateLobby, animateMetaOfferCompletion;
 }

@@ -4,6 +4,14 @@ namespace Duzu;
 public sealed class TaskProgress
 {
     public DailyChallengeProgression[]? dailyChallenge;
+    public MiniEventProgression? miniEvents;
+    public TokkaraPassProgression? tokkaraPass;
+}
+
+/// <summary>An answer that tells it: the back end fills it, and the client's features hear of it once the caller has taken the answer.</summary>
+public class OnlyTaskProgress : SharedAnswer
+{
+    public TaskProgress? taskProgress;
 }
 
 public sealed class DailyChallengeProgression
@@ -13,4 +21,13 @@ public sealed class DailyChallengeProgression
     /// <summary>What is done, and what is to do.</summary>
     public int[] progress = [];
     public bool isCompleted;
+}
+
+/// <summary>What the player has earned for the pass.</summary>
+public sealed class TokkaraPassProgression
+{
+    /// <summary>Below 0 when nothing was earned.</summary>
+    public int milestone = -1, luckyDropMilestone = -1;
+    public int dayProgress, luckyDropsLeft;
+    public string season = "";
 }

@@ -60,8 +60,7 @@ public sealed class BackendTests : RunningBackend
         bets.Settle("r2", results);
         Assert.Equal((5045, 0, 1), (players.Find(a)!.Coins, players.Find(b)!.Coins, players.Find(a)!.GamesWon));
         // As clients read it: a rule that was played loses its red dot.
-        var login = new UserGetResponseData();
-        login.Deserialize((await Post($"/user/{a}/get_v2", ("access_token", token))).Payload["user"]);
+        var login = Records.Read<UserGetResponseData>((await Post($"/user/{a}/get_v2", ("access_token", token))).Payload["user"]);
         Assert.Equal((1, 1), (login.games_played_per_mode[RuleType.RUSH][GameType.TYPE_1v1], login.gameWinsPerMode[GameType.TYPE_1v1]));
 
         // A second back end leaves the games of the first alone.

@@ -10,24 +10,26 @@ internal static class SampleItems
     {
         ConfigurationController.Instance.PreloadConfigurations();
         SamplePlayer.SignIn().SetItemsInUse(new() { ["dice"] = "21" });
-        var user = new UserGetResponseData
+        var told = Records.ToNode(new PlayerItems
         {
-            questInventory = JSONNode.Parse("""
-                { "dice": { "default": 1, "21": 1, "22": 2, "16": 1, "10": 1, "2": 1 }, "pawn": { "default": 1, "12": 1 }, "frame": { "default": 1, "6": 1, "11": 2 }, "board": { "default": 1 }, "trail": { "default": 1 },
-                  "emoji": { "1": 1, "2": 1, "3": 1, "9": 1, "10": 1, "11": 1, "14": 1, "15": 1 } }
-                """),
-            fragmentAssetProgress = JSONNode.Parse("""{ "dice": { "22": 20, "17": 6, "13": 10 } }"""),
-            rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 }, ["trail"] = new() { ["10"] = 30 * 3_600_000 } },
-            rentConfig = Records.Read<RentItemPackList>("""{ "assets": { "dice": { "packs": { "23": { "rentalDuration": 86400000 } }, "costLevels": { "coins": [{ "minLvl": 1, "maxLvl": 99, "amt": 600 }] } } } }"""),
+            questInventory =
+            {
+                ["dice"] = new() { ["default"] = 1, ["21"] = 1, ["22"] = 2, ["16"] = 1, ["10"] = 1, ["2"] = 1 }, ["pawn"] = new() { ["default"] = 1, ["12"] = 1 },
+                ["frame"] = new() { ["default"] = 1, ["6"] = 1, ["11"] = 2 }, ["board"] = new() { ["default"] = 1 }, ["trail"] = new() { ["default"] = 1 },
+                ["emoji"] = new[] { "1", "2", "3", "9", "10", "11", "14", "15" }.ToDictionary(id => id, _ => 1),
+            },
+            fragmentAssetProgress = { ["dice"] = new() { ["22"] = 20, ["17"] = 6, ["13"] = 10 } },
+            rentedItems = { ["dice"] = new() { ["23"] = 14 * 3_600_000 }, ["trail"] = new() { ["10"] = 30 * 3_600_000 } },
             emojiDeck = ["1", "2", "3", "9", "10", "11"],
-        };
+        });
+        told["rentConfig"] = JSONNode.Parse("""{ "assets": { "dice": { "packs": { "23": { "rentalDuration": 86400000 } }, "costLevels": { "coins": [{ "minLvl": 1, "maxLvl": 99, "amt": 600 }] } } } }""");
         InventoryController.Instance.parseAndSetUpgradeInfo(JSONNode.Parse("""
             { "assetGroup": { "dice": { "crowned": ["22"] }, "frame": { "crafted": ["11"] } }, "maxLevelInfo": { "dice": { "crowned": 3 }, "frame": { "crafted": 3 } },
               "fragmentReq": { "LEGENDARY": { "dice": { "3": 20 } }, "EPIC": { "frame": { "3": 16 } } },
               "costInfo": { "dice": { "crowned": { "3": { "amount": 6000 } } }, "frame": { "crafted": { "3": { "amount": 3000 } } } } }
             """));
         foreach (var id in new[] { "dice:21", "dice:22", "dice:10", "dice:2", "pawn:12", "frame:6" }) DuzuCache.SeenItems += id + " ";
-        InventoryController.Instance.OnLogin(user);
+        InventoryController.Instance.OnLogin(new() { Node = told });
     }
 }
 

@@ -20,7 +20,7 @@ internal static class SamplePlayer
             foreach (var table in new[] { GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p, GameType.TYPE_PRIVATE })
             {
                 var bets = new BetConfiguration();
-                bets.Deserialize(JSONNode.Parse(Bets));
+                bets.Add(Records.Read<List<double[]>>(Bets).ToArray());
                 user.BetConfigs[$"{(int)rule}_{(int)table}"] = bets;
             }
         }

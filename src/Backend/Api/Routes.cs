@@ -5,7 +5,7 @@ using Engine;
 namespace Duzu.Backend.Api;
 
 /// <summary>What clients can ask. A handler gives a record or a JSON node.</summary>
-public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Receipts receipts, Database database)
+public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players, Purses purses, Receipts receipts, Features features, Database database)
 {
     /// <summary>Beside an answer: which of its fields are balances, and what those leave out.</summary>
     private const string Owned = "$owned", Apart = "$apart";
@@ -36,7 +36,9 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     private JSONNode Form(ApiCall call, object result)
     {
         if (result is GenericReceiptGetResponse { Receipt: null } receipt) receipt.Receipt = receipts.Issue(call.Pid);
+        if (result is OnlyTaskProgress { taskProgress: null } news) features.Tell(feature => feature.OnTaskProgress(call.Pid, news.taskProgress ??= new()));
         var (answer, form) = (Records.ToNode(result), AnswerForm.Of(result.GetType()));
+        if (result is SharedAnswer shared) answer.AddPart(shared.Node);
         if (form.Tell(call.Granted) is { Count: > 0 } granted) answer[form.GrantsKey] = granted;
         if (form.Balances.Count == 0) return answer;
         answer[Owned] = JSONNode.Object();

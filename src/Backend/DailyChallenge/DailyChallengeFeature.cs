@@ -37,6 +37,8 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
     public override void OnLogin(ApiCall call, JSONNode user) => user["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
 
+    public override void OnTaskProgress(string pid, TaskProgress progress) => progress.dailyChallenge = challenges.TellProgress(pid);
+
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         if (placement != Clips) return false;

@@ -121,7 +121,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         state.stars += task.Stars;
         states.Save(state);
         grants.Give(call, "daily challenge", task.Reward);
-        return new() { dailyChallengeCollectedTask = new() { bucketId = asked.bucket_id, taskId = asked.task_id }, milestone = TellMilestone(state), taskProgress = new() { dailyChallenge = TellProgress(state) } };
+        return new() { dailyChallengeCollectedTask = new() { bucketId = asked.bucket_id, taskId = asked.task_id }, milestone = TellMilestone(state) };
     }
 
     public MilestoneReward CollectTier(ApiCall call)
@@ -132,7 +132,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         (state.stars, state.tier) = (state.stars - tier.Stars, state.tier + 1);
         states.Save(state);
         grants.Give(call, "daily challenge's chest", tier.Reward);
-        return new() { milestone = TellMilestone(state), dailyChallengeData = Tell(call.Pid), taskProgress = new() { dailyChallenge = TellProgress(state) } };
+        return new() { milestone = TellMilestone(state), dailyChallengeData = Tell(call.Pid) };
     }
 
     private bool IsThere(ChallengeState state, int bucket) => bucket >= 0 && bucket < state.buckets.Count && TaskOf(state, bucket) != null;
@@ -200,13 +200,15 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     }
 
     /// <summary>How far all tasks of the day are.</summary>
-    public DailyChallengeProgression[] TellProgress(string pid) => TellProgress(Read(pid));
-
-    private DailyChallengeProgression[] TellProgress(ChallengeState state) =>
-    [
-        .. from bucket in Enumerable.Range(0, state.buckets.Count)
-           where TaskOf(state, bucket) != null
-           let place = state.buckets[bucket]
-           select new DailyChallengeProgression { bucketId = bucket, taskId = IdOf(state, bucket), progress = [place.count, TaskOf(state, bucket)!.Count], isCompleted = place.isPaid },
-    ];
+    public DailyChallengeProgression[] TellProgress(string pid)
+    {
+        var state = Read(pid);
+        return
+        [
+            .. from bucket in Enumerable.Range(0, state.buckets.Count)
+               where TaskOf(state, bucket) != null
+               let place = state.buckets[bucket]
+               select new DailyChallengeProgression { bucketId = bucket, taskId = IdOf(state, bucket), progress = [place.count, TaskOf(state, bucket)!.Count], isCompleted = place.isPaid },
+        ];
+    }
 }

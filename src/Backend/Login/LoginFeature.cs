@@ -1,3 +1,4 @@
+using System.Globalization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
@@ -23,6 +24,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         routes.Read("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
         routes.Read("/receipt/get", Receipt);
         routes.Read("/user/getUserExtendedInfo", Extended);
+        routes.Read("/user/refreshRewardsConfig", Refreshed);
     }
 
     private static JSONNode One(string key, JSONNode value)
@@ -50,30 +52,18 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         }
         // Clients follow the language of this answer: it must be the one they have chosen.
         var locale = call.Int("locale") > 0 ? call.Int("locale") : player.Locale;
-        var user = everybody_.Always.Copy();
-        user["pid"] = player.Pid;
-        user["isNew"] = isNew;
-        user["access_token"] = token;
-        user["rcpt"] = receipts.Issue(player.Pid);
-        user["snid"] = 0;
-        user["snuid"] = "";
-        user["sn_avatar_name"] = player.Name;
-        user["locale"] = locale;
-        user["country"] = user["countryCode"] = player.Country;
-        user["loginCount"] = player.LoginCount + 1;
-        user["days_since_account_create"] = (Now - player.CreatedAt) / Day;
-        user["last_login_at"] = player.LastLogin;
-        user["created_at"] = player.CreatedAt / 1000;
-        user["currentServerTime"] = Now;
-        user["experiments"] = Experiments();
+        var user = Records.ToNode(new UserGetResponseData
+        {
+            pid = player.Pid, isNew = isNew, access_token = token, rcpt = receipts.Issue(player.Pid), sn_avatar_name = player.Name, locale = locale,
+            country = player.Country, countryCode = player.Country, loginCount = player.LoginCount + 1,
+            created_at = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture),
+            daysSinceAccountCreated = (int)((Now - player.CreatedAt) / Day), lastLoginTimestamp = player.LastLogin, currentServerTime = Now, experiments = Experiments(),
+        });
+        user.AddPart(everybody_.Always);
         features.Tell(feature => feature.OnLogin(call, user));
         // Features may have given or taken something.
         player = call.Player;
-        user["chips_free"] = player.Coins;
-        user["chips_paid"] = 0;
-        user["gems"] = player.Cash;
-        user["xp"] = player.Xp;
-        user["sn_avatar_id"] = player.Avatar;
+        (user["chips_free"], user["gems"], user["xp"], user["sn_avatar_id"], user["level"]) = (player.Coins, player.Cash, player.Xp, player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
         if (database.CanWrite) players.CountLogin(player.Pid, locale);
 
         var answer = One("user", user);
@@ -83,30 +73,32 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         return answer;
     }
 
-    private JSONNode Experiments()
+    private Dictionary<string, int> Experiments()
     {
-        var all = JSONNode.Object();
+        var all = new Dictionary<string, int>();
         foreach (var experiments in experiments_)
             foreach (var (name, variant) in experiments.Now ?? []) all[name] = variant;
         return all;
     }
 
-    private JSONNode Receipt(ApiCall call)
+    private ReceiptGetResponse Receipt(ApiCall call)
     {
-        var (player, receipt) = (call.Player, JSONNode.Object());
-        receipt["rcpt"] = receipts.Issue(player.Pid);
-        receipt["rcptChips"] = player.Coins;
-        receipt["gemsCount"] = player.Cash;
-        receipt["xp"] = player.Xp;
-        receipt["sn_avatar_id"] = player.Avatar;
-        features.Tell(feature => feature.OnReceipt(call, receipt));
-        return receipt;
+        var (player, parts) = (call.Player, JSONNode.Object());
+        features.Tell(feature => feature.OnReceipt(call, parts));
+        return new() { avatarId = player.Avatar, Node = parts };
     }
 
-    private JSONNode Extended(ApiCall call)
+    private UserGetExtendedResponse Extended(ApiCall call)
     {
-        var (_, answer) = (call.Pid, everybodyLater_.Always.Copy());
-        features.Tell(feature => feature.OnExtendedLogin(call, answer));
-        return answer;
+        var (_, parts) = (call.Pid, everybodyLater_.Always.Copy());
+        features.Tell(feature => feature.OnExtendedLogin(call, parts));
+        return new() { Node = parts };
+    }
+
+    private RefreshRewardsResponse Refreshed(ApiCall call)
+    {
+        var (_, parts) = (call.Pid, JSONNode.Object());
+        features.Tell(feature => feature.OnRefreshedRewards(call, parts));
+        return new() { Node = parts };
     }
 }

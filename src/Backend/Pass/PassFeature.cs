@@ -40,13 +40,13 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["tokkaraPassData"] = TellAll(call.Pid, call["tokkarapass_version"]);
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    public override void OnTaskProgress(string pid, TaskProgress progress)
     {
-        var state = passes.Read(call.Pid);
-        if (!receipt.Has("taskProgress")) receipt["taskProgress"] = JSONNode.Object();
-        var progress = receipt["taskProgress"]["tokkaraPass"] = JSONNode.Object();
-        (progress["season"], progress["milestone"], progress["dayProgress"]) = ($"{state.season}", state.points, state.dayPoints);
-        (progress["luckyDropMilestone"], progress["luckyDropsLeft"]) = (state.dropPoints, passes.DropsLeft(state));
+        var state = passes.Read(pid);
+        progress.tokkaraPass = new()
+        {
+            season = $"{state.season}", milestone = state.points, dayProgress = state.dayPoints, luckyDropMilestone = state.dropPoints, luckyDropsLeft = passes.DropsLeft(state),
+        };
     }
 
     public override void OnGameFinished(GameResult result) => passes.Earn(result);

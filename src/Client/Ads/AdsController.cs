@@ -57,16 +57,11 @@ public sealed class AdsController : AbstractController<AdsController>
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public Dictionary<string, AdPlacement> ads = [];
-}
-
 public static partial class LoginSteps
 {
     public static readonly bool Ads = Login.Add(answer =>
     {
-        AdsController.Instance.OnLogin(answer.user.ads);
+        AdsController.Instance.OnLogin(Records.Read<Dictionary<string, AdPlacement>>(answer.user.Node["ads"]));
         InventoryController.Instance.ShowClip = watched => AdsController.Instance.ShowRewardedVideo("duzu_collectable_ads", watched);
     });
 }

@@ -162,6 +162,9 @@ public static partial class LoginSteps
 
 public static partial class TWLDeps
 {
-    private static readonly bool album_ = Knows(AlbumController.FeatureUri,
-        library => library.RegisterRewards(AlbumController.FeatureUri, AlbumController.ProcessRewardResponse, () => AlbumController.Instance.IsFeatureActiveAndEligible));
+    private static readonly bool album_ = Knows(AlbumController.FeatureUri, library =>
+    {
+        library.RegisterRewards(AlbumController.FeatureUri, AlbumController.ProcessRewardResponse, () => AlbumController.Instance.IsFeatureActiveAndEligible);
+        library.WatchEvent(AlbumController.FeatureUri, () => AlbumController.Instance is { Album.id: { Length: > 0 } id } album ? $"{id}_{album.State}" : "");
+    });
 }

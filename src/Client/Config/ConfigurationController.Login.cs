@@ -9,7 +9,7 @@ public sealed partial class ConfigurationController
         downloads.UpdateDownloadLimit((uint)Math.Max(0, user.downloadManagerLimit));
         downloads.EnableDownload(user.enableInGameDownload);
         downloads.ForgetFailures();
-        SetOverrideConfig(user.InventoryPackOverrideMapping);
+        SetOverrideConfig(Maps.Of(user.Node["inventoryPackOverride"], Maps.Texts));
         // From what was loaded: the last login may have replaced packs, for this player or for another.
         DiceConfiguration.Initialize();
         FrameConfiguration.Initialize();

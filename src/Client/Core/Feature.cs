@@ -22,6 +22,10 @@ public abstract class Feature
     public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }
     /// <summary>The server's word after games and purchases.</summary>
     public virtual void OnReceipt(ReceiptGetResponse receipt) { }
+    /// <summary>What events bring has changed while the game was open.</summary>
+    public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
+    /// <summary>Something that the player has done elsewhere counts; whoever asked has taken the answer by then.</summary>
+    public virtual void OnTaskProgress(TaskProgress progress) { }
     /// <summary>The lobby stands, and the player's record is there. It comes again with every record.</summary>
     public virtual void OnLobby(LobbyComponent lobby) { }
     /// <summary>The player owns something new, which nobody has seen yet.</summary>

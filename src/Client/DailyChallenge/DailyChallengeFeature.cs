@@ -42,7 +42,10 @@ public sealed class DailyChallengeFeature : Feature
         ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => Challenge.OnTaskProgressionReceived(receipt.Node["taskProgress"]["dailyChallenge"].Select(Records.Read<DailyChallengeProgression>));
+    public override void OnTaskProgress(TaskProgress progress)
+    {
+        if (progress.dailyChallenge is { } told) Challenge.OnTaskProgressionReceived(told);
+    }
 
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, OnProgress));
 

@@ -44,7 +44,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     }
 }
 
-public sealed partial class UserGetResponseData
+public sealed class DiceJackpotLogin
 {
     public long jackpot_default_betamount;
     public bool jackpotCashTurn;
@@ -53,8 +53,12 @@ public sealed partial class UserGetResponseData
 
 public static partial class LoginSteps
 {
-    public static readonly bool DiceJackpot = Login.Add(answer => (DiceJackpotController.Instance.JackPotDefaultBet, DiceJackpotController.Instance.isJackpotCashTurn, DiceJackpotController.Instance.JackpotCashFormula)
-        = (answer.user.jackpot_default_betamount, answer.user.jackpotCashTurn, answer.user.jackpotCashBetFormula));
+    public static readonly bool DiceJackpot = Login.Add(answer =>
+    {
+        var told = answer.user.Part<DiceJackpotLogin>();
+        (DiceJackpotController.Instance.JackPotDefaultBet, DiceJackpotController.Instance.isJackpotCashTurn, DiceJackpotController.Instance.JackpotCashFormula)
+            = (told.jackpot_default_betamount, told.jackpotCashTurn, told.jackpotCashBetFormula);
+    });
 }
 
 public static partial class DuzuCache

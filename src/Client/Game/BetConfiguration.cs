@@ -12,17 +12,26 @@ public sealed class BetConfiguration
     public List<long> EndTimer = [];
 
     /// <summary>Adds the tiers of an array of rows: bet and multiplier; then, in a row of three, the second prize's, in a row of seven start and end last.</summary>
-    public void Deserialize(JSONNode data)
+    public void Add(params double[][] rows)
     {
-        foreach (var row in data)
+        foreach (var row in rows)
         {
-            BetAmount.Add(row[0].Long);
-            RewardMultiplier.Add(row[1].Float);
-            SecondMultiplier.Add(row.Count == 3 ? row[2].Float : 0);
-            var timed = row.Count >= 7;
-            StartTimer.Add(timed ? row[5].Long : -1);
-            EndTimer.Add(timed ? row[6].Long : -1);
+            BetAmount.Add((long)row.ElementAtOrDefault(0));
+            RewardMultiplier.Add((float)row.ElementAtOrDefault(1));
+            SecondMultiplier.Add(row is [_, _, var second] ? (float)second : 0);
+            (long, long) open = row is [_, _, _, _, _, var start, var end, ..] ? ((long)start, (long)end) : (-1, -1);
+            StartTimer.Add(open.Item1);
+            EndTimer.Add(open.Item2);
         }
+    }
+
+    /// <summary>By rule and kind of table: "1_3".</summary>
+    public static StringBetConfigDictionary Of(OfferedBets offered)
+    {
+        var bets = new StringBetConfigDictionary();
+        foreach (var (rule, types) in offered.newBets)
+            foreach (var (type, rows) in types) (bets[$"{rule}_{type}"] = new()).Add(rows);
+        return bets;
     }
 
     /// <summary>The bet opens and closes at a certain time.</summary>

@@ -85,11 +85,12 @@ public sealed partial class InventoryController
 
     public void OnLogin(UserGetResponseData user)
     {
-        TakeUse(user.rentedItems, user.emojiDeck);
-        TakeClips(user.clipsLeft, user.loanForClips);
-        (Rentals, ordering_, First) = (user.rentConfig, user.inventoryOrdering, (InventoryOrder)user.inventoryDefaultSelection);
-        Take(user.fragment_on_store_meta);
-        UpdateInventory(user.questInventory, user.fragmentAssetProgress);
+        var (items, told) = (user.Part<PlayerItems>(), user.Part<InventoryLogin>());
+        TakeUse(items.rentedItems, items.emojiDeck);
+        TakeClips(items.clipsLeft, items.loanForClips);
+        (Rentals, ordering_, First) = (told.rentConfig, told.inventoryOrdering, (InventoryOrder)told.inventoryDefaultSelection);
+        Take(told.fragment_on_store_meta);
+        UpdateInventory(user.Node["questInventory"], user.Node["fragmentAssetProgress"]);
     }
 
     /// <summary>When its time is over the server has another one.</summary>
@@ -101,12 +102,9 @@ public sealed partial class InventoryController
     }
 }
 
-public sealed partial class UserGetResponseData
+/// <summary>What a login tells besides.</summary>
+public sealed class InventoryLogin
 {
-    public Dictionary<string, Dictionary<string, long>> rentedItems = [];
-    public List<string> emojiDeck = [];
-    public int clipsLeft;
-    public LoanForClips? loanForClips;
     public RentItemPackList rentConfig = new();
     public Dictionary<string, string> inventoryOrdering = [];
     public int inventoryDefaultSelection;
@@ -122,7 +120,7 @@ public static partial class LoginSteps
     public static readonly bool OwnedItemsNow = Receipt.Add(receipt =>
     {
         if (receipt.Node.Has("rentedItems")) InventoryController.Instance.Take(Records.Read<PlayerItems>(receipt.Node));
-        else InventoryController.Instance.UpdateInventory(receipt.questInventory, receipt.fragmentAssetProgress);
+        else InventoryController.Instance.UpdateInventory(receipt.Node["questInventory"], receipt.Node["fragmentAssetProgress"]);
     });
 }
 

@@ -45,7 +45,7 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
             else TWLogger.Log("Linked accounts: " + fault);
         }
         if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
-        Take(new() { linkedProviders = user.linkedProviders, rewardedProviders = user.rewardedProviders, friendSync = user.friendSync, accountPicture = user.accountPicture });
+        Take(user.Part<LoginAccountResponse>());
     }
 
     /// <summary>How the server says they stand.</summary>
@@ -63,11 +63,4 @@ public static partial class LoginSteps
     {
         if (!answer.OfflineUser) LoginAccountController.Instance.OnLogin(answer.user);
     });
-}
-
-public sealed partial class UserGetResponseData
-{
-    public List<string> linkedProviders = [], rewardedProviders = [];
-    public FriendSyncStatus friendSync = new();
-    public string accountPicture = "";
 }

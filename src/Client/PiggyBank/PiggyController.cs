@@ -31,14 +31,14 @@ public sealed class PiggyController : AbstractController<PiggyController>
     }
 }
 
-public sealed partial class UserGetResponseData
+public sealed class PiggyLogin
 {
     public bool piggy_turned_on = true;
 }
 
 public static partial class LoginSteps
 {
-    public static readonly bool PiggySetting = Login.Add(answer => { if (!answer.OfflineUser) DuzuCache.PiggyEnabled = answer.user.piggy_turned_on; });
+    public static readonly bool PiggySetting = Login.Add(answer => { if (!answer.OfflineUser) DuzuCache.PiggyEnabled = answer.user.Part<PiggyLogin>().piggy_turned_on; });
 
     public static readonly bool PiggyShares = Extended.Add(answer =>
     {

@@ -101,14 +101,9 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public List<int> lentAvatars = [];
-}
-
 public static partial class LoginSteps
 {
-    public static readonly bool LentAvatars = Login.Add(answer => ProfileServiceController.Instance.LentAvatars = answer.user.lentAvatars);
+    public static readonly bool LentAvatars = Login.Add(answer => ProfileServiceController.Instance.LentAvatars = [.. answer.user.Node["lentAvatars"].Ints()]);
     public static readonly bool ProfileService = Extended.Add(answer =>
     {
         if (answer.dataNode["profileResolve"] is { IsObject: true } config) ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config);

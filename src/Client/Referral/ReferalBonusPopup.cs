@@ -36,11 +36,6 @@ public static partial class POPUPS
     public static readonly int REFERAL_POPUP = Add("Popups/Lobby/ReferalPopup");
 }
 
-public sealed partial class UserGetResponseData
-{
-    public ReferralTerms? referral;
-}
-
 public sealed partial class UserModel
 {
     [NonSerialized] public ReferralTerms? Referral;
@@ -48,7 +43,7 @@ public sealed partial class UserModel
 
 public static partial class LoginSteps
 {
-    public static readonly bool Referral = Login.Add(answer => UserController.GetCurrentUser()!.Referral = answer.user.referral);
+    public static readonly bool Referral = Login.Add(answer => UserController.GetCurrentUser()!.Referral = answer.user.Node["referral"].As(Records.Read<ReferralTerms>));
 }
 
 public static partial class LobbyEntries

@@ -13,6 +13,7 @@ public static partial class LoginSteps
     private static AnswerSteps<Dictionary<string, string>>? params_, extendedParams_;
     private static AnswerSteps<UserGetExtendedResponse>? extended_;
     private static AnswerSteps<ReceiptGetResponse>? receipt_;
+    private static AnswerSteps<RefreshRewardsResponse>? refreshed_;
 
     /// <summary>What features say when the player signs in: mostly which version of a document they have.</summary>
     public static AnswerSteps<Dictionary<string, string>> Params => params_ ??= new();
@@ -26,6 +27,7 @@ public static partial class LoginSteps
     public static AnswerSteps<Dictionary<string, string>> ExtendedParams => extendedParams_ ??= new();
     /// <summary>The server's word after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt => receipt_ ??= new();
+    public static AnswerSteps<RefreshRewardsResponse> Refreshed => refreshed_ ??= new();
 
     public static readonly bool OfFeatures = FeatureList.Join((feature, name) =>
     {
@@ -35,6 +37,7 @@ public static partial class LoginSteps
         ExtendedParams.Add(feature.AddExtendedParams, name: name);
         Extended.Add(feature.OnExtendedLogin, name: name);
         Receipt.Add(feature.OnReceipt, name: name);
+        Refreshed.Add(feature.OnRefreshedRewards, name: name);
         foreach (var row in feature.Rows.OfType<ILoginRow>()) row.Join(name);
     });
 

@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>Signing in: the request, and what its answer changes.</summary>
 public sealed partial class UserController
 {
-
     /// <summary>Asks for the player. The callback handles the answer; what follows waits for it.</summary>
     public void StartUserGet(Func<ResponsePayload<UserGetResponse>, Task> callback)
     {
@@ -104,11 +103,6 @@ public sealed partial class UserController
         var day = player.DaysSinceAccountCreated + 1;
         var today = Utils.ConvertToUnixTimestamp(Clock.UtcNow.Date);
         if (player.LastLoginTimestamp != 0 && player.LastLoginTimestamp < today && day <= CountedDays) TWLogger.LogAnalyticsEvent($"d{day}", "userId", player.Pid);
-    }
-
-    /// <summary>Keeps the variants that are needed before the next answer.</summary>
-    public void UpdateCachedExperimentValues()
-    {
     }
 
     private static void LogStatsOnLoad(UserModel model, bool offline)

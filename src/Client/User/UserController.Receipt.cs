@@ -31,26 +31,21 @@ public sealed partial class UserController
         receiptFetchInProgress_ = false;
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
-        // The purse has heard of its balances; newer ones may have come since.
-        if (applied && answer.Purse != null) (answer.Payload!.Coins, answer.Payload.Cash, answer.Payload.xp) = (null, null, null);
         if (applied) Apply(answer.Payload!, model);
         Log.Tell(onReceiptFetch_, !applied);
     }
 
     private void Apply(ReceiptGetResponse receipt, UserModel model)
     {
-        // Only what the receipt says: a key that it leaves out is no reason to empty a wallet.
-        if (receipt.Receipt != null) model.Receipt = receipt.Receipt;
+        // Only what the receipt says: a key that it leaves out is no reason to empty a wallet. Balances have reached the purse already.
         if (receipt.inbox_virals != null) model.UpdateInboxVirals(receipt.inbox_virals);
         if (receipt.gameServerMapping != null) model.UpdateLiveServers(receipt.gameServerMapping);
-        if (receipt.liveServerAddress.Length > 0) model.GlobalAddress = receipt.liveServerAddress;
-        if (receipt.duzuBets.Count > 0) model.BetConfigs = receipt.duzuBets;
+        if (receipt.liveServerAddress is { Length: > 0 } address) model.GlobalAddress = address;
         if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);
         if (receipt.popupData != null) model.SetPopupData(receipt.popupData);
         if (receipt.avatarId is { } avatar) model.SetSnAvatarId(avatar);
-        if (receipt.xp is { } xp) model.Xp = xp;
         if (receipt.profileMeta != null) model.ProfileMeta = receipt.profileMeta;
-        if (receipt.piggy_wallet > 0) model.SetPiggyWallet(receipt.piggy_wallet);
+        if (receipt.piggy_wallet is > 0 and var wallet) model.SetPiggyWallet(wallet);
         if (receipt.jailingData != null) model.JailingData = receipt.jailingData;
 
         LoginSteps.Receipt.Run(receipt);
@@ -58,11 +53,11 @@ public sealed partial class UserController
         Log.Tell(OnUserReceiptGetResponse, receipt);
     }
 
-    internal void TakeBalances(ReceiptGetResponse receipt)
+    /// <summary>What every receipt has, whichever answer carries it.</summary>
+    internal void Take(GenericReceiptGetResponse receipt)
     {
-        if (receipt.Coins == null && receipt.Cash == null) return;
-        if (GameController.Instance.IsJoiningRoom() && receipt.Coins is { } told && told != user_?.Coins) TW.StatsController.CountV2("debug", 1, "player_chips", "mismatch", $"{told}", $"{user_?.Coins}");
-        TW.StatsController.CountV2("debug", (int)Math.Min(receipt.Coins ?? 0, int.MaxValue), "cb_coins", user_?.Coins.ToString() ?? "", "receipt");
-        UpdatePlayerEconomy(receipt.Coins ?? Unchanged, receipt.Cash ?? Unchanged);
+        if (user_ is not { } model) return;
+        if (receipt.Receipt is { Length: > 0 } text) model.Receipt = text;
+        if (receipt.duzuBets is { newBets.Count: > 0 } bets) model.BetConfigs = BetConfiguration.Of(bets);
     }
 }

@@ -28,12 +28,12 @@ public sealed partial class UserModel
         userData_.games_played_per_mode = user.games_played_per_mode;
         userData_.level = user.level;
         userData_.popupDataV2 = user.popupDataV2;
-        userData_.popupData = user.popupData;
+        userData_.popupData = user.popupData ?? new();
         userData_.ratingGivenStatus = user.ratingGivenStatus;
         userData_.RuleUI = user.ruleUI;
         (userData_.chat_blocked, userData_.chat_blocked_till) = (data.chat_blocked, data.chat_blocked_till);
         userData_.locale = user.locale;
-        userData_.betConfigs_ = user.duzuBets;
+        if (user.duzuBets != null) BetConfigs = BetConfiguration.Of(user.duzuBets);
         userData_.isDeleted = data.isDeleted;
         userData_.deleteAccountStarted = user.deleteAccountStarted;
         userData_.daysSinceAccountCreated = user.daysSinceAccountCreated;
@@ -58,13 +58,11 @@ public sealed partial class UserModel
         userData_.showAds = user.showAds;
         FallbackGS = user.fallbackGS;
         downloadManagerLimit = user.downloadManagerLimit;
-        iosAttConfig = user.iosAttConfig;
         userData_.MinBetMandateRakeConfig = user.minBetMandateRakeConfig;
         MaxPopUpPerLobbyVisit = user.maxPopUpLobby;
         UpdateLiveServers(user.gameServerMapping);
         userData_.reRollUnlockLevel = user.reRollUnlockLevel;
-        if (user.FirstGameData.IsObject) FirstGameData = FirstGameDataResponse.From(user.FirstGameData);
-        FirstGameDataV2 = [.. user.FirstGameDataV2.Select(FirstGameDataResponse.From)];
+        (FirstGameData, FirstGameDataV2) = (user.FirstGameData, user.FirstGameDataV2);
         userData_.ftueGamesThreshold = user.ftueGamesThreshold;
         ReconnectionParams = user.reconnectionParams;
         LobbyButtonOrder = user.lobbyBtnOrder;
@@ -77,6 +75,7 @@ public sealed partial class UserModel
         if (user.chips_free == null) Coins = before.Coins;
         if (user.gems == null) Cash = before.Cash;
         if (user.xp == null) Xp = before.Xp;
+        if (user.duzuBets == null) BetConfigs = before.BetConfigs;
         if (Name.Length == 0) SetName(before.Name);
         userData_.friends = before.MyFriends;
     }

@@ -43,13 +43,17 @@ public sealed partial class UserModel
         if (Name.Length == 0) userData_.name = Utils.GenerateOfflineRandomName();
     }
 
-    /// <summary>The player as if the server had answered, for a login without it.</summary>
-    public UserGetResponseData GenerateFakeUserResponse()
+    /// <summary>The player as if the server had answered, for a login without it. Bets, which this leaves out, stay as they are.</summary>
+    public UserGetResponseData GenerateFakeUserResponse() => new()
     {
-        var user = new UserGetResponseData();
-        user.FillData(this);
-        user.country = country_;
-        user.ruleUI.TryAdd(RuleType.RUSH, new() { lvl = OfflineRushLevel, state = RuleUIState.LIVE });
-        return user;
-    }
+        pid = Pid, sn_avatar_name = Name, snid = Snid, snuid = Snuid, sn_avatar_id = SnAvatarId, code_verifier = userData_.code_verifier, countryCode = userData_.countryCode,
+        // Those who have none yet may have a token from before.
+        access_token = accessToken.Length > 0 ? accessToken : DuzuCache.AccessToken,
+        country = country_, locale = (int)DuzuCache.Language, level = userData_.level, ratingGivenStatus = userData_.ratingGivenStatus,
+        chips_free = Coins, gems = Cash, xp = Xp, profileMeta = ProfileMeta,
+        games_played = userData_.games_played, games_won = (int)Math.Min(GamesWon, int.MaxValue), totalEarnings = TotalEarning, pawnsCaptured = PawnCaptured,
+        gameWinsPerMode = new() { [GameType.TYPE_1v1] = 0, [GameType.TYPE_2v2] = 0, [GameType.TYPE_4p] = 0, [GameType.TYPE_PRIVATE] = 0 },
+        experiments = { ["aa"] = 1 }, ruleUI = { [RuleType.RUSH] = new() { lvl = OfflineRushLevel, state = RuleUIState.LIVE } },
+        chest_name = userData_.chest_name, lucky_code = userData_.lucky_code, promo_code = PromoCode, downloadManagerLimit = downloadManagerLimit, maxBetThreshold = 75000,
+    };
 }

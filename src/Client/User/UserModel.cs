@@ -13,7 +13,6 @@ public sealed partial class UserModel
     public UserStats stats_ = new();
     public string accessToken = "";
     public int downloadManagerLimit;
-    public IosAttConfig iosAttConfig = new();
     public List<int> LobbyButtonOrder = [];
     public long LevelUpCoins;
     public List<string> CurrentLiveServerAddresses = [];

@@ -132,6 +132,9 @@ public static class Records
 
     private static int Depth(Type type) => type.BaseType == null ? 0 : 1 + Depth(type.BaseType);
 
+    /// <summary>Of a list or a map: one that can't be read is as if it were new, so that nobody meets a null.</summary>
+    private static object? Item(JSONNode node, Type type) => Value(node, type, null) ?? (Nullable.GetUnderlyingType(type) == null && !type.IsAbstract ? Unset(type) : null);
+
     private static object? Value(JSONNode node, Type type, object? old)
     {
         // A balance that may be absent is one only when it's a number: nonsense must not read as 0.
@@ -154,22 +157,23 @@ public static class Records
         if (type.IsArray)
         {
             var element = type.GetElementType()!;
-            var array = Array.CreateInstance(element, node.Count);
-            for (var i = 0; i < node.Count; i++) array.SetValue(Value(node[i], element, null), i);
+            var array = Array.CreateInstance(element, node.IsArray ? node.Count : 0);
+            for (var i = 0; i < array.Length; i++) array.SetValue(Item(node[i], element), i);
             return array;
         }
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
         {
             var element = type.GetGenericArguments()[0];
             var list = (IList)Activator.CreateInstance(type)!;
-            foreach (var item in node) list.Add(Value(item, element, null));
+            if (node.IsArray)
+                foreach (var item in node) list.Add(Item(item, element));
             return list;
         }
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>))
         {
             var arguments = type.GetGenericArguments();
             var map = (IDictionary)Activator.CreateInstance(type)!;
-            foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Value(value, arguments[1], null);
+            foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Item(value, arguments[1]);
             return map;
         }
         if (forms_.TryGetValue(type, out var form)) return form.Read(node);

@@ -142,6 +142,9 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.Equal(("moon", "53"), (Config.DiceConfiguration.Dices.Single().id, DuzuCache.CurrentDiceConfigurationVersion));
     }
 
+    private static JSONNode Packs(params (string, string)[] replaced) =>
+        Records.ToNode(new Dictionary<string, object> { ["inventoryPackOverride"] = new Dictionary<string, object> { ["dice"] = replaced.ToDictionary(pair => pair.Item1, pair => pair.Item2) } });
+
     [Fact]
     public void A_login_brings_packs_and_versions()
     {
@@ -150,7 +153,7 @@ public sealed class ConfigurationTests : ClientWorld
         var user = new UserGetResponseData
         {
             downloadManagerLimit = 3, enableInGameDownload = true,
-            InventoryPackOverrideMapping = new() { ["dice"] = new() { [packs[0].id] = packs[1].id } },
+            Node = Packs((packs[0].id, packs[1].id)),
             tolvi_config_versions = JSONNode.Parse("""{"pawnConfigurationVersion":"2","diceConfigurationVersion":"52"}"""),
         };
         Config.OnUserGet(user);
@@ -204,7 +207,7 @@ public sealed class ConfigurationTests : ClientWorld
         var dice = Config.DiceConfiguration;
         var packs = dice.DicePacks;
         var orders = dice.OrderList.ToDictionary(order => order.Key, order => order.Value.ToArray());
-        var player = new UserGetResponseData { InventoryPackOverrideMapping = { ["dice"] = new() { [packs[0].id] = packs[1].id, [packs[1].id] = packs[2].id } } };
+        var player = new UserGetResponseData { Node = Packs((packs[0].id, packs[1].id), (packs[1].id, packs[2].id)) };
         Config.OnUserGet(player);
         Config.OnUserGet(player);
         Assert.Same(packs[1], dice.DicePackList[packs[0].id]);

@@ -51,10 +51,10 @@ public sealed class PlayerSessionTests : ClientWorld
     {
         var user = JSONNode.Object();
         foreach (var text in typeof(UserGetResponseData).GetFields().Where(field => field.FieldType == typeof(string))) user[text.Name] = $"{name}s {text.Name}";
-        foreach (var key in UserGetResponseData.ReadKeys)
+        foreach (var map in (string[])["experiments", "inventoryPackOverride", "minBetMandateRakeConfig"])
         {
-            var node = user[key] = JSONNode.Object();
-            node[$"{name}s"] = $"{name}s {key}";
+            var node = user[map] = JSONNode.Object();
+            node[$"{name}s"] = $"{name}s {map}";
         }
         (user["pid"], user["access_token"], user["snid"], user["loginCount"], user["country"]) = ($"{name}s-pid", $"{name}s-token", 0, 1, "");
         var answer = JSONNode.Object();

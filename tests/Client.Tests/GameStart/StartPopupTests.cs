@@ -24,7 +24,7 @@ public sealed class StartPopupTests : LobbyWorld
     public void What_second_place_wins_is_said_where_it_wins_something()
     {
         user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_4p}"] = new();
-        user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_4p}"].Deserialize(JSONNode.Parse("[[100, 2.4, 1.4]]"));
+        user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_4p}"].Add([100, 2.4, 1.4]);
         Open(ActionShowOnlineGamePopup.Create(RuleType.CLASSIC, GameType.TYPE_4p));
         Assert.Equal("140", play.Text("SecondPrizeText"));
         Tap("HeadFirstButton");

@@ -17,7 +17,7 @@ public abstract class LobbyWorld : ClientWorld
         foreach (var table in Enum.GetValues<GameType>())
         {
             var bets = new BetConfiguration();
-            bets.Deserialize(JSONNode.Parse("[[100, 2], [500, 2], [2000, 2]]"));
+            bets.Add([100, 2], [500, 2], [2000, 2]);
             user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)table}"] = bets;
         }
         DuzuCache.Init();

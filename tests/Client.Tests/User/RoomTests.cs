@@ -69,7 +69,7 @@ public sealed class RoomTests : ClientWorld
         // Work begun before the first step of a test may be waited for in vain.
         stage.Step(0);
         var offers = () => counted.Count(row => row.StartsWith("debug/old_room_rejoin/open", StringComparison.Ordinal));
-        var room = new UserGetRoomInfo { RoomId = "old", LiveServerAddress = "ws://old", RType = RuleType.RUSH, GType = GameType.TYPE_1v1, BetAmount = 100 };
+        var room = new UserGetRoomInfo { RoomId = "old", LiveServerAddress = "ws://old", RType = RuleType.RUSH, gameType = (int)GameType.TYPE_1v1, BetAmount = 100 };
         UserController.Instance.CheckOldRoomJoinInfo(room);
         UserController.Instance.CheckOldRoomJoinInfo(room);
         UserController.Instance.CheckOldRoomJoinInfo(new() { RoomId = "nowhere" });

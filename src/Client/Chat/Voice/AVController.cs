@@ -66,16 +66,11 @@ public sealed class AVController : AbstractController<AVController>
     }
 }
 
-public sealed partial class UserGetResponseData
-{
-    public VoiceChatInfo voiceChatInfo = new();
-}
-
 public static partial class LoginSteps
 {
     public static readonly bool VoiceChat = Login.Add(answer =>
     {
-        if (!answer.OfflineUser) AVController.Instance.SetVoiceChatInfo(answer.user.voiceChatInfo);
+        if (!answer.OfflineUser) AVController.Instance.SetVoiceChatInfo(Records.Read<VoiceChatInfo>(answer.user.Node["voiceChatInfo"]));
         OnGameAVManager.Instance.TakePart();
     });
 }

@@ -48,10 +48,17 @@ public sealed partial class NetworkController
         {
             if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
             else if (answer.Success) UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
+            if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
         if (answer.Success && reading.Node[form.GrantsKey] is { IsObject: true } granted) RewardSteps.Granted.Run(answer.Granted = DuzuRewards.FromJson(granted));
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;
+    }
+
+    private static void Take(OnlyTaskProgress news, PlayerSession session)
+    {
+        if (news is GenericReceiptGetResponse receipt) UserController.Instance.Take(receipt);
+        if (news.taskProgress is { } progress) Stage.Current.Post(() => { if (!session.HasEnded) TaskProgressionController.ProcessTaskProgress(progress); });
     }
 
     private static void Judge<T>(ResponsePayload<T> answer, WebRequest request, Reading<T> reading, bool validateChecksum) where T : class

@@ -127,10 +127,3 @@ public static partial class LoginSteps
 {
     public static readonly bool Router = Settled.Add(answer => RouterController.Instance.OnLogin(answer));
 }
-
-public sealed partial class UserGetResponseData
-{
-    /// <summary>Host and port.</summary>
-    public string newDefaultRouter = "";
-    public List<string> fallback_routers = [];
-}

@@ -48,9 +48,3 @@ public sealed class GameClip : Component
         if (this.Exists()) Object.SetActive(false);
     }
 }
-
-public partial class ReceiptGetResponse
-{
-    /// <summary>What a clip pays for the last game.</summary>
-    public long gameClip;
-}

@@ -109,7 +109,7 @@ public sealed partial class PlayerInfo
         snavt = node["snavt"].Int;
         state = node["state"].Int == 3 ? 3 : 4;
         TeamId = node["teamId"].Text;
-        profileMeta = new(node["profileMeta"]);
+        profileMeta = Records.Read<ProfileMeta>(node["profileMeta"]);
         nameInGold = node["nameInGold"].Bool;
         nameInDiamond = node["NID"].Bool;
         PicUrlID = node["PUID"].Text;

@@ -41,7 +41,7 @@ public sealed partial class RoomJoinUpdatePacket : InGamePacket
         League = mp[nameof(League)].Int;
         mp.Read(SN_AVATAR_ID, ref SnAvt);
         mp.Read(CASH_IN_HAND, ref Coins);
-        if (mp[PROFILE_META].Exists) profileMeta = new(mp[PROFILE_META]);
+        if (mp[PROFILE_META].Exists) profileMeta = Records.Read<ProfileMeta>(mp[PROFILE_META]);
         mp.Read(NAME_IN_GOLD, ref NameInGold);
         mp.Read(NAME_IN_DIAMOND, ref NameInDiamond);
         PicUrlID = mp[PIC_URL_ID].Text;

@@ -1,0 +1,26 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>
+/// An answer in which many features have a part: a record with their own keys, which stand among those of the others.
+/// In the back end features add theirs by <see cref="SharedAnswers.AddPart"/>.
+/// </summary>
+public abstract class SharedAnswer
+{
+    /// <summary>All of it, as it came; in the back end what features have added.</summary>
+    [NonSerialized] public JSONNode Node = JSONNode.None;
+
+    public virtual void Deserialize(JSONNode node) => Node = node;
+
+    /// <summary>A feature's part. What the answer leaves out is as in a new record.</summary>
+    public T Part<T>() where T : new() => Records.Read<T>(Node);
+}
+
+public static class SharedAnswers
+{
+    public static void AddPart(this JSONNode answer, object part)
+    {
+        foreach (var (key, value) in Records.ToNode(part).Entries) answer[key] = value;
+    }
+}
