@@ -1,10 +1,10 @@
 using System.Globalization;
+using System.Numerics;
 using Engine;
-using Engine.Testing;
 using Gallery;
 
 string? name = null, png = null, language = null, sheet = null;
-var checksRoom = false;
+var (checksRoom, checksPanels) = (false, false);
 var size = (Width: 640, Height: 1138);
 var (seconds, canvas) = (1.0, 0f);
 for (var i = 0; i < args.Length; i++)
@@ -15,6 +15,7 @@ for (var i = 0; i < args.Length; i++)
         case "--png": png = Next(); break;
         case "--sheet": sheet = Next(); break;
         case "--room": checksRoom = true; break;
+        case "--panels": checksRoom = checksPanels = true; break;
         case "--language": language = Next(); break;
         case "--canvas": canvas = float.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--after": seconds = double.Parse(Next(), CultureInfo.InvariantCulture); break;
@@ -22,25 +23,20 @@ for (var i = 0; i < args.Length; i++)
             size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
-            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language, in all views or in those of a folder.");
+            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language. --panels: which panels.");
             return 0;
         case var other: name = other; break;
     }
 }
 
-ComponentTypes.Register(typeof(Duzu.Startup).Assembly);
-// Looking at a view never touches what a player has stored.
-AppFolder.Path = Path.Combine(Path.GetTempPath(), "DuzuGallery");
-Sources.Use();
-// A view may be looked at before its class is written.
-Views.Unwritten = Log.Exception;
+EachView.Prepare();
 if (sheet != null)
 {
     ContactSheet.Write(sheet, name ?? "*");
     return 0;
 }
 Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
-name ??= checksRoom ? "" : "Gallery/Index";
+name ??= checksRoom || png?.EndsWith('/') == true ? "" : "Gallery/Index";
 int ExitCode(int code = 0) => Log.Failures > 0 ? 1 : code;
 if (png == null && !checksRoom)
     return ExitCode(GameWindow.Run("Gallery", args, stage =>
@@ -49,14 +45,18 @@ if (png == null && !checksRoom)
         new SceneObject("Gallery").AddComponent<LiveView>().Show(name);
     }));
 
-using var stage = new TestStage(Stage.CanvasWidth * size.Height / size.Width);
-stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
-stage.Stage.Fit(new(size.Width, size.Height));
+var window = new Vector2(size.Width, size.Height);
 if (checksRoom)
 {
-    foreach (var fault in TextRoom.Faults(stage, name)) Console.WriteLine(fault);
+    foreach (var fault in checksPanels ? PanelRoom.Faults(window, name, PanelRoom.Languages) : TextRoom.Faults(window, name)) Console.WriteLine(fault);
     return ExitCode();
 }
+if (png!.EndsWith('/'))
+{
+    EachView.Picture(window, name, png, seconds);
+    return ExitCode();
+}
+using var stage = EachView.NewStage(window);
 Log.Guard(() => Samples.Show(name));
 if (canvas > 0) stage.Stage.Resize(new(canvas, canvas * size.Height / size.Width));
 stage.Advance(seconds);

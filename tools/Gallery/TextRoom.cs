@@ -1,6 +1,6 @@
+using System.Numerics;
 using Duzu;
 using Engine;
-using Engine.Testing;
 
 namespace Gallery;
 
@@ -10,13 +10,9 @@ internal static class TextRoom
     private const float Readable = 32;
 
     /// <param name="views">The beginning of their paths.</param>
-    public static IEnumerable<string> Faults(TestStage stage, string views)
+    public static IEnumerable<string> Faults(Vector2 window, string views)
     {
-        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && !v.StartsWith("Gallery/") && v != "Styles"))
-        {
-            var before = stage.Stage.Scenes.Active.Roots.ToArray();
-            SceneObject? view = null;
-            Log.Guard(() => view = Samples.Show(name));
+        foreach (var (stage, name, view) in EachView.Show(window, views))
             foreach (var language in LanguageTable.All)
             {
                 LanguageManager.Instance.ChangeLanguage(language);
@@ -26,8 +22,5 @@ internal static class TextRoom
                     if (label.Text.Length > 0 && label.Standing is var (size, fits) && (!fits || size < Math.Min(Readable, label.FontSize)))
                         yield return $"{name} {language}: {size:0} of {label.FontSize:0}{(fits ? "" : ", cut")}: {label.Text}";
             }
-            foreach (var root in stage.Stage.Scenes.Active.Roots.Except(before).ToArray()) root.Destroy();
-            stage.Advance(.1);
-        }
     }
 }

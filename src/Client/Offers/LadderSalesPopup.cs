@@ -12,7 +12,7 @@ public static partial class POPUPS
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Prizes = 3;
-    private const float RowHeight = 144, BroadRowHeight = 116, Gap = 16, BroadGap = 12, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1760, HeaderHeight = 290, BroadHeaderHeight = 200;
+    private const float RowHeight = 144, BroadRowHeight = 106, Gap = 16, BroadGap = 12, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1760, HeaderHeight = 290, BroadHeaderHeight = 150;
 
     [Bound] private Label Plate = null!, Sum = null!, Progress = null!;
     [Bound] private OfferClock Clock = null!;

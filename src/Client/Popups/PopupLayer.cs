@@ -10,7 +10,7 @@ public sealed class PopupLayer : WideArea
 {
     public const float BroadWidth = 1857, LeastBroadHeight = 1000;
 
-    public static bool IsBroad(Vector2 window) => window.X > 1.2f * window.Y;
+    public static bool IsBroad(Vector2 window) => Stage.IsBroad(window);
 
     protected override void OnFrame()
     {

@@ -62,6 +62,9 @@ public sealed partial class Stage : IDisposable
     /// <summary>Height over width of the window; the canvas may be more upright.</summary>
     public float ScreenRatio { get; private set; }
 
+    /// <summary>Whether things stand beside rather than below each other in that much room.</summary>
+    public static bool IsBroad(Vector2 room) => room.X > 1.2f * room.Y;
+
     /// <summary>How wide the canvas is for such a ratio, where broader screens are to show more.</summary>
     public Func<float, float> WidthFor
     {

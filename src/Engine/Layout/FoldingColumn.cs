@@ -3,26 +3,33 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// In a broad window a column that would be higher than the room around it stands in two halves beside each other.
-/// Before that, what has a least height becomes lower: lists and other things that scroll.
+/// In a broad window a column that would be higher than the room around it gives way: what has a least height becomes lower,
+/// then the gaps, and then it stands in two parts beside each other, or three, with its buttons at the foot of the last.
 /// </summary>
 public sealed class FoldingColumn : Column
 {
-    private const float Between = 48;
+    private const float Between = 48, TightBetween = 24, TightGap = 16, TightTop = 92, TightFoot = 60, ButtonHeight = 200;
 
-    // While it is folded: how many stand in the first half. Its own size comes back when there is room for it.
-    private int first_;
-    private float ownWidth_, ownHeight_;
+    // While it is folded: how many items stand before the end of each part but the last. Its own size comes back when there is room for it.
+    private int[] folds_ = [];
+    private bool isTight_;
+    private float ownWidth_, ownHeight_, moved_;
     private Vector2 arrangedFor_;
+    // What stands alone in the first part fills it.
+    private (SceneObject Item, float Own, float Given)? grown_;
 
-    /// <summary>Left free beside it, and above and below.</summary>
-    public Vector2 Distance { get; set; }
+    /// <summary>Left free around it in a broad window: left, top, right, bottom.</summary>
+    public Vector4 Distance { get; set; }
 
     /// <summary>For a list that has nothing beside it: its width in a broad window; 0 for the same as ever.</summary>
     public float BroadWidth { get; set; }
 
-    private Vector2 Room => Frame.Parent!.Size - 2 * Distance;
-    private bool IsBroad => Frame.Parent is { } parent && parent.Width > 1.2f * parent.Height;
+    private Vector2 Room => Frame.Parent!.Size - new Vector2(Both(Distance, 0), Both(Distance, 1));
+    private bool IsBroad => Frame.Parent is { } parent && Stage.IsBroad(parent.Size);
+
+    private protected override float Gap => isTight_ ? Math.Min(Spacing, TightGap) : Spacing;
+    private float Top => isTight_ ? Math.Min(Padding.Y, TightTop) : Padding.Y;
+    private float Foot => isTight_ ? Math.Min(Padding.W, TightFoot) : Padding.W;
 
     protected internal override void OnFrame()
     {
@@ -33,48 +40,107 @@ public sealed class FoldingColumn : Column
 
     private protected override Extent Wish(SceneObject child, int axis)
     {
+        if (axis == 1 && grown_ is var (item, own, given) && item == child && given == child.Frame.Height) return new(own, own, 0);
         var wish = base.Wish(child, axis);
-        return axis == 1 && child.GetComponent<LayoutItem>() is not { MinHeight: >= 0 } ? wish with { Minimum = wish.Preferred } : wish;
+        return axis == 1 && !GivesWay(child) ? wish with { Minimum = wish.Preferred } : wish;
     }
+
+    private static bool GivesWay(SceneObject child) => child.GetComponent<LayoutItem>() is { MinHeight: >= 0 };
 
     internal override Extent Measure(int axis)
     {
         var items = Items;
-        var wish = axis == 0 || Halves(items) is not var (first, second) ? Measure(axis, items) : Higher(Measure(axis, first), Measure(axis, second));
-        return axis == 1 && IsBroad ? wish with { Preferred = Math.Max(wish.Minimum, Math.Min(wish.Preferred, Room.Y)) } : wish;
+        if (axis == 0) return Measure(axis, items);
+        var wish = Parts(items, folds_).Select(Height).Aggregate((a, b) => new(Math.Max(a.Minimum, b.Minimum), Math.Max(a.Preferred, b.Preferred), 0));
+        return IsBroad ? wish with { Preferred = Math.Max(wish.Minimum, Math.Min(wish.Preferred, Room.Y)) } : wish;
     }
 
-    private static Extent Higher(Extent a, Extent b) => new(Math.Max(a.Minimum, b.Minimum), Math.Max(a.Preferred, b.Preferred), 0);
+    private Extent Height(List<SceneObject> items)
+    {
+        var (wish, saved) = (Measure(1, items), Both(Padding, 1) - Top - Foot);
+        return new(wish.Minimum - saved, wish.Preferred - saved, 0);
+    }
 
-    private (List<SceneObject> First, List<SceneObject> Second)? Halves(List<SceneObject> items) =>
-        first_ > 0 && first_ < items.Count ? (items[..first_], items[first_..]) : null;
+    private float Length(List<SceneObject> items) => Height(items).Preferred - Top - Foot;
+
+    private static List<List<SceneObject>> Parts(List<SceneObject> items, params int[] folds)
+    {
+        if (folds.Length == 0 || folds[^1] >= items.Count) return [items];
+        return [.. folds.Prepend(0).Zip(folds.Append(items.Count), (from, to) => items[from..to])];
+    }
 
     protected override void Arrange(int axis)
     {
-        if (axis == 1) Fold();
-        var (start, room) = (Start(Padding, axis), Extent.Of(Frame.Size, axis) - Both(Padding, axis));
-        if (Halves(Items) is not var (first, second))
+        if (axis == 1)
         {
-            base.Arrange(axis);
-            return;
+            Fold();
+            Stay();
         }
+        var parts = Parts(Items, folds_);
         if (axis == 0)
         {
-            var half = (room - Between) / 2;
-            Arrange(0, first, start, half);
-            Arrange(0, second, start + half + Between, half);
+            var between = parts.Count > 2 ? TightBetween : Between;
+            var width = (Frame.Width - Both(Padding, 0) - (parts.Count - 1) * between) / parts.Count;
+            for (var i = 0; i < parts.Count; i++) Arrange(0, parts[i], Padding.X + i * (width + between), width);
             return;
         }
-        foreach (var part in new[] { first, second })
+        var height = Frame.Height - Top - Foot;
+        if (parts.Count == 1)
         {
-            var height = Math.Min(room, Measure(1, part).Preferred - Both(Padding, 1));
-            Arrange(1, part, start + (room - height) / 2, height);
+            Arrange(1, parts[0], Top, height);
+            return;
         }
+        for (var i = 0; i < parts.Count - 1; i++)
+            if (i > 0 || !Grow(parts[i], height)) Fill(parts[i], Top, height);
+        var last = parts[^1];
+        var buttons = ButtonsOf(last);
+        var foot = buttons == 0 ? -Gap : Math.Min(height, Length(last[^buttons..]));
+        Arrange(1, last[^buttons..], Top + height - foot, foot);
+        Fill(last[..^buttons], Top, height - foot - Gap);
+    }
+
+    private bool Grow(List<SceneObject> items, float height)
+    {
+        if (items is not [{ Frame.KeepsHeight: true } alone]) return false;
+        var own = Wish(alone, 1).Preferred;
+        Place(alone, 1, Top, Math.Max(own, height));
+        grown_ = (alone, own, alone.Frame.Height);
+        return true;
+    }
+
+    /// <summary>What gives way also takes the room that is left. Without such a thing all of it begins at the top.</summary>
+    private void Fill(List<SceneObject> items, float start, float room)
+    {
+        var wished = Length(items);
+        if (room <= wished || items.FindIndex(GivesWay) is not (>= 0 and var at))
+        {
+            Arrange(1, items, start, Math.Min(room, wished));
+            return;
+        }
+        var (before, after) = (items[..at], items[(at + 1)..]);
+        var (above, below) = (before.Count == 0 ? 0 : Length(before) + Gap, after.Count == 0 ? 0 : Length(after) + Gap);
+        Arrange(1, before, start, above - Gap);
+        Place(items[at], 1, start + above, room - above - below);
+        Arrange(1, after, start + room - below + Gap, below - Gap);
+    }
+
+    /// <summary>A high panel stands lower than the middle: its title needs more room above it than there is need for below.</summary>
+    private void Stay()
+    {
+        var (own, moved) = (Frame.AnchoredPosition.Y - moved_, 0f);
+        if (IsBroad && Frame is { AnchorMin.Y: .5f, AnchorMax.Y: .5f, Pivot.Y: .5f })
+        {
+            var least = -Frame.Parent!.Height / 2 + Distance.W + Frame.Height / 2;
+            var most = Frame.Parent.Height / 2 - Distance.Y - Frame.Height / 2;
+            moved = Math.Min(most, Math.Max(least, own)) - own;
+        }
+        if (moved == moved_) return;
+        moved_ = moved;
+        Frame.AnchoredPosition = Frame.AnchoredPosition with { Y = own + moved };
     }
 
     private void Fold()
     {
-        var items = Items;
         if (BroadWidth > 0)
         {
             if (ownWidth_ == 0) ownWidth_ = Frame.Width;
@@ -83,7 +149,6 @@ public sealed class FoldingColumn : Column
                 Frame.Width = IsBroad ? BroadWidth : ownWidth_;
                 Stage.Layout.MarkDirty(Object);
             }
-            if (!Frame.KeepsHeight) return;
         }
         if (Frame.KeepsHeight)
         {
@@ -91,23 +156,50 @@ public sealed class FoldingColumn : Column
             else if (ownHeight_ > 0) Frame.Height = IsBroad ? Math.Min(ownHeight_, Room.Y) : ownHeight_;
             return;
         }
-        var first = IsBroad && items.Count > 1 && Measure(1, items).Minimum > Room.Y ? Middle(items) : 0;
-        if (first == first_) return;
-        if (first_ == 0) ownWidth_ = Frame.Width;
-        first_ = first;
-        Frame.Width = first == 0 ? ownWidth_ : Math.Min(Room.X, 2 * ownWidth_ - Both(Padding, 0) + Between);
+        var wasTight = isTight_;
+        var folds = Best(Items);
+        if (isTight_ == wasTight && folds.AsSpan().SequenceEqual(folds_)) return;
+        if (BroadWidth == 0)
+        {
+            if (folds_.Length == 0) ownWidth_ = Frame.Width;
+            Frame.Width = folds.Length == 0 ? ownWidth_ : Math.Min(Room.X, (folds.Length + 1) * (ownWidth_ - Both(Padding, 0) + Between) - Between + Both(Padding, 0));
+        }
+        folds_ = folds;
         Stage.Layout.MarkDirty(Object);
     }
 
-    /// <summary>Where to fold it so that it becomes as low as it can.</summary>
-    private int Middle(List<SceneObject> items)
+    /// <summary>Where to fold it so that it fits, if it doesn't as it is.</summary>
+    private int[] Best(List<SceneObject> items)
     {
-        var (best, lowest) = (1, float.MaxValue);
-        for (var i = 1; i < items.Count; i++)
-        {
-            var height = Math.Max(Measure(1, items[..i]).Preferred, Measure(1, items[i..]).Preferred);
-            if (height < lowest) (best, lowest) = (i, height);
-        }
-        return best;
+        isTight_ = false;
+        if (!IsBroad || Height(items).Minimum <= Room.Y) return [];
+        isTight_ = true;
+        if (Height(items).Minimum <= Room.Y || BroadWidth > 0 || items.Count == 1) return [];
+        var once = Middle(items);
+        if (once.Height > Room.Y && items.Count > 2 && Middles(items) is var twice && twice.Height < once.Height) return twice.Folds;
+        isTight_ = false;
+        isTight_ = Highest(items, once.Folds) > Room.Y;
+        return once.Folds;
     }
+
+    private float Highest(List<SceneObject> items, params int[] folds) => Parts(items, folds).Max(part => Height(part).Minimum);
+
+    /// <summary>As low as it can be, with something to read above the buttons.</summary>
+    private (int[] Folds, float Height) Middle(List<SceneObject> items) =>
+        Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, fold))).MinBy(way => way.Height);
+
+    private (int[] Folds, float Height) Middles(List<SceneObject> items) =>
+        Enumerable.Range(1, items.Count - 2).SelectMany(first => Enumerable.Range(first + 1, items.Count - first - 1).Select(second => (Folds: new[] { first, second }, Height: Highest(items, first, second)))).MinBy(way => way.Height);
+
+    /// <summary>How many buttons, or rows of them, stand at its end.</summary>
+    private static int ButtonsOf(List<SceneObject> items)
+    {
+        var count = 0;
+        while (count < items.Count && IsButton(items[^(count + 1)])) count++;
+        return count;
+    }
+
+    private static bool IsButton(SceneObject item) =>
+        item.Frame.Height <= ButtonHeight && (item.GetComponent<Button>() != null ||
+        item.GetComponent<Line>() != null && item.Children.Any(c => c.ActiveSelf) && item.Children.All(c => !c.ActiveSelf || IsButton(c)));
 }

@@ -8,6 +8,8 @@ public abstract class Line(int main) : LayoutGroup
     /// <summary>Between two children.</summary>
     public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
 
+    private protected virtual float Gap => spacing_;
+
     internal override Extent Measure(int axis) => Measure(axis, Items);
 
     private protected Extent Measure(int axis, List<SceneObject> items)
@@ -21,7 +23,7 @@ public abstract class Line(int main) : LayoutGroup
             if (axis == main) (least, wished) = (least + wish.Minimum, wished + wish.Preferred);
             else (least, wished) = (Math.Max(least, wish.Minimum), Math.Max(wished, wish.Preferred));
         }
-        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, gaps - 1) * spacing_ : 0);
+        var around = Both(Padding, axis) + (axis == main ? Math.Max(0, gaps - 1) * Gap : 0);
         return new(least + around, wished + around, 0);
     }
 
@@ -52,7 +54,7 @@ public abstract class Line(int main) : LayoutGroup
             else firm += wish.Preferred;
             if (TakesRoom(wish)) gaps++;
         }
-        room -= Math.Max(0, gaps - 1) * spacing_;
+        room -= Math.Max(0, gaps - 1) * Gap;
 
         // Those with shares divide what the others leave. Without any, all can grow; and all shrink when they must.
         var pool = shares > 0 ? Math.Max(0, room - firm) : 0;
@@ -67,7 +69,7 @@ public abstract class Line(int main) : LayoutGroup
                 : wish.Minimum + (wish.Preferred - wish.Minimum) * squeeze + extra;
             var length = extra == 0 || Grows(child, axis) ? slot : slot - extra;
             Place(child, axis, at + (slot - length) * side, length);
-            at += slot + (TakesRoom(wish) ? spacing_ : 0);
+            at += slot + (TakesRoom(wish) ? Gap : 0);
         }
     }
 

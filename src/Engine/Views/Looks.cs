@@ -96,12 +96,22 @@ public sealed class Looks : Component
     }
 }
 
+/// <summary>Puts the look "broad" on while the window is broad.</summary>
+internal sealed class BroadLook : Component
+{
+    public const string Name = "broad";
+
+    protected internal override void OnEnabled() => OnFrame();
+    protected internal override void OnFrame() => GetComponent<Looks>()!.Set(Name, Stage.IsBroad(new(1, Stage.ScreenRatio)));
+}
+
 internal static class ViewStates
 {
     /// <summary>Reads a state element: its attributes are the element's own, those of its children the parts'.</summary>
     public static void Add(List<PlanItem> items, int index, ViewNode state, ViewScope scope)
     {
         var name = state["name"] ?? throw state.Error("A state needs a name");
+        if (name == BroadLook.Name && items[index].Find(typeof(BroadLook)) < 0) items[index].Types.Add(typeof(BroadLook));
         if (state["in"] != null || state["out"] != null)
             items[index].StateTimes[name] = new(ViewValues.Number(state["in"] ?? "0"), ViewValues.Number(state["out"] ?? "0"));
         Read(items, index, index, name, state, scope);
@@ -115,6 +125,14 @@ internal static class ViewStates
         }
     }
 
+    private static Member? FrameMember(string attribute) => attribute switch
+    {
+        "scale" or "rotation" or "tilt" => Member.Find(typeof(Frame), attribute),
+        "w" => Member.Find(typeof(Frame), nameof(Frame.Width)),
+        "h" => Member.Find(typeof(Frame), nameof(Frame.Height)),
+        _ => null,
+    };
+
     private static void Read(List<PlanItem> items, int index, int target, string state, ViewNode node, ViewScope scope)
     {
         var owner = items[index];
@@ -127,9 +145,8 @@ internal static class ViewStates
                 owner.States.Add(new(state, target, -1, null, value == "true"));
                 continue;
             }
-            if (attribute is "scale" or "rotation" or "tilt")
+            if (FrameMember(attribute) is { } member)
             {
-                var member = Member.Find(typeof(Frame), attribute)!;
                 owner.States.Add(new(state, target, -1, member, ViewValues.Read(value, member.Type)));
                 continue;
             }
