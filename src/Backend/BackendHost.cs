@@ -12,12 +12,14 @@ namespace Duzu.Backend;
 /// <param name="Port">0 takes a free one. The client reads addresses by their text: none may contain 80 or 443.</param>
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
 /// <param name="IsForDevelopers">It takes what only their tools send.</param>
-public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0, bool IsForDevelopers = false);
+/// <param name="FirstWord">Seconds that a new connection has until it says something.</param>
+public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0, bool IsForDevelopers = false, int FirstWord = 30);
 
 /// <summary>The local back end: the API, the content and the game tables of one machine, in one process.</summary>
 public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
+    private const string DatabaseFile = "backend.db";
     private readonly WebApplication app_;
 
     private readonly FileStream claim_;
@@ -34,14 +36,14 @@ public sealed class BackendHost : IAsyncDisposable
     /// <summary>All that a back end consists of; features may ask for any of it in their constructor.</summary>
     public static void AddServices(IServiceCollection services, BackendOptions options)
     {
-        services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, "backend.db")));
+        services.AddSingleton(options).AddSingleton(_ => new Database(Path.Combine(options.Folder, DatabaseFile)));
         Features.Register(services);
     }
 
     /// <param name="replace">Puts something else in the place of services: a simulation has tables whose time it passes itself.</param>
     public static async Task<BackendHost> Start(BackendOptions options, Action<IServiceCollection>? replace = null)
     {
-        Directory.CreateDirectory(options.Folder);
+        Lock(options.Folder);
         // Two at once would give back each other's bets. The system frees the lock however the process ends.
         var claim = new FileStream(Path.Combine(options.Folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         try { return await Start(options, claim, replace); }
@@ -50,6 +52,21 @@ public sealed class BackendHost : IAsyncDisposable
             await claim.DisposeAsync();
             throw;
         }
+    }
+
+    /// <summary>Its database has the key that signs receipts: whoever reads it can play as anybody.</summary>
+    private static void Lock(string folder)
+    {
+        const UnixFileMode own = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (OperatingSystem.IsWindows())
+        {
+            Directory.CreateDirectory(folder);
+            return;
+        }
+        Directory.CreateDirectory(folder, own | UnixFileMode.UserExecute);
+        // The folder may be older, or somebody's own. What the database puts beside its file is as open as that.
+        File.Open(Path.Combine(folder, DatabaseFile), FileMode.OpenOrCreate).Dispose();
+        foreach (var file in Directory.GetFiles(folder, DatabaseFile + "*")) File.SetUnixFileMode(file, own);
     }
 
     private static async Task<BackendHost> Start(BackendOptions options, FileStream claim, Action<IServiceCollection>? replace)

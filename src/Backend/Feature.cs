@@ -51,8 +51,10 @@ public abstract class Feature
     /// <param name="call">Has what was in it, and takes further rewards.</param>
     /// <param name="pack">What was bought.</param>
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
-    /// <summary>Within the change that pays the prize.</summary>
+    /// <summary>Within the change that pays the prize. Of a game among friends that was over because the others left, only who <see cref="HearsOfGifts"/> is told.</summary>
     public virtual void OnGameFinished(GameResult result) { }
+    /// <summary>For what pays nothing for games, but keeps count of them.</summary>
+    public virtual bool HearsOfGifts => false;
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
     /// <summary>An online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>

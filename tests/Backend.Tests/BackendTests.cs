@@ -75,6 +75,39 @@ public sealed class BackendTests : RunningBackend
         Assert.Equal(5045, host_.Players.Find(a)!.Coins);
     }
 
+    /// <summary>It has the key that signs receipts. The folder of an older version stands open.</summary>
+    [Fact]
+    public async Task Nobody_else_on_this_machine_reads_the_database()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        await host_.DisposeAsync();
+        var database = Path.Combine(folder_, "backend.db");
+        File.SetUnixFileMode(database, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
+        host_ = await BackendHost.Start(new(folder_, 0));
+        await Guest();
+        foreach (var file in Directory.GetFiles(folder_, "backend.db*")) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
+    }
+
+    [Fact]
+    public async Task A_connection_that_says_nothing_is_closed()
+    {
+        await host_.DisposeAsync();
+        host_ = await BackendHost.Start(new(folder_, 0, FirstWord: 1));
+        using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", new Uri(host_.Address).Port);
+        Assert.Equal(0, await silent.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(TimeSpan.FromSeconds(20)));
+    }
+
+    [Fact]
+    public async Task Answers_are_kept_for_a_day()
+    {
+        var player = await Guest();
+        async Task<long> Collect(string request) => (await Post("/user/boosters/purchase", ("pid", player.Pid), ("access_token", player.Token), ("btype", "1"), ("cost", "10"), ("request_id", request))).Code;
+        Assert.Equal((0, 0), (await Collect("1"), await Collect("1")));
+        Change(() => host_.Database.Execute("UPDATE answers SET at = at - 90000000"));
+        await Collect("2");
+        Assert.Equal(["2"], host_.Database.Query("SELECT request FROM answers", row => row.GetString(0)));
+    }
+
     [Fact]
     public async Task A_day_has_one_bonus_and_the_first_day_none()
     {

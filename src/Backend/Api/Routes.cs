@@ -12,6 +12,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     private const int LongestRequestId = 64;
     /// <summary>Nobody asks again for what came before so many others.</summary>
     private const int KeptAnswers = 200;
+    private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
     /// <summary>For what isn't a form with an answer in an envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
@@ -65,8 +66,11 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
 
     private void Keep(string pid, string path, string request, JSONNode answer)
     {
-        database.Execute("INSERT INTO answers (pid, path, request, answer) VALUES ($pid, $path, $request, $answer)",
-            ("$pid", pid), ("$path", path), ("$request", request), ("$answer", answer.ToString()));
+        var now = ServerTime.Now;
+        database.Execute("INSERT INTO answers (pid, at, path, request, answer) VALUES ($pid, $now, $path, $request, $answer)",
+            ("$pid", pid), ("$now", now.ToUnixTimeMilliseconds()), ("$path", path), ("$request", request), ("$answer", answer.ToString()));
+        // Also those of players who never come back. A few at a time: more go than come.
+        database.Execute("DELETE FROM answers WHERE id IN (SELECT id FROM answers ORDER BY id LIMIT 5) AND at < $old", ("$old", (now - longestKept_).ToUnixTimeMilliseconds()));
         database.Execute("DELETE FROM answers WHERE pid = $pid AND id <= (SELECT id FROM answers WHERE pid = $pid ORDER BY id DESC LIMIT 1 OFFSET $kept)", ("$pid", pid), ("$kept", KeptAnswers));
     }
 

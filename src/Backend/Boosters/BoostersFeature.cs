@@ -70,7 +70,8 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
     public override void OnGameFinished(GameResult result)
     {
         var coins = Math.Min(result.Bet * result.StakeBack / 100, stock.Kinds[BoosterStock.Stakes].Most);
-        if (result.Prize > 0 || coins == 0) return;
+        // Friends could take turns at losing.
+        if (result.Prize > 0 || coins == 0 || result.Type == GameType.TYPE_PRIVATE) return;
         purses.Add(result.Pid, "booster 1", coins: coins);
         var state = states.Read<BoostersState>(result.Pid);
         state.coinsBack += coins;

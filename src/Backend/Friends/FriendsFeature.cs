@@ -23,6 +23,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["promo_code"] = codes.Of(call.Pid);
 
+    public override bool HearsOfGifts => true;
+
     public override void OnGameFinished(GameResult result)
     {
         foreach (var loser in result.Beaten)
@@ -59,6 +61,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
 
     private void Leave(string pid, List<string> others)
     {
+        // Nobody has more friends; each is a change while everybody else waits.
+        if (others.Count > friends.Limit) throw new ApiException(ReturnCode.BadParams, "Too many at once");
         foreach (var other in others) friends.Part(pid, other);
         routers.TellNews(pid, others);
     }

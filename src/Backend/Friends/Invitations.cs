@@ -25,7 +25,7 @@ public sealed class Invitations
     public void Invite(string host, IReadOnlyCollection<string> guests)
     {
         if (games_.FindTableOf(host) is not { Code: { Length: > 0 } code }) return;
-        foreach (var guest in guests.Where(guest => friends_.AreFriends(host, guest)))
+        foreach (var guest in friends_.FriendsOf(host).Intersect(guests))
         {
             lock (lock_)
             {

@@ -13,6 +13,8 @@ public sealed class PlayedGamesFeature(PlayerStore players, Features features) :
         return JSONNode.Object();
     });
 
+    public override bool HearsOfGifts => true;
+
     public override void OnGameFinished(GameResult result)
     {
         var record = players.Find(result.Pid)!.Games;

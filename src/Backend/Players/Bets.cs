@@ -20,6 +20,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public string Board { get; init; } = "";
     /// <summary>The player didn't stay until it was over.</summary>
     public bool HasLeft { get; init; }
+    /// <summary>It was over because all others had left.</summary>
+    public bool WasGivenUp { get; init; }
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);
@@ -64,7 +66,9 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
-                features.Tell(feature => feature.OnGameFinished(result with { Bet = bet }));
+                // Friends could give one another games that last no time.
+                var pays = !(result.WasGivenUp && result.Type == GameType.TYPE_PRIVATE);
+                features.Tell(feature => { if (pays || feature.HearsOfGifts) feature.OnGameFinished(result with { Bet = bet }); });
                 var xp = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
                 if (level <= before) continue;
@@ -97,6 +101,14 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         database.Execute("DELETE FROM openBets WHERE room = $room AND pid = $pid", ("$room", room), ("$pid", pid));
         return bet.Count == 0 ? null : bet[0];
     }
+
+    /// <summary>The game at a table that still has the player's bet; empty when there is none.</summary>
+    public string FindOpen(string table, string pid) => database.Query("SELECT room FROM openBets WHERE room > $table || '-' AND room < $table || '.' AND pid = $pid",
+        row => row.GetString(0), ("$table", table), ("$pid", pid)).FirstOrDefault("");
+
+    /// <summary>The player has had that much of a lost bet back already: it isn't returned again should the game break off.</summary>
+    public void Forgo(string room, string pid, long coins) =>
+        database.Execute("UPDATE openBets SET coins = MAX(0, coins - $coins) WHERE room = $room AND pid = $pid", ("$room", room), ("$pid", pid), ("$coins", coins));
 
     /// <summary>Takes each seat's share of the coins from the bets that are still open; computer players have none.</summary>
     private void Reduce(string room, long coins, int seats)

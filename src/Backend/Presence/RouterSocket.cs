@@ -30,8 +30,11 @@ internal sealed class RouterSocket
     {
         var (services, input) = (listen.ApplicationServices, connection.Transport.Input);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed, services.GetRequiredService<IHostApplicationLifetime>().ApplicationStopping);
+        // The server's own limits begin only with the first request.
+        using var start = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+        start.CancelAfter(TimeSpan.FromSeconds(services.GetRequiredService<BackendOptions>().FirstWord));
         ReadResult first;
-        try { first = await input.ReadAsync(end.Token); }
+        try { first = await input.ReadAsync(start.Token); }
         catch (Exception exception) when (IsEnd(exception)) { return; }
         var isRouter = !first.Buffer.IsEmpty && first.Buffer.FirstSpan[0] == '{';
         input.AdvanceTo(first.Buffer.Start);

@@ -15,13 +15,15 @@ public sealed class LostStake : PlayerState
     /// <summary>The table at which it was lost last, and what can still be had back of it.</summary>
     public string game = "";
     public long coins;
+    /// <summary>The game there, when others still play it.</summary>
+    public string room = "";
     /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
     public long clip;
 }
 
 /// <summary>What a clip pays after a game, once: { "lastGame": true }.</summary>
 [RewardKey("lastGame")]
-public sealed class LastGameReward(PlayerStates states) : RewardKind<bool>
+public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<bool>
 {
     protected override void Give(Grant grant, bool value)
     {
@@ -31,6 +33,7 @@ public sealed class LastGameReward(PlayerStates states) : RewardKind<bool>
         // What has come back can't be bought back, too.
         (stake.coins, stake.clip) = (0, 0);
         states.Save(stake);
+        bets.Forgo(stake.room, grant.Pid, coins);
         grant.Give(Reward.Of(coins: coins));
     }
 }
@@ -38,7 +41,7 @@ public sealed class LastGameReward(PlayerStates states) : RewardKind<bool>
 /// <summary>
 /// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or doubles a prize: Content/recoverCoins.json.
 /// </summary>
-public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, ContentFiles content) : Feature
+public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content) : Feature
 {
     /// <summary>The highest bet and prize that a clip pays.</summary>
     private sealed record ClipLimits(long Bet, long Prize);
@@ -71,7 +74,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null) return;
         var stake = states.Read<LostStake>(pid);
-        (stake.game, stake.coins, stake.clip) = (game, coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
+        (stake.game, stake.room, stake.coins, stake.clip) = (game, bets.FindOpen(game, pid), coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
         states.Save(stake);
         if (coins < offer_.Always.Fewest) return;
         var bounds = told[PacketConstants.FID.RECOVER_COIN_META] = JSONNode.Object();
@@ -87,6 +90,15 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         states.Save(stake);
     }
 
+    /// <summary>A stake that has just been given back isn't lost any more.</summary>
+    public override void OnGameBroken(string pid, string room, long bet)
+    {
+        var stake = states.Read<LostStake>(pid);
+        if (stake.room != room) return;
+        (stake.coins, stake.clip) = (0, 0);
+        states.Save(stake);
+    }
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["gameClip"] = states.Read<LostStake>(call.Pid).clip;
 
     private RecoverCoinClaimResponse Recover(ApiCall call)
@@ -97,6 +109,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         purses.Spend(call.Pid, "lost coins", cash: wish.cashAmount);
         purses.Add(call.Pid, "lost coins", coins: wish.coinAmount);
+        bets.Forgo(stake.room, call.Pid, wish.coinAmount);
         (stake.coins, stake.clip) = (0, 0);
         states.Save(stake);
         return new() { coinAmount = (int)wish.coinAmount, cashAmount = (int)wish.cashAmount };

@@ -40,10 +40,20 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
         Face.AnchoredPosition = face_ + new Vector2(56, 46) * (fat - .5f);
     }
 
-    private async Task OnPiggyBankBreakClick(Button button)
+    /// <summary>A lean pig costs as much as a fat one: nobody buys that by one tap.</summary>
+    private Task OnPiggyBankBreakClick(Button button)
     {
         TW.StatsController.CountV2("button", 1, "piggy_break");
-        var request = new BreakPiggy { coins = UserController.GetCurrentUser()!.PiggyWallet, cash = PiggyController.Instance.getCurrentPiggyCurrentPack()!.cash };
+        var (coins, pig) = (UserController.GetCurrentUser()!.PiggyWallet, PiggyController.Instance.getCurrentPiggyCurrentPack()!);
+        var request = new BreakPiggy { coins = coins, cash = pig.cash };
+        if (2 * coins >= pig.maxVal) return Break(button, request);
+        var amounts = new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(pig.cash), ["NUM"] = Utils.GetLocaleNumber(coins), ["MOST"] = Utils.GetLocaleNumber(pig.maxVal) };
+        ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "PIGGY_IS_LEAN", () => Log.Watch(Break(button, request)), null, "PIGGY_BREAK", "CANCEL_TOKEN", twoButtons: true, bodyArgs: amounts).RunAction();
+        return Task.CompletedTask;
+    }
+
+    private async Task Break(Button button, BreakPiggy request)
+    {
         if (await Claim.Take<BrokenPiggy>(button, "/piggy/break", request, from: Heap.Frame, opening: Break) is { } broken) PiggyController.Instance.OnBroken(broken);
         else
         {

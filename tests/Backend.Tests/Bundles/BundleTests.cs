@@ -42,6 +42,18 @@ public sealed class BundleTests : RunningBackend
         Assert.Empty(await Offered(player));
     }
 
+    /// <summary>What leads on to the next step is for who has taken one.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(49, false)]
+    [InlineData(80, true)]
+    public async Task Points_are_sold_near_the_next_tier_of_a_season_that_has_begun_for_the_player(int points, bool isSold)
+    {
+        var player = await Guest();
+        if (points > 0) Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, points));
+        Assert.Equal(isSold, (await Offered(player)).Exists(pack => pack.place == "season"));
+    }
+
     [Fact]
     public async Task What_was_chosen_is_given_and_never_less_than_was_paid_for()
     {
@@ -121,6 +133,7 @@ public sealed class BundleTests : RunningBackend
     {
         var player = await Guest();
         (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, 50));
         async Task<int> Points() => (await Post("/user/tokkarapass/data", form)).Payload["tokkaraPassData"]["PP"].Int;
         Sell("\"for\": { \"near\": \"season\", \"missing\": 1 },", "[{ \"seasonPoints\": 70 }]");
         Assert.Empty(await Offered(player));

@@ -96,6 +96,11 @@ public sealed class FriendsTests : RunningBackend
         Assert.Equal($"friends {ben}! requests  sent  blocked ", await See(ada));
     }
 
+    /// <summary>Each would be a change while everybody else waits.</summary>
+    [Fact]
+    public async Task Nobody_parts_from_more_players_than_can_be_friends() =>
+        Assert.Equal(2, (await Ask(await Player(), "friends/remove", ("pids", Records.Write(Enumerable.Range(0, 200_000).Select(pid => $"{pid}").ToArray())))).Code);
+
     [Fact]
     public async Task Nobody_has_more_friends_than_there_is_room_for()
     {

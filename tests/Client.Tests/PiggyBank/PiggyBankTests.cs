@@ -66,13 +66,16 @@ public sealed class PiggyBankTests : OnlineLobby
         Tap("piggy_bank");
         AssertRefused("PIGGY_IS_ANOTHER");
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 41));
-        AssertRefused("INSUF_CASH_TOKEN");
+        // A lean one isn't bought by one tap.
+        Tap("PriceButton");
+        Assert.Contains("It costs 10 cash now, too", string.Join('|', play.Texts));
+        AssertRefused("INSUF_CASH_TOKEN", "PrimaryButton");
         Assert.Equal((5000, 9, 100), Owned);
     }
 
-    private void AssertRefused(string token)
+    private void AssertRefused(string token, string button = "PriceButton")
     {
-        play.Tap("PriceButton");
+        play.Tap(button);
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(token)));
         stage.Advance(1);
         Tap("ContinueButton");
