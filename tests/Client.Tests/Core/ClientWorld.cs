@@ -10,7 +10,8 @@ public abstract class ClientWorld : IDisposable
     protected readonly Stage stage;
     protected readonly List<string> counted = [];
 
-    protected ClientWorld()
+    /// <param name="now">What the clock says at first.</param>
+    protected ClientWorld(DateTime? now = null)
     {
         AppFolder.Path = folder_;
         // A thread of the test before may have opened its log again.
@@ -18,10 +19,22 @@ public abstract class ClientWorld : IDisposable
         StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
         DuzuCache.Forget();
         TW.DiskCacheHandler.Forget();
-        stage = new Stage(start: new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        stage = new Stage(start: now ?? new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         TW.StatsController.OnCountV2 += Count;
         // The question comes once in a player's life, and over anything.
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
+    }
+
+    /// <summary>Starts the game, which finds its server there.</summary>
+    protected void SignInAt(string server)
+    {
+        (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.ENGLISH, ConsentGrantStatus.Declined);
+        var addresses = ConfigurationController.Instance.BaseConfiguration;
+        addresses.StateServerAddress = addresses.StateServerAddressFallback = server.TrimEnd('/');
+        UserApiController.Forget();
+        _ = SceneController.Instance;
+        _ = ActionController.Instance;
+        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
     }
 
     private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>

@@ -35,13 +35,7 @@ public abstract class OnlineLobby : ClientWorld
         backend = StartBackend();
         line_ = new(Carry);
         play = new(stage);
-        (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.ENGLISH, ConsentGrantStatus.Declined);
-        var addresses = ConfigurationController.Instance.BaseConfiguration;
-        addresses.StateServerAddress = addresses.StateServerAddressFallback = line_.Url.TrimEnd('/');
-        UserApiController.Forget();
-        _ = SceneController.Instance;
-        _ = ActionController.Instance;
-        stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
+        SignInAt(line_.Url);
         if (BeginsWithFirstGame) return;
         Await(() => InLobby);
         stage.Advance(1);

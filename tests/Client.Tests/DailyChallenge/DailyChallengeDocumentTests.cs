@@ -1,0 +1,39 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChallenge")
+{
+    private static DailyChallengeController Challenge => DailyChallengeController.Instance;
+
+    [Fact]
+    public void Nothing_that_servers_say_is_lost()
+    {
+        static IEnumerable<string> Of<T>(string path) where T : new() => Documents.Calls("DailyChallenge", path).Answers.SelectMany(Documents.Lost<T>);
+        // Bets belong to all receipts, and rewards to those who show them.
+        Assert.All<string>([.. Of<DailyChallengeWithReceipt>("/user/getDailyChallengeData"), .. Of<DailyChallengeTaskReward>("/user/collectDailyChallengeTaskReward"),
+            .. Of<MilestoneReward>("/user/collectDailyChallengeMilestone"), .. Of<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask")], lost => Assert.Matches("^(duzuBets|newRewards)", lost));
+        Assert.Empty(Documents.Lost<DailyChallengeRefreshData>(Documents.Calls("DailyChallenge", "/user/refreshRewardsConfig").Answers[0]["dailyChallengeData"]));
+    }
+
+    [Fact]
+    public void A_day_is_played_as_servers_tell_it()
+    {
+        DuzuCache.dailyChallengeInfoShown = true;
+        Tap("daily_challenge");
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Stage 3", "14 / 40", "2,500", "Capture 5 pawns", "300", "Watch 3 videos" });
+        Tap("CollectButton");
+        Await(() => play.Texts.Contains("22 / 40") && UserController.Instance.User!.Coins == 48550);
+        // The next one costs cash.
+        Await(() => play.Find("NextButton") != null);
+        Tap("NextButton");
+        Tap("PrimaryButton");
+        Await(() => play.Texts.Contains("Play 4 games"));
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => play.Find("MilestoneCollect") != null);
+        Assert.Equal([2, 5, 2], Challenge.Data.tasks.Select(task => task.Progress));
+        play.Tap("MilestoneCollect");
+        Await(() => Challenge.Data.milestone.Needed == 55);
+        Assert.Empty(Differences);
+    }
+}

@@ -1,0 +1,80 @@
+using System.Collections.Concurrent;
+using System.Web;
+using Engine;
+using Engine.Testing;
+using Engine.Tests;
+
+namespace Duzu.Tests;
+
+/// <summary>The lobby of the documents' player. The server says what stands in them, and nothing else.</summary>
+public abstract class DocumentedLobby : ClientWorld
+{
+    /// <summary>Every call has them.</summary>
+    private static readonly HashSet<string> common_ = ["access_token", "pid", "duid", "installOS", "h", "client_version"];
+
+    private readonly LoopbackServer server_;
+    private readonly string[] features_;
+    private readonly ConcurrentQueue<string> differences_ = [];
+    protected readonly TestStage play;
+
+    /// <param name="features">Folders of documents.</param>
+    protected DocumentedLobby(params string[] features) : base(Documents.Now)
+    {
+        features_ = [.. features, "User"];
+        server_ = new(context =>
+        {
+            var path = context.Request.Url!.AbsolutePath;
+            if (Answer(path, HttpUtility.ParseQueryString(LoopbackServer.Read(context))) is { } answer)
+            {
+                var envelope = JSONNode.Object();
+                (envelope["returnCode"], envelope["payload"], envelope["h"]) = (0, answer.ToString(), "1");
+                LoopbackServer.Write(context, envelope.ToString());
+            }
+            else context.Response.StatusCode = 404;
+            return Task.CompletedTask;
+        });
+        play = new(stage);
+        SignInAt(server_.Url);
+        Await(() => SceneController.Instance.IsInLobby() && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+    }
+
+    public override void Dispose()
+    {
+        server_.Dispose();
+        base.Dispose();
+        UserApiController.Forget();
+    }
+
+    /// <summary>How calls of these features differ from the documents.</summary>
+    protected IReadOnlyCollection<string> Differences => differences_;
+
+    private JSONNode? Answer(string path, System.Collections.Specialized.NameValueCollection form)
+    {
+        if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal)) return Documents.Merge("login", features_.Reverse());
+        if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
+        if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
+        foreach (var feature in features_)
+            if (Documents.Calls(feature, path) is { Answers.Length: > 0 } call)
+            {
+                var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
+                if (!call.Requests.Any(request => request.Entries.Select(field => field.Key).Order().SequenceEqual(sent))) differences_.Enqueue($"{path}: {string.Join(", ", sent)}");
+                return call.Answers[0];
+            }
+        return null;
+    }
+
+    protected void Await(Func<bool> happened) => LoopbackServer.Await(stage, () =>
+    {
+        Thread.Sleep(1);
+        stage.Step(1 / 60.0);
+        return happened();
+    });
+
+    /// <summary>Presses, and waits until what it opens stands still.</summary>
+    protected void Tap(string id)
+    {
+        play.Tap(id);
+        play.Advance(1);
+    }
+}
