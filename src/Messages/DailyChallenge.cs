@@ -124,6 +124,12 @@ public sealed class DailyChallengeNewTask : GenericReceiptGetResponse
     public DailyChallengeData.Task dailyChallengeNewTask = new();
 }
 
+/// <summary>The feature's part in refreshed rewards.</summary>
+public sealed class DailyChallengeRefresh
+{
+    public DailyChallengeRefreshData? dailyChallengeData;
+}
+
 /// <summary>Other rewards for the same tasks.</summary>
 public sealed class DailyChallengeRefreshData
 {

@@ -37,6 +37,15 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
     public override void OnLogin(ApiCall call, JSONNode user) => user["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["dailyChallengeData"] = Records.ToNode(challenges.Tell(call.Pid));
 
+    public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
+    {
+        var day = challenges.Tell(call.Pid);
+        answer.AddPart(new DailyChallengeRefresh { dailyChallengeData = new()
+        {
+            milestone = new() { milestoneRewardId = day.milestone.milestoneRewardId, milestoneLevel = day.milestone.milestoneLevel }, tasks = [.. day.tasks.Select(task => new DailyChallengeRefreshData.Task { taskRewardId = task.taskRewardId })],
+        } });
+    }
+
     public override void OnTaskProgress(string pid, TaskProgress progress) => progress.dailyChallenge = challenges.TellProgress(pid);
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)

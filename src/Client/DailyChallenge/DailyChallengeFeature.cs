@@ -42,6 +42,11 @@ public sealed class DailyChallengeFeature : Feature
         ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
     }
 
+    public override void OnRefreshedRewards(RefreshRewardsResponse answer)
+    {
+        if (answer.Part<DailyChallengeRefresh>().dailyChallengeData is { } refresh) Challenge.MergeRefreshRewardData(refresh);
+    }
+
     public override void OnTaskProgress(TaskProgress progress)
     {
         if (progress.dailyChallenge is { } told) Challenge.OnTaskProgressionReceived(told);
