@@ -30,8 +30,8 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
         Tap("PrimaryButton");
         Await(() => play.Texts.Contains("Play 4 games"));
         UserController.Instance.FetchPlayerReceipt(false);
-        Await(() => play.Find("MilestoneCollect") != null);
-        Assert.Equal([2, 5, 2], Challenge.Data.tasks.Select(task => task.Progress));
+        // The receipt's progress is newer than its tasks.
+        Await(() => Challenge.Data.tasks.Select(task => task.Progress).SequenceEqual([2, 5, 2]));
         play.Tap("MilestoneCollect");
         Await(() => Challenge.Data.milestone.Needed == 55);
         Assert.Empty(Differences);
