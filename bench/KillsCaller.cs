@@ -89,7 +89,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
         return done;
     }
 
-    private static Purse Granted(JSONNode granted) => granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long), (sum, chest) => sum + Granted(chest["content"]));
+    private static Purse Granted(JSONNode granted) => granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long), (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
 
     /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>
     private async Task<JSONNode> Ask(string path, (string Key, object Value)[] form)

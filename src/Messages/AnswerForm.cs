@@ -13,54 +13,107 @@ public sealed class BalanceAttribute(Balance of) : Attribute
     public Balance Of => of;
 }
 
-/// <summary>Under which key an answer brings what the call has given the player. The back end writes it, and the client's game learns of it.</summary>
+/// <summary>
+/// Under which key an answer brings what the call has given the player. The back end writes it, and the client's game learns of it.
+/// "rewardObj.duzuRewards" lies deeper, "rewards[]" is a list, and "" is the answer itself.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class GrantsAttribute(string key) : Attribute
 {
     public string Key => key;
     /// <summary>The balances of the same answer don't contain it yet.</summary>
     public bool IsApart { get; init; }
+    /// <summary>They contain it, but not what was in its chests.</summary>
+    public bool AreChestsApart { get; init; }
     /// <summary>Coins and cash are told by the balances alone.</summary>
     public bool LeavesOutMoney { get; init; }
+    /// <summary>There stands only what was in the chest that the call has opened. Anything else that it gives is under the usual key.</summary>
+    public bool IsChest { get; init; }
 }
 
 /// <summary>What all answers have in common, wherever their records say it.</summary>
 public sealed class AnswerForm
 {
+    private const string Usual = "granted", List = "[]";
     private static readonly ConcurrentDictionary<Type, AnswerForm> all_ = new();
 
-    private readonly bool leavesOutMoney_;
+    private readonly GrantsAttribute grants_;
+    private readonly string[] path_;
 
-    public string GrantsKey { get; }
-    public bool IsApart { get; }
     public IReadOnlyList<(string Key, Balance Of)> Balances { get; }
 
     private AnswerForm(Type type)
     {
-        var grants = type.GetCustomAttribute<GrantsAttribute>();
-        (GrantsKey, IsApart, leavesOutMoney_) = (grants?.Key ?? "granted", grants?.IsApart ?? false, grants?.LeavesOutMoney ?? false);
+        grants_ = type.GetCustomAttribute<GrantsAttribute>() ?? new(Usual);
+        path_ = grants_.Key.Replace(List, "").Split('.', StringSplitOptions.RemoveEmptyEntries);
         Balances = [.. type.GetFields().Where(field => field.IsDefined(typeof(BalanceAttribute)))
             .Select(field => (field.GetCustomAttribute<KeyAttribute>()?.Names[0] ?? field.Name, field.GetCustomAttribute<BalanceAttribute>()!.Of))];
     }
 
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
 
-    /// <summary>What the answer brings of that which was given.</summary>
-    public JSONNode Tell(JSONNode granted)
+    /// <summary>Writes what a call has given where its answer has it.</summary>
+    public void Put(JSONNode answer, JSONNode granted)
     {
-        if (!leavesOutMoney_) return granted;
-        var things = granted.Copy();
-        foreach (var money in new[] { "coins", "cash" }) things.Remove(money);
-        return things;
+        if (grants_.LeavesOutMoney)
+        {
+            granted = granted.Copy();
+            foreach (var money in new[] { "coins", "cash" }) granted.Remove(money);
+        }
+        if (granted.Count == 0) return;
+        if (grants_.IsChest)
+        {
+            // The first one; a chest remains without its contents, and tells what it was.
+            var rest = granted.Copy();
+            if (rest["chests"][0] is { IsObject: true } chest)
+            {
+                Join(Place(answer), chest["rewards"]["rewards"]);
+                chest.Remove("rewards");
+            }
+            answer[Usual] = rest;
+        }
+        else if (grants_.Key.EndsWith(List, StringComparison.Ordinal)) Place(answer, path_.Length - 1)[path_[^1]] = JSONNode.Array([granted]);
+        else Join(Place(answer), granted);
+    }
+
+    /// <summary>Everything that an answer says the player was given; mostly one grant.</summary>
+    public IEnumerable<JSONNode> Granted(JSONNode answer)
+    {
+        var place = path_.Aggregate(answer, (node, key) => node[key]);
+        if (place.IsArray) return place;
+        if (!grants_.IsChest) return place.IsObject ? [place] : [];
+        var rest = answer[Usual].IsObject ? answer[Usual].Copy() : JSONNode.Object();
+        if (!place.IsObject) return rest.Count > 0 ? [rest] : [];
+        if (!rest["chests"].IsArray) rest["chests"] = JSONNode.Array([JSONNode.Object()]);
+        var chest = rest["chests"][0];
+        if (!chest.Has("type")) chest["type"] = answer["chest"]["chestType"].Text;
+        (chest["rewards"] = JSONNode.Object())["rewards"] = place;
+        return [rest];
+    }
+
+    private JSONNode Place(JSONNode node, int depth = int.MaxValue)
+    {
+        foreach (var key in path_.Take(depth)) node = node[key].IsObject ? node[key] : node[key] = JSONNode.Object();
+        return node;
+    }
+
+    private static void Join(JSONNode node, JSONNode more)
+    {
+        foreach (var (key, value) in more.Entries) node[key] = value;
     }
 
     /// <summary>What an answer says the player owns; null when it doesn't.</summary>
     public long? Find(JSONNode answer, Balance balance)
     {
         foreach (var (key, of) in Balances)
-            if (of == balance && answer[key].Kind == JSONKind.Number) return answer[key].Long + (IsApart ? Granted(answer[GrantsKey], of) : 0);
+            if (of == balance && answer[key].Kind == JSONKind.Number) return answer[key].Long + Granted(answer).Sum(granted => Apart(granted, of));
         return null;
     }
 
-    public static long Granted(JSONNode granted, Balance balance) => granted[balance switch { Balance.Coins => "coins", Balance.Cash => "cash", _ => "xp" }].Long;
+    /// <summary>How much of a grant the balances leave out.</summary>
+    public long Apart(JSONNode granted, Balance balance)
+    {
+        var key = balance switch { Balance.Coins => "coins", Balance.Cash => "cash", _ => "xp" };
+        return (grants_.IsApart ? granted[key].Long : 0) + (grants_.IsApart || grants_.AreChestsApart ? granted["chests"].Sum(chest => chest["rewards"]["rewards"][key].Long) : 0);
+    }
 }

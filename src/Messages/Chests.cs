@@ -71,15 +71,23 @@ public sealed class OpenChest
     public int cash;
 }
 
-/// <summary>Pieces of one thing that a chest offers beside its contents.</summary>
+/// <summary>How something is come by: for cash, for a clip, or as the player likes.</summary>
+public enum CTAType { BOTH = 0, ADS = 1, CASH = 2 }
+
+/// <summary>Pieces that a chest offers beside its contents.</summary>
 public sealed class MysteryItemData
 {
-    /// <summary>"dice_12".</summary>
-    public string item = "";
-    public string rarity = "";
-    public int count;
-    /// <summary>In cash; a clip will do, too.</summary>
+    /// <summary>A <see cref="CTAType"/> by its name, in any case.</summary>
+    public string type = nameof(CTAType.BOTH);
+    /// <summary>In cash.</summary>
     public int cost;
+    public string rarity = "";
+    /// <summary>By kind and id.</summary>
+    public Dictionary<string, Dictionary<string, int>> fragments = [];
+
+    public CTAType Way => Enum.TryParse<CTAType>(type, true, out var way) ? way : CTAType.BOTH;
+    /// <summary>Of which things, as "dice_12", and how many.</summary>
+    public IEnumerable<(string Thing, int Count)> Pieces => from kind in fragments from item in kind.Value select ($"{kind.Key}_{item.Key}", item.Value);
 }
 
 public sealed class BuyBonusItem

@@ -79,6 +79,29 @@ public sealed class RoutesTests : IAsyncLifetime
         return (envelope["returnCode"].Int, payload["sold"].Int, payload["granted"]["coins"].Long, envelope["purse"]["cash"].Long, envelope["purse"]["n"].Long);
     }
 
+    [Grants("given.all", IsApart = true)]
+    private sealed class ApartAnswer : GenericReceiptGetResponse;
+
+    [Grants("given[]", AreChestsApart = true)]
+    private sealed class ChestsApartAnswer : GenericReceiptGetResponse;
+
+    [Grants("rewards", IsChest = true)]
+    private sealed class ChestAnswer : GenericReceiptGetResponse;
+
+    /// <summary>Whatever the form, both sides agree on what was given, and on what the player owns with it.</summary>
+    [Theory]
+    [InlineData(typeof(ApartAnswer), 110, """{"given":{"all":{"coins":100,"chests":[{"type":"GOLD","rewards":{"rewards":{"coins":10}}}]}}}""")]
+    [InlineData(typeof(ChestsApartAnswer), 10, """{"given":[{"coins":100,"chests":[{"type":"GOLD","rewards":{"rewards":{"coins":10}}}]}]}""")]
+    [InlineData(typeof(ChestAnswer), 0, """{"rewards":{"coins":10},"granted":{"coins":100,"chests":[{"type":"GOLD"}]}}""")]
+    public void What_a_call_gives_stands_where_its_answer_says(Type answer, long apart, string expected)
+    {
+        var (form, node, granted) = (AnswerForm.Of(answer), JSONNode.Object(), JSONNode.Parse("""{"coins":100,"chests":[{"type":"GOLD","rewards":{"rewards":{"coins":10}}}]}"""));
+        form.Put(node, granted);
+        Assert.Equal((expected, granted.ToString(), apart), (node.ToString(), Assert.Single(form.Granted(node)).ToString(), form.Apart(granted, Balance.Coins)));
+        node["rcptChips"] = 500 - apart;
+        Assert.Equal(500, form.Find(node, Balance.Coins));
+    }
+
     private int Sold => Service<PlayerStates>().Read<Shelf>(pid_).sold;
 
     [Fact]

@@ -55,7 +55,7 @@ internal sealed class OpeningSample : ISample
         popup.InitializePopup(new()
         {
             type = "GOLD",
-            content = DuzuRewards.FromJson(JSONNode.Parse("""{ "coins": 2400, "cash": 12, "fragments": { "RARE": { "dice_13": 4 }, "EPIC": { "frame_8": 2 } }, "assets": { "dice": { "assetId": [20] } } }""")),
+            rewards = new() { rewards = new() { coins = 2400, cash = 12, fragments = new() { ["dice"] = new() { ["13"] = 4 }, ["frame"] = new() { ["8"] = 2 } }, assets = new() { ["dice"] = new() { assetId = [20] } } } },
         }, null);
         popup.OnPopupEnable();
     }

@@ -83,7 +83,7 @@ internal abstract class GrantedSample(string view, string title, string message)
         var granted = popup.GetComponent<GrantedRewardsPopup>()!;
         granted.InitChildren(new()
         {
-            coins = 3000, cash = 20, chests = [new() { type = "GOLD", content = new() }],
+            coins = 3000, cash = 20, chests = [new() { type = "GOLD", rewards = new() { rewards = new() } }],
             assets = view == "GenericRewardPopup" ? [] : new() { ["dice"] = new() { assetType = "dice", assetId = [7, 22] }, ["frame"] = new() { assetType = "frame", assetId = [14] } },
         }, new(title, message, new() { ["TIME"] = "8h" }));
         granted.OnPopupEnable();

@@ -40,11 +40,10 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         if (result is OnlyTaskProgress { taskProgress: null } news) features.Tell(feature => feature.OnTaskProgress(call.Pid, news.taskProgress ??= new()));
         var (answer, form) = (Records.ToNode(result), AnswerForm.Of(result.GetType()));
         if (result is SharedAnswer shared) answer.AddPart(shared.Node);
-        if (form.Tell(call.Granted) is { Count: > 0 } granted) answer[form.GrantsKey] = granted;
+        form.Put(answer, call.Granted);
         if (form.Balances.Count == 0) return answer;
-        answer[Owned] = JSONNode.Object();
-        foreach (var (key, of) in form.Balances) answer[Owned][key] = (int)of;
-        if (form.IsApart && call.Granted.Count > 0) answer[Apart] = call.Granted;
+        (answer[Owned], answer[Apart]) = (JSONNode.Object(), JSONNode.Object());
+        foreach (var (key, of) in form.Balances) (answer[Owned][key], answer[Apart][key]) = ((int)of, form.Apart(call.Granted, of));
         return answer;
     }
 
@@ -55,7 +54,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
             foreach (var (key, of) in answer[Owned].Entries)
             {
                 var balance = (Balance)of.Int;
-                answer[key] = balance switch { Balance.Coins => held.coins, Balance.Cash => held.cash, _ => held.xp } - AnswerForm.Granted(answer[Apart], balance);
+                answer[key] = balance switch { Balance.Coins => held.coins, Balance.Cash => held.cash, _ => held.xp } - answer[Apart][key].Long;
             }
         answer.Remove(Owned);
         answer.Remove(Apart);

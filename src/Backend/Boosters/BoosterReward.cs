@@ -29,6 +29,7 @@ public sealed class BoosterReward(PlayerStates states, BoosterStock stock) : Rew
             state.bought[type] = state.bought.GetValueOrDefault(type) + some.Quantity;
             told[$"{type}"] = stock.Tell(state, type);
             grant.Count(some.Quantity, "boosters", "grantedBoosters", $"{type}", "count");
+            grant.Set($"boosters.grantedBoosters.{type}.durationInHours", stock.Kinds[type].Minutes / 60.0);
         }
         states.Save(state);
         grant.Tell(told, "boosters", "userBoosterData");

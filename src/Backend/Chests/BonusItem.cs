@@ -23,8 +23,18 @@ public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer
 
 public sealed class BonusState : PlayerState
 {
+    public sealed class Pieces
+    {
+        /// <summary>"dice_12".</summary>
+        public string item = "";
+        public string rarity = "";
+        public int count, cost;
+
+        public MysteryItemData Tell() => item.Split('_', 2) is [var kind, var id] ? new() { cost = cost, rarity = rarity, fragments = { [kind] = new() { [id] = count } } } : new();
+    }
+
     /// <summary>The last one that was offered, until it's taken.</summary>
-    public MysteryItemData? offered;
+    public Pieces? offered;
 }
 
 /// <summary>The offer lasts until the next chest. Whoever has watched a clip gets it without paying.</summary>
@@ -32,7 +42,7 @@ public sealed class BonusState : PlayerState
 public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kinds)
 {
     /// <summary>Null when this chest has none.</summary>
-    public MysteryItemData? Draw(string pid)
+    public BonusState.Pieces? Draw(string pid)
     {
         var (state, rules) = (states.Read<BonusState>(pid), kinds.Bonus);
         var lacking = Random.Shared.Next(100) >= rules.Percent ? [] : (from offer in rules.Pieces from thing in items.MissingFragments(pid, offer.Key) group (thing.Item, Count: Math.Min(thing.Missing, offer.Value.Count), offer.Value.Cash) by offer.Key).ToArray();
@@ -48,7 +58,7 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
         return state.offered;
     }
 
-    public MysteryItemData Offered(string pid) => states.Read<BonusState>(pid).offered ?? throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
+    public BonusState.Pieces Offered(string pid) => states.Read<BonusState>(pid).offered ?? throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
 
     internal void Give(Grant grant)
     {
@@ -57,7 +67,6 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
         states.Save(state);
         items.AddFragments(grant.Pid, Catalogue.Shipped.All.First(item => $"{item.Kind}_{item.Id}" == offered.item), offered.count);
         grant.Count(offered.count, "fragments", offered.rarity, offered.item);
-        grant.Set("fragmentAssetProgress", Records.ToNode(items.Fragments(grant.Pid)));
     }
 }
 

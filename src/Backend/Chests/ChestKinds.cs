@@ -38,7 +38,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
         return chests_.Always.Wins.Last(win => win.Bet <= bet).Percent.First(type => (left -= type.Value) < 0).Key;
     }
 
-    /// <summary>Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "content": { "coins": 900 ... } }.</summary>
+    /// <summary>Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "rewards": { "rewards": { "coins": 900 ... } } }.</summary>
     public JSONNode Open(string pid, ChestType type)
     {
         var kind = this[type];
@@ -46,8 +46,14 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
         var content = grants.Give(pid, $"{type} chest", [
             Reward.Of(coins: Between(kind.Coins), cash: Between(kind.Cash)), kind.Always,
             .. kind.Perhaps.Where(chance => Random.Shared.NextDouble() * 100 < chance.Percent).Select(chance => chance.Reward)]);
+        // Within chests pieces stand by kind and id.
+        var pieces = new Dictionary<string, Dictionary<string, int>>();
+        foreach (var (thing, count) in content["fragments"].SelectMany(rarity => rarity.Entries))
+            if (thing.Split('_', 2) is [var of, var id]) (pieces.TryGetValue(of, out var things) ? things : pieces[of] = [])[id] = count.Int;
+        if (pieces.Count > 0) content["fragments"] = Records.ToNode(pieces);
         var chest = JSONNode.Object();
-        (chest["type"], chest["content"]) = ($"{type}", content);
+        chest["type"] = $"{type}";
+        (chest["rewards"] = JSONNode.Object())["rewards"] = content;
         return chest;
     }
 }

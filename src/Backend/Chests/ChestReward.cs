@@ -19,22 +19,10 @@ public sealed record ChestsToGive(Dictionary<ChestType, ChestsToGive.Number> Rew
 [RewardKey("chests")]
 public sealed class ChestReward(ChestKinds chests) : RewardKind<ChestsToGive>
 {
-    // How things stand now, which the client looks for beside the chests.
-    private static readonly string[] states_ = ["questInventory", "fragmentAssetProgress"];
-
     internal static Reward Promise(ChestType type) => Reward.Parse($$"""{ "chests": { "reward": { "{{type}}": { "count": 1 } } } }""");
 
     protected override void Give(Grant grant, ChestsToGive value)
     {
-        foreach (var type in value.Reward.SelectMany(number => Enumerable.Repeat(number.Key, number.Value.Count)))
-        {
-            var chest = chests.Open(grant.Pid, type);
-            foreach (var state in states_.Where(chest["content"].Has))
-            {
-                grant.Set(state, chest["content"][state]);
-                chest["content"].Remove(state);
-            }
-            grant.Tell(chest, "chests");
-        }
+        foreach (var type in value.Reward.SelectMany(number => Enumerable.Repeat(number.Key, number.Value.Count))) grant.Tell(chests.Open(grant.Pid, type), "chests");
     }
 }

@@ -122,7 +122,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         states.Save(state);
         grants.Give(call, "won chest", ChestReward.Promise(type));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Chest));
-        if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer) call.Granted["chests"][^1]["bonus"] = Records.ToNode(offer);
+        if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer) call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.Tell());
         return Tell(state);
     }
 
@@ -133,7 +133,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (offer.cost > call.Read<BuyBonusItem>().cash) throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
         purses.Spend(call.Pid, "bonus item", cash: offer.cost);
         grants.Give(call, "bonus item", BonusItemReward.Promise);
-        return offer;
+        return offer.Tell();
     }
 
     private ChestSlots Buy(ApiCall call)

@@ -1,5 +1,7 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Inventory;
 
@@ -30,6 +32,16 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
         if (deck.Count >= Places || pack.Emojis.Length == 0) return;
         state.emojis = [.. deck.Union(pack.Emojis).Take(Places)];
         states.Save(state);
+    }
+
+    /// <param name="grant">What has brought them.</param>
+    /// <param name="key">Where it tells of them: "assets" or "rentAssets".</param>
+    /// <param name="pack">Anything else has none.</param>
+    internal void Fill(Grant grant, string key, Item pack)
+    {
+        if (pack.Emojis.Length == 0) return;
+        Fill(grant.Pid, pack);
+        grant.Set($"{key}.{pack.Kind}.emojiDeck", Records.ToNode(Of(grant.Pid)));
     }
 
     public void Choose(string pid, ChosenEmoji choice)

@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -16,7 +17,7 @@ public sealed class FragmentOffersState : PlayerState
 
 /// <summary>Pieces of some things that a player lacks, sold for a day.</summary>
 [Service]
-public sealed class FragmentOffers(Items items, PlayerStates states, Purses purses, ContentFiles content)
+public sealed class FragmentOffers(Items items, PlayerStates states, Purses purses, Grants grants, ContentFiles content)
 {
     /// <param name="Things">For so many different things, each as often as <paramref name="Times"/> says.</param>
     private sealed record Card(int Things, int Fragments, int Times, ItemPrice Price);
@@ -68,6 +69,6 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         states.Save(state);
         purses.Spend(pid, "fragments", card.purchaseInfo);
         items.AddFragments(pid, item, card.fragments);
-        call.Granted["fragments"] = Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [item.Rarity] = new() { [key] = card.fragments } });
+        grants.Begin(call, "fragments").Count(card.fragments, "fragments", item.Rarity, key);
     }
 }

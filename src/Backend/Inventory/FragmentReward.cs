@@ -42,6 +42,5 @@ public sealed class FragmentReward(Items items, Substitutes substitutes) : Rewar
             }
             if (left > 0) grant.Give(substitutes.ForFragments(rarity, left));
         }
-        grant.Set("fragmentAssetProgress", Records.ToNode(items.Fragments(grant.Pid)));
     }
 }

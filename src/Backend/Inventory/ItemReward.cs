@@ -26,19 +26,14 @@ public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = n
 }
 
 [RewardKey("assets")]
-public sealed class ItemReward(Items items, EmojiDecks decks, Substitutes substitutes) : RewardKind<ItemsToGive>
+public sealed class ItemReward(Items items, EmojiDecks decks, Rentals rentals, Substitutes substitutes) : RewardKind<ItemsToGive>
 {
     public static Reward Of(Item item) => Reward.Parse($$$"""{ "assets": { "reward": { "{{{item.Kind}}}": { "id": ["{{{item.Id}}}"] } } } }""");
 
     protected override void Give(Grant grant, ItemsToGive value)
     {
         foreach (var item in value.Items)
-            // Clients know packs by their number.
-            if (items.Add(grant.Pid, item))
-            {
-                grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
-                decks.Fill(grant.Pid, item);
-            }
+            if (items.Add(grant.Pid, item)) Tell(grant, item);
             else grant.Give(substitutes.ForItem(item.Rarity));
         foreach (var (item, milliseconds) in value.Loans)
         {
@@ -48,12 +43,17 @@ public sealed class ItemReward(Items items, EmojiDecks decks, Substitutes substi
                 grant.Give(substitutes.ForItem("COMMON"));
                 continue;
             }
-            items.Rent(grant.Pid, item, milliseconds, RentSource.Reward);
-            decks.Fill(grant.Pid, item);
-            grant.Tell(Records.ToNode(new RentedAsset { assetId = item.Id, rentDur = milliseconds }), "rentAssets", item.Kind, "assetsRented");
-            grant.Set("rentedItems", Records.ToNode(items.Rented(grant.Pid)));
+            rentals.Lend(grant, item, milliseconds, RentSource.Reward);
         }
-        grant.Set("emojiDeck", Records.ToNode(decks.Of(grant.Pid)));
-        grant.Set("questInventory", Records.ToNode(items.Levels(grant.Pid)));
+    }
+
+    private void Tell(Grant grant, Item item)
+    {
+        var owned = item.Emojis.Length > 0 ? "emoji" : item.Kind;
+        grant.Set($"assets.{item.Kind}.questInventory", Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [owned] = items.Levels(grant.Pid)[owned] }));
+        grant.Set($"assets.{item.Kind}.assetType", item.Kind);
+        // Clients know packs by their number.
+        grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");
+        decks.Fill(grant, "assets", item);
     }
 }

@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -16,7 +17,7 @@ public sealed class RentalThanksState : PlayerState
 
 /// <summary>Lends things for a while: for coins, as a prize, and now and then for nothing.</summary>
 [Service]
-public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, PlayerStates states, Database database, ContentFiles content)
+public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants grants, PlayerStates states, Database database, ContentFiles content)
 {
     /// <param name="Games">Newcomers get to know their own things first.</param>
     private sealed record FreeLoan(int Hours, int EveryDays, int Games);
@@ -60,11 +61,15 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     /// <summary>To somebody who has done something for it: the answer shows it.</summary>
     public void Lend(ApiCall call, Item item, long milliseconds, RentSource source, bool comesIntoUse = true)
     {
-        items.Rent(call.Pid, item, milliseconds, source);
-        decks.Fill(call.Pid, item);
+        Lend(grants.Begin(call, $"{source}"), item, milliseconds, source);
         if (comesIntoUse) items.Equip(call.Pid, item);
-        call.Granted["rentedItems"] = Records.ToNode(items.Rented(call.Pid));
-        call.Granted["rentAssets"] = Records.ToNode(new Dictionary<string, Dictionary<string, RentedAsset[]>> { [item.Kind] = new() { ["assetsRented"] = [new() { assetId = item.Id, rentDur = milliseconds }] } });
+    }
+
+    internal void Lend(Grant grant, Item item, long milliseconds, RentSource source)
+    {
+        items.Rent(grant.Pid, item, milliseconds, source);
+        grant.Tell(Records.ToNode(new RentedAsset { assetId = item.Id, rentDur = milliseconds }), "rentAssets", item.Kind, "assetsRented");
+        decks.Fill(grant, "rentAssets", item);
     }
 
     /// <summary>Whoever buys something again finds a trail with it now and then.</summary>

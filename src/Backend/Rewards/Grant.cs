@@ -11,8 +11,14 @@ public sealed class Grant(Grants grants, string pid, string reason, JSONNode tol
     /// <summary>Adds to a number that the client is told: 100, "coins".</summary>
     public void Count(long amount, params ReadOnlySpan<string> path) => Parent(path)[path[^1]] = Parent(path)[path[^1]].Long + amount;
 
-    /// <summary>Tells the client how something stands now.</summary>
-    public void Set(string key, JSONNode state) => told[key] = state;
+    /// <summary>Tells the client how something stands now: "assets.dice.questInventory".</summary>
+    public void Set(string path, JSONNode state)
+    {
+        var keys = path.Split('.');
+        Parent(keys)[keys[^1]] = state;
+    }
+
+    public bool Has(string key) => told.Has(key);
 
     /// <summary>Adds to a list that the client is told: 7, "assets", "dice", "assetId".</summary>
     public void Tell(JSONNode what, params ReadOnlySpan<string> path)

@@ -18,6 +18,9 @@ public sealed class Grants(IServiceProvider services, Database database)
     /// <param name="reason">For the ledger: "daily bonus".</param>
     public void Give(ApiCall call, string reason, params IEnumerable<Reward> rewards) => Give(call.Pid, reason, call.Granted, rewards);
 
+    /// <summary>For a call that gives something in a way of its own, and tells it.</summary>
+    internal Grant Begin(ApiCall call, string reason) => new(this, call.Pid, reason, call.Granted);
+
     /// <summary>For somebody who hasn't asked and may not even be there: the client shows it as soon as the player is in the lobby.</summary>
     /// <param name="title">A text that says why.</param>
     public void Send(string pid, string reason, string title, params IEnumerable<Reward> rewards) => database.Change(() =>
@@ -38,12 +41,17 @@ public sealed class Grants(IServiceProvider services, Database database)
         return told;
     });
 
-    internal JSONNode Unseen(string pid) => JSONNode.Array(database.Query("SELECT id, told FROM unseenGrants WHERE pid = $pid ORDER BY id", row =>
+    internal JSONNode Unseen(string pid) => Records.ToNode(database.Query("SELECT id, told FROM unseenGrants WHERE pid = $pid ORDER BY id", row => Describe(row.GetString(0), JSONNode.Parse(row.GetString(1))), ("$pid", pid)));
+
+    private static PurchaseMeta Describe(string id, JSONNode told)
     {
-        var grant = JSONNode.Object();
-        (grant["TransactionId"], grant["Rewards"]) = (row.GetString(0), JSONNode.Parse(row.GetString(1)));
-        return grant;
-    }, ("$pid", pid)));
+        string First(string kind) => told["assets"][kind]["assetId"][0].Text;
+        return new()
+        {
+            PackageId = told["title"].Text, Type = "bundle", TransactionId = id, Rewards = told,
+            Assets = new() { Chips = told["coins"].Long, Gems = told["cash"].Long, Dice = First("dice"), Frame = First("frame"), Board = First("board"), Pawn = First("pawn"), EmojiPack = First("emojiPack") },
+        };
+    }
 
     internal void See(string pid, string transaction) => database.Execute("DELETE FROM unseenGrants WHERE pid = $pid AND id = $id", ("$pid", pid), ("$id", transaction));
 

@@ -35,8 +35,12 @@ public sealed class PerkReward(IEnumerable<IPerks> features) : RewardKind<PerksT
     protected override void Give(Grant grant, PerksToGive value)
     {
         if (!features.First(feature => feature.Numbers.Contains(value.Perk)).Give(grant, value)) return;
-        var told = JSONNode.Object();
-        told["perk"] = JSONNode.Parse(JsonSerializer.Serialize(value, JsonSerializerOptions.Web));
-        grant.Tell(told, "perks");
+        var (told, meta) = (JSONNode.Object(), value.Meta is { } all && all[$"{value.Perk}"] is { } own ? JSONNode.Parse(own.ToJsonString()) : JSONNode.Object());
+        if (value.Days != 0) meta["days"] = value.Days;
+        (told["perk"], told["perkMeta"]) = (value.Perk, meta);
+        // An answer has room for one.
+        if (grant.Has("perk")) grant.Tell(told, "morePerks");
+        else foreach (var (key, part) in told.Entries) grant.Set(key, part);
+        if (value.Perk == PerksToGive.CollectionPoints) grant.Set("cePointsModifierMeta", meta);
     }
 }

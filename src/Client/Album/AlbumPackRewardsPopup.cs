@@ -222,7 +222,7 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     /// <summary>Opens them one after the other, those from chests too.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        var packs = (from grant in (granted.chests ?? []).Select(chest => chest.content).Prepend(granted) from reward in grant?.vtrRewards ?? [] where reward.albumRewards?.albumCardPackRewardResponse != null
+        var packs = (from reward in (granted.chests ?? []).SelectMany(chest => chest.Content?.vantorRewards ?? []).Concat(granted.vtrRewards ?? []) where reward.albumRewards?.albumCardPackRewardResponse != null
                      select reward.albumRewards!.albumCardPackRewardResponse!).ToArray();
         foreach (var (i, pack) in packs.Index())
         {

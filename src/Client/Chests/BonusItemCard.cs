@@ -15,10 +15,12 @@ public sealed class BonusItemCard : Component
     public void Init(MysteryItemData offer, Action<DuzuRewards> taken)
     {
         (offer_, taken_) = (offer, taken);
-        Thing.SetReward(new(TokkaraPassReward.RewardType.fragments, offer.rarity, offer.count) { assetId = offer.item });
-        AssetName.UpdateTokenAndRefresh(InventoryController.Instance.FindCard(offer.item)?.Item.Title ?? "");
+        var (thing, count) = offer.Pieces.First();
+        Thing.SetReward(new(TokkaraPassReward.RewardType.fragments, offer.rarity, count) { assetId = thing });
+        AssetName.UpdateTokenAndRefresh(InventoryController.Instance.FindCard(thing)?.Item.Title ?? "");
         costText.Text = Utils.GetLocaleNumber(offer.cost);
-        watchAdsButton.Object.SetActive(AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+        cashButton.Object.SetActive(offer.Way != CTAType.ADS);
+        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
     }
 
     private async Task BuyBonusItemOnCash()

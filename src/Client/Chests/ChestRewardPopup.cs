@@ -33,10 +33,10 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void InitializePopup(ChestRewardResponse chest, Purse.Arrival? arrival)
     {
-        (type_, arrival_, out_, bonus_) = (chest.type, arrival, -1, chest.bonus);
+        (type_, arrival_, out_, bonus_) = (chest.type, arrival, -1, chest.Content!.mysteryItem);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
         ChestArt.Art = ChestController.Art(type_);
-        cards_.AddRange(GrantCard.Deal(chest.content!.GetRewards(), () => Views.Copy(Card, Cards.Object)));
+        cards_.AddRange(GrantCard.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));
     }
 
     public void OnPopupEnable()
@@ -250,7 +250,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Opens them one after the other.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        foreach (var chest in granted.chests?.Where(chest => chest.content != null) ?? [])
+        foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? [])
         {
             if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
             popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, granted.Arrival);

@@ -6,11 +6,11 @@ public sealed partial class InventoryController
     private readonly Dictionary<(string Kind, string Id), long> rentedUntil_ = [];
 
     /// <summary>The level of each thing, by kind and id: Inventory["dice"]["7"].</summary>
-    public IReadOnlyDictionary<string, Dictionary<string, int>> Inventory { get; private set; } = new Dictionary<string, Dictionary<string, int>>();
+    public Dictionary<string, Dictionary<string, int>> Inventory { get; private set; } = [];
     /// <summary>How many pieces the player has of things that are put together.</summary>
-    public IReadOnlyDictionary<string, Dictionary<string, int>> FragmentProgress { get; private set; } = new Dictionary<string, Dictionary<string, int>>();
+    public Dictionary<string, Dictionary<string, int>> FragmentProgress { get; private set; } = [];
     /// <summary>The emojis at hand in games.</summary>
-    public IReadOnlyList<string> PlayerEmojiDeck { get; internal set; } = [];
+    public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
     public const int EmojiDeckPlaces = 8;
     public RentItemPackList Rentals { get; private set; } = new();
     /// <summary>Pieces that are sold to this player today.</summary>
@@ -72,6 +72,18 @@ public sealed partial class InventoryController
         rentedUntil_.Clear();
         foreach (var (kind, things) in rented)
             foreach (var (id, left) in things) rentedUntil_[(kind, id)] = Utils.MillisecondsNow() + left;
+        AwaitLoanEnd();
+    }
+
+    /// <summary>More time for what is borrowed already.</summary>
+    private void Borrow(string kind, string id, long milliseconds)
+    {
+        rentedUntil_[(kind, id)] = Math.Max(Utils.MillisecondsNow(), rentedUntil_.GetValueOrDefault((kind, id))) + milliseconds;
+        AwaitLoanEnd();
+    }
+
+    private void AwaitLoanEnd()
+    {
         Cancel(nameof(OnLoanEnds));
         if (rentedUntil_.Count > 0) Schedule(OnLoanEnds, (rentedUntil_.Values.Min() - Utils.MillisecondsNow()) / 1000f + 1);
     }
@@ -109,24 +121,4 @@ public sealed class InventoryLogin
     public Dictionary<string, string> inventoryOrdering = [];
     public int inventoryDefaultSelection;
     public FragmentOnStoreConfig fragment_on_store_meta = new();
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool OwnedItems = Login.Add(answer =>
-    {
-        if (!answer.OfflineUser) InventoryController.Instance.OnLogin(answer.user);
-    });
-    public static readonly bool OwnedItemsNow = Receipt.Add(receipt =>
-    {
-        if (receipt.Node.Has("rentedItems")) InventoryController.Instance.Take(Records.Read<PlayerItems>(receipt.Node));
-        else InventoryController.Instance.UpdateInventory(receipt.Node["questInventory"], receipt.Node["fragmentAssetProgress"]);
-    });
-}
-
-public static partial class RewardSteps
-{
-    public static readonly bool BorrowedItems = Granted.Add(rewards => { if (rewards.rentedItems != null) InventoryController.Instance.TakeUse(rewards.rentedItems, InventoryController.Instance.PlayerEmojiDeck); });
-    public static readonly bool Emojis = Granted.Add(rewards => { if (rewards.emojiDeck != null) InventoryController.Instance.PlayerEmojiDeck = rewards.emojiDeck; });
-    public static readonly bool Items = Granted.Add(rewards => InventoryController.Instance.UpdateInventory(rewards.questInventory, rewards.fragmentAssetProgress));
 }

@@ -29,16 +29,11 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>By rarity, then by kind and id: "dice_7".</summary>
     public Dictionary<string, Dictionary<string, int>>? fragments;
     [NonSerialized] public List<VantorRewardData>? vtrRewards;
-    /// <summary>Privileges, as they were promised.</summary>
+    /// <summary>Privileges, as they are shown.</summary>
     [NonSerialized] public List<TokkaraPassReward> perks = [];
     public UnlockChestQueueClientData? chestQueueData;
     public PointsModifierPerkMeta? cePointsModifierMeta;
     public int powerup;
-    /// <summary>What the player owns since then, where the grant has changed it.</summary>
-    public JSONNode questInventory = JSONNode.None, fragmentAssetProgress = JSONNode.None;
-    public Dictionary<string, Dictionary<string, long>>? rentedItems;
-    /// <summary>The emojis that are at hand in games by now.</summary>
-    public List<string>? emojiDeck;
     /// <summary>The season, when a pass for it was among the rewards.</summary>
     public JSONNode tokkaraPassData = JSONNode.None;
     /// <summary>The quest of the week, when its pass was.</summary>
@@ -68,15 +63,19 @@ public sealed class DuzuRewards : RewardResponse
     {
         var rewards = Records.Read<DuzuRewards>(node);
         rewards.vtrRewards = ReadLibraryRewards(node);
-        rewards.perks = [.. node["perks"].Select(TokkaraPassReward.Read)];
+        rewards.perks = [.. node["morePerks"].Prepend(node).Where(perk => perk.Has("perk")).Select(TokkaraPassReward.OfPerk)];
         for (var i = 0; i < rewards.chests?.Count; i++)
-            if (node["chests"][i]["content"] is { Exists: true } content) rewards.chests[i].content = FromJson(content);
+        {
+            if (rewards.chests[i].Content is not { } content) continue;
+            content.Deserialize(node["chests"][i]["rewards"]["rewards"]);
+            if (content is { coins: 0, cash: 0 } && rewards.chests[i].rewards!.rewardObj is { } money) (content.coins, content.cash) = (money.coins, money.cash);
+        }
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
         return rewards;
     }
 
     /// <summary>The live-ops library's part of a grant; null when there is none.</summary>
-    private static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
+    internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
     /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by themselves.</summary>
@@ -91,20 +90,17 @@ public sealed class DuzuRewards : RewardResponse
             BoosterType.LeagueBooster => RewardType.league_point_booster, _ => RewardType.free_powerup_booster,
         }, "", booster.Value.count));
 
-        static RewardType Kind(string kind) => Enum.TryParse<RewardType>(kind, out var type) ? type : RewardType.none;
-
         return TokkaraPassReward.MergeRewards(
         [
-            .. from amount in new[] { (RewardType.coins, coins), (RewardType.cash, cash), (RewardType.xp, xp), (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
-            .. from chest in chests ?? [] where chest.content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
+            .. TokkaraPassReward.Money(coins, cash, xp),
+            .. from amount in new[] { (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from chest in chests ?? [] where chest.Content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. from turns in new[] { goldSpinner } where turns > 0 select new TokkaraPassReward(RewardType.goldSpinner, "", turns),
             .. perks,
             .. from pack in new[] { voicePacks?.voice_pack } where pack != null select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },
-            .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
-            .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },
+            .. TokkaraPassReward.Things(assets, rentAssets, vtrRewards),
             .. from rarity in fragments ?? [] from item in rarity.Value select new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },
-            .. from pack in vtrRewards ?? [] select new TokkaraPassReward(RewardType.albumCardPack, pack.albumRewards?.albumCardPackRewardResponse?.packId ?? "", 1),
         ]);
     }
 }

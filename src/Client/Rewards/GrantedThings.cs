@@ -1,66 +1,45 @@
-namespace Duzu;
+using Vantor;
 
-/// <summary>Privileges that can be granted.</summary>
-public enum Perk { NONE = -1, NAME_IN_GOLD = 0, CHEST_QUEUE = 1, GOLDPASS_DISCOUNT = 2, FREE_POWERUP = 3, FIFTH_CHEST_SLOT = 4, CE_POINTS_MODIFIER = 5, NAME_IN_DIAMOND = 6, NO_ADS = 7 }
+namespace Duzu;
 
 /// <summary>A chest that has been opened.</summary>
 public sealed class ChestRewardResponse
 {
     /// <summary>"GOLD", "RUBY" and so on.</summary>
     public string type = "";
+    public ChestRewardsWrapper? rewards;
     /// <summary>What was in it; null when it isn't told.</summary>
-    [NonSerialized] public DuzuRewards? content;
+    public Rewards? Content => rewards?.rewards;
+}
+
+public sealed class ChestRewardsWrapper
+{
+    public Rewards? rewards;
+    /// <summary>Some chests have their money here.</summary>
+    public Rewards? rewardObj;
+}
+
+/// <summary>What was in a chest.</summary>
+public sealed class Rewards
+{
+    public int coins, cash;
+    /// <summary>By kind and id.</summary>
+    public Dictionary<string, Dictionary<string, int>> fragments = [];
     /// <summary>What it offers beside that; null when it has no offer.</summary>
-    public MysteryItemData? bonus;
-}
+    public MysteryItemData? mysteryItem;
+    public Dictionary<string, AssetData>? assets;
+    public Dictionary<string, RentedAssetData>? rentAssets;
+    [NonSerialized] public List<VantorRewardData>? vantorRewards;
 
-public sealed class VoicePacksData
-{
-    public VoicePackRes? voice_pack;
-}
+    public void Deserialize(JSONNode node)
+    {
+        Records.Fill(this, node);
+        vantorRewards = DuzuRewards.ReadLibraryRewards(node);
+    }
 
-public sealed class VoicePackRes
-{
-    public VoiceChatBalanceInfo? voiceChatBalanceInfo;
-    public int durationInHours;
-}
-
-public sealed class VoiceChatBalanceInfo
-{
-    public long voice_time, voice_game, timeRemaining, games_creation_allowed_by_ads, game_created_by_ads;
-}
-
-/// <summary>Cosmetic items of one kind that were granted, and what the player has now.</summary>
-public sealed class AssetData
-{
-    public JSONNode questInventory = JSONNode.None;
-    public int[] assetId = [];
-    public string assetType = "";
-    public List<string> emojiDeck = [];
-}
-
-public sealed class RentedAssetData
-{
-    public List<string> emojiDeck = [];
-    public List<RentedAsset> assetsRented = [];
-}
-
-public sealed class UnlockChestQueueClientData
-{
-    public ChestSlotUnlockScheduleProperties[] chestUnlockQueue = [];
-    public bool enabled;
-    public int maxLength;
-}
-
-public sealed class ChestSlotUnlockScheduleProperties
-{
-    public string chestSlotId = "";
-    public long unlockTime;
-}
-
-/// <summary>Points of the collection event count more: "add" or "multiply", and by how much.</summary>
-public sealed class PointsModifierPerkMeta
-{
-    public string operation = "";
-    public int qty;
+    public List<TokkaraPassReward> GetRewards() => TokkaraPassReward.MergeRewards(
+    [
+        .. TokkaraPassReward.Money(coins, cash), .. TokkaraPassReward.Things(assets, rentAssets, vantorRewards),
+        .. from kind in fragments from item in kind.Value select TokkaraPassReward.Pieces($"{kind.Key}_{item.Key}", item.Value),
+    ]);
 }

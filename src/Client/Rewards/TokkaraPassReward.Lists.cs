@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 public sealed partial class TokkaraPassReward
@@ -58,6 +60,28 @@ public sealed partial class TokkaraPassReward
         return reward;
     }
 
+    /// <summary>Amounts that were granted.</summary>
+    internal static IEnumerable<TokkaraPassReward> Money(int coins, int cash, int xp = 0) =>
+        from money in new TokkaraPassReward[] { new(RewardType.coins, coins), new(RewardType.cash, cash), new(RewardType.xp, xp) } where money.point > 0 select money;
+
+    /// <summary>Things that were granted, to own or for a while, and opened packs of cards.</summary>
+    internal static IEnumerable<TokkaraPassReward> Things(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets, List<VantorRewardData>? packs)
+    {
+        static RewardType Kind(string kind) => Enum.TryParse<RewardType>(kind, out var type) ? type : RewardType.none;
+
+        return
+        [
+            .. from kind in assets ?? [] from id in kind.Value.assetId select new TokkaraPassReward(Kind(kind.Key), $"{id}", 1),
+            .. from kind in rentAssets ?? [] from item in kind.Value.assetsRented select new TokkaraPassReward { type = Kind(kind.Key), rentedAsset = item },
+            .. from pack in packs ?? [] select new TokkaraPassReward(RewardType.albumCardPack, pack.albumRewards?.albumCardPackRewardResponse?.packId ?? "", 1),
+        ];
+    }
+
+    /// <summary>Pieces of a certain thing.</summary>
+    /// <param name="thing">"dice_12".</param>
+    internal static TokkaraPassReward Pieces(string thing, int count) =>
+        new(RewardType.fragments, InventoryController.Instance.FindCard(thing)?.Rarity ?? "COMMON", count) { assetId = thing };
+
     private static JSONNode With(string key, JSONNode value)
     {
         var node = JSONNode.Object();
@@ -74,11 +98,12 @@ public sealed partial class TokkaraPassReward
     {
         static int Place(TokkaraPassReward reward) => reward.rentedAsset != null ? int.MaxValue : Array.IndexOf(first_, reward.type) is >= 0 and var place ? place : first_.Length;
 
-        return [.. list.Where(reward => reward.type != RewardType.none).GroupBy(reward => (reward.type, reward.GetId(), reward.assetId, reward.rentedAsset?.rentDur)).Select(same =>
+        return [.. list.Where(reward => reward.type != RewardType.none).GroupBy(reward => (reward.type, reward.GetId(), reward.assetId, reward.rentedAsset?.rentDur, reward.freePowerupDailyLimit)).Select(same =>
         {
             var merged = (TokkaraPassReward)same.First().MemberwiseClone();
             merged.point = same.Sum(reward => reward.point);
-            if (merged.point == 0) merged.quantity = same.Sum(reward => Math.Max(1, reward.quantity));
+            if (merged.point == 0 && merged.type != RewardType.GOLDPASS_DISCOUNT) merged.quantity = same.Sum(reward => Math.Max(1, reward.quantity));
+            if (merged.duration > 0) merged.duration = same.Sum(reward => reward.duration);
             return merged;
         }).OrderBy(Place)];
     }

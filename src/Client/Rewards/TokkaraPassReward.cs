@@ -144,8 +144,19 @@ public sealed partial class TokkaraPassReward
 
     private void ReadPerk(JSONNode node)
     {
-        if (node["perks"].Count == 0) return;
-        var perk = (Perk)node["perks"][0].Int;
+        if (node["perks"].Count > 0) SetPerk((Perk)node["perks"][0].Int, node["meta"][node["perks"][0].Text], node["days"].Int);
+    }
+
+    /// <summary>A privilege that was granted: { "perk": 3, "perkMeta": { "dailyLimit": 4 } }.</summary>
+    internal static TokkaraPassReward OfPerk(JSONNode node)
+    {
+        var reward = new TokkaraPassReward { type = RewardType.none };
+        reward.SetPerk((Perk)node["perk"].Int, node["perkMeta"], node["perkMeta"]["days"].Int);
+        return reward;
+    }
+
+    private void SetPerk(Perk perk, JSONNode meta, int days)
+    {
         type = perk switch
         {
             Perk.NAME_IN_GOLD => RewardType.name_in_gold,
@@ -158,8 +169,7 @@ public sealed partial class TokkaraPassReward
             Perk.CE_POINTS_MODIFIER => RewardType.CE_POINTS_MODIFIER,
             _ => type,
         };
-        if (perk is Perk.NO_ADS or Perk.CE_POINTS_MODIFIER) duration = 24 * node["days"].Int;
-        var meta = node["meta"][$"{(int)perk}"];
+        if (perk is Perk.NO_ADS or Perk.CE_POINTS_MODIFIER) duration = 24 * days;
         if (perk == Perk.GOLDPASS_DISCOUNT)
         {
             if (meta.Has("offerPercent")) quantity = meta["offerPercent"].Int;

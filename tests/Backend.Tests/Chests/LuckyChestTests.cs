@@ -20,7 +20,7 @@ public sealed class LuckyChestTests : RunningBackend
         var (_, opened) = await Ask(ben, "/viral/claim", "a");
         var after = Service<Purses>().Tell(ben.Pid)!.coins;
         Assert.Equal("LUCKY", opened["granted"]["chests"][0]["type"].Text);
-        Assert.Equal(after - before, opened["granted"]["chests"][0]["content"]["coins"].Long);
+        Assert.Equal(after - before, opened["granted"]["chests"][0]["rewards"]["rewards"]["coins"].Long);
         Assert.Equal(opened.ToString(), (await Ask(ben, "/viral/claim", "a")).Chest.ToString());
         Assert.Equal((1, after), ((await Ask(ben, "/viral/claim", "b")).Code, Service<Purses>().Tell(ben.Pid)!.coins));
 

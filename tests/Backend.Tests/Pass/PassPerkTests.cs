@@ -47,7 +47,7 @@ public sealed class PassPerkTests
         static Reward Read(string reward) => JsonSerializer.Deserialize<Reward>(reward, JsonSerializerOptions.Web)!;
         var discount = Read("""{ "perk": { "perks": [2], "meta": { "2": { "offerPercent": 20 } } } }""");
         world.Grants.Give(owner.Pid, "test", Read("""{ "seasonPass": { "track": "Diamond" } }"""));
-        Assert.Equal(1, world.Grants.Give(player.Pid, "test", discount)["perks"].Count);
+        Assert.True(world.Grants.Give(player.Pid, "test", discount).Has("perk"));
         Assert.Equal(10, world.Grants.Give(owner.Pid, "test", discount)["cash"].Int);
         Assert.Equal((20, 0), (world.States.Read<PassState>(player.Pid).discount, world.States.Read<PassState>(owner.Pid).discount));
         Assert.Equal("season_gold", Seasons.PassIn("season_gold_20"));

@@ -50,6 +50,11 @@ public sealed class RewardTests : ClientWorld
 
         rewards.Add(new(RewardType.coins, 5));
         Assert.Equal(["coins 15", "dice d1 2", "dice d2 1", "board b 1", "pawn p1 1"], MergeRewards(rewards).Select(Text));
+
+        // Hours add up, percents don't.
+        var discount = new TokkaraPassReward(RewardType.GOLDPASS_DISCOUNT, "", 20);
+        var merged = MergeRewards([new() { type = RewardType.voice_pack, duration = 24 }, discount, new() { type = RewardType.voice_pack, duration = 48 }, discount]);
+        Assert.Equal([72, 20], merged.Select(reward => reward.duration + (reward.type == RewardType.voice_pack ? 0 : reward.quantity)));
     }
 
     [Fact]
@@ -84,32 +89,67 @@ public sealed class RewardTests : ClientWorld
 
     private static DuzuRewards Bundle(string json) => DuzuRewards.FromJson(JSONNode.Parse(json));
 
+    private static JSONNode Granted => Documents.Read("Rewards/bundles.json");
+
+    private static void OpenAlbum() => VantorController.Instance.RegisterRewards("MAC", (id, data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = data["PE"]["DT"][0]["DP"]["cardPack"]["id"].Text } } });
+
     [Fact]
-    public void A_grant_is_read_whole()
+    public void A_grant_with_one_of_every_kind_is_read_whole()
     {
-        VantorController.Instance.RegisterRewards("MAC", (id, data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = id + data["pack"].Text } } });
-        var rewards = Bundle("""
-            {
-              "perks": [{"perk": {"perks": [1], "days": 28}}, {"perk": {"perks": [3], "meta": {"3": {"dailyLimit": 2}}}}],
-              "chests": [{"type": "GOLD", "content": {"coins": 5, "fragments": {"RARE": {"dice_7": 2}}}}],
-              "boosters": {
-                "grantedBoosters": {"0": {"count": 2, "durationInHours": 1.5}},
-                "userBoosterData": [{"count": 1, "durationInMS": 5, "0": {"bought": 3, "rewardConfig": {"factor": 2}}, "2": {"maxAllowed": 9, "rewardConfig": {"maxTimesReward": 4}}}]
-              },
-              "rewardsResponse": {"vantor": [{"payload": {"MAC": {"season": {"pack": "7"}}}}]}
-            }
-            """);
-        Assert.Equal([TokkaraPassReward.RewardType.CHEST_QUEUE, TokkaraPassReward.RewardType.FREE_POWERUP], rewards.perks.Select(perk => perk.type));
-        Assert.Equal(["coins 5", "fragments RARE 2"], rewards.chests![0].content!.GetRewards().Select(Text));
-        Assert.DoesNotContain(rewards.GetRewards(), reward => reward.type == TokkaraPassReward.RewardType.chest);
-        Assert.Equal(2, rewards.boosters!.grantedBoosters![BoosterType.XpBooster].count);
-        var mine = rewards.boosters.userBoosterData[0];
+        ConfigurationController.Instance.PreloadConfigurations();
+        OpenAlbum();
+        var rewards = DuzuRewards.FromJson(Granted["everything"]);
+        Assert.Equal(
+        [
+            "xp 60", "cash 14", "coins 2500", "dice 14 1", "dice 15 1", "emojiPack 5 1", "fragments COMMON 5", "fragments RARE 3", "fragments EPIC 2", "albumCardPack snowpack 1",
+            "xp_booster 1", "power_up_booster 2", "CE_POINTS_MODIFIER 1", "voice_pack 1", "pawn 9 1", "pawn 10 1", "trail 2 1",
+        ], rewards.GetRewards().Select(Text));
+        var (gold, silver) = (rewards.chests![0].Content!, rewards.chests[1].Content!);
+        Assert.Equal((640, 4, 5, "dice_33", 6), (gold.coins, gold.cash, gold.fragments["dice"]["12"], gold.mysteryItem!.Pieces.First().Thing, gold.mysteryItem.Pieces.First().Count));
+        Assert.Equal("albumCardPack frostpack 1", Text(silver.GetRewards()[^1]));
+        var mine = rewards.boosters!.userBoosterData[0];
         Assert.Equal((3, 2), (mine[BoosterType.XpBooster].Bought, Assert.IsType<XpBoosterReward>(mine[BoosterType.XpBooster].RewardConfig).Factor));
-        Assert.Equal(4, Assert.IsType<PowerUpBoosterReward>(mine[BoosterType.PowerUpBooster].RewardConfig).MaxTimesCounter);
-        Assert.Equal("season7", rewards.vtrRewards![0].albumRewards!.albumCardPackRewardResponse!.packId);
+        Assert.Equal(4, Assert.IsType<PowerUpBoosterReward>(rewards.boosters.userBoosterData[1][BoosterType.PowerUpBooster].RewardConfig).MaxTimesCounter);
 
         Assert.Empty(Bundle("{}").perks);
         Assert.Null(Bundle("""{"boosters": {"grantedBoosters": {"0": {"count": 1}}}}""").boosters);
+        Assert.Equal([RewardType.CHEST_QUEUE, RewardType.FREE_POWERUP], Bundle("""{"perk": 1, "morePerks": [{"perk": 3, "perkMeta": {"dailyLimit": 2}}]}""").perks.Select(perk => perk.type));
+    }
+
+    [Fact]
+    public void Each_kind_that_is_granted_alone_is_shown()
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        OpenAlbum();
+        foreach (var (name, grant) in Granted["one"].Entries.Where(grant => grant.Key is not ("chest" or "power-ups"))) Assert.True(DuzuRewards.FromJson(grant).GetRewards().Count > 0, name);
+    }
+
+    /// <summary>Three spellings of the same: one thing, several in one object, and all as text.</summary>
+    [Fact]
+    public void Promises_are_read_in_every_spelling()
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        var items = Documents.Read("Rewards/items.json");
+        foreach (var (name, item) in items["one"].Entries)
+            Assert.Equal(name.Split(',')[0].Replace("rented ", ""), $"{TokkaraPassReward.Read(item).type}");
+        Assert.Equal(
+        [
+            "coins 1800", "cash 11", "xp 45", "dice 14 0", "dice 15 0", "frame 19 0", "emojiPack 8 0", "pawn 10 0", "pawn 11 0", "trail 2 0", "xp_booster 1", "chest RUBY 2", "fragments RARE 12",
+            "voice_pack 0", "albumCardPack snowpack 1",
+        ], DeserializeBulk(items["several in one object"]).Select(Text));
+        Assert.Equal(
+        [
+            "coins 3200", "cash 17", "xp 90", "dice 16 0", "dice 17 0", "frame 20 0", "board 5 0", "pawn 12 0", "emojiPack 9 0", "xp_booster 1", "recover_coins_booster 2", "power_up_booster 3",
+            "league_point_booster 4", "chest BRONZE 1", "chest SILVER 2", "chest GOLD 3", "chest DIAMOND 4", "chest EMERALD 5", "chest RUBY 6", "albumCardPack frostpack 1", "albumCardPack frostpack 1",
+            "albumCardPack snowpack 1", "fragments COMMON 30", "fragments RARE 11", "fragments EPIC 7", "voice_pack 0",
+        ], DeserializeBulk(items["uncollected"]).Select(Text));
+        static IEnumerable<string> Map(JSONNode map) => FromMap(map.Entries.Select(entry => KeyValuePair.Create(entry.Key, entry.Value.Text))).Select(Text);
+        Assert.Equal(
+        [
+            "coins 1500", "cash 13", "dice 18 1", "dice 22 1", "frame 23 1", "board 6 1", "pawn 13 1", "emojiPack 10 1", "emoji 24 1", "emoji 25 1", "chest SILVER 1", "chest GOLD 1",
+            "fragments COMMON 9", "xp_booster 1", "dice 27 0", "albumCardPack snowpack 1",
+        ], Map(items["quest map"]));
+        Assert.Equal(["power_up_booster 1", "league_point_booster 1", "frame 28 0", "emojiPack emoji_pack_11 0"], Map(items["quest map, other spellings"]));
     }
 
     [Fact]
@@ -129,11 +169,11 @@ public sealed class RewardTests : ClientWorld
     public void Grants_that_come_together_become_one()
     {
         var both = DuzuRewardsMerger.Merge([
-            Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}}, "questInventory": {"dice": {"1": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
-            Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3]}}, "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "questInventory": {"dice": {"1": 1, "3": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
+            Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}}, "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
+            Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3], "questInventory": {"dice": {"1": 1, "3": 1}}}}, "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
         ]);
         Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3"], both.GetRewards().Select(Text));
-        Assert.Equal((2, 2f), (both.questInventory["dice"].Count, both.boosters!.grantedBoosters![BoosterType.XpBooster].durationInHours));
+        Assert.Equal((2, 2f), (both.assets!["dice"].questInventory["dice"].Count, both.boosters!.grantedBoosters![BoosterType.XpBooster].durationInHours));
     }
 
     [Theory]

@@ -50,7 +50,8 @@ public sealed partial class NetworkController
             else if (answer.Success) UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
-        if (answer.Success && reading.Node[form.GrantsKey] is { IsObject: true } granted) RewardSteps.Granted.Run(answer.Granted = DuzuRewards.FromJson(granted));
+        if (answer.Success && form.Granted(reading.Node).Select(DuzuRewards.FromJson).ToArray() is { Length: > 0 } grants)
+            RewardSteps.Granted.Run(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;
     }

@@ -35,7 +35,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         arrival_ = granted.Arrival;
         Title.UpdateTokenAndRefresh(words.Title);
         Message.UpdateTokenAndRefresh(words.Message, words.MessageToken);
-        return Cards.Show([.. from chest in granted.chests ?? [] where chest.content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
+        return Cards.Show([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
     }
 
     public virtual void OnPopupEnable()

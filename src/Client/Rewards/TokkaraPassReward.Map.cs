@@ -1,0 +1,33 @@
+namespace Duzu;
+
+public sealed partial class TokkaraPassReward
+{
+    /// <summary>
+    /// The spelling of quests and wheels: everything is text, several stand one behind the other with ";", and what has parts is JSON within it.
+    /// </summary>
+    public static List<TokkaraPassReward> FromMap(IEnumerable<KeyValuePair<string, string>> map) => [.. map.SelectMany(entry => FromText(entry.Key, entry.Value)).Where(reward => reward.type != RewardType.none)];
+
+    private static IEnumerable<TokkaraPassReward> FromText(string key, string value)
+    {
+        var (all, node) = (value.Split(';', StringSplitOptions.RemoveEmptyEntries), JSONNode.ParseOrNone(value));
+        return key switch
+        {
+            "gems" => [new(RewardType.cash, node.Int)],
+            "coins" or "cash" or "xp" => [Read(With(key, node))],
+            "chest" => all.Select(name => new TokkaraPassReward(RewardType.chest, Array.Find([.. chestTiers_, "MINIEVENT"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1)).Where(chest => chest.chestName.Length > 0),
+            "fragment" => from kind in node.Entries from item in kind.Value.Entries select Pieces($"{kind.Key}_{item.Key}", item.Value.Int),
+            "booster" => (node.IsObject ? node.Keys : all).Where(type => int.TryParse(type, out var i) && i >= 0 && i < boosters_.Length).Select(type => new TokkaraPassReward(boosters_[int.Parse(type)], "", 1)),
+            "rent" => (node.IsObject ? [value] : all).Select(Rented),
+            _ when Enum.TryParse<RewardType>(key, out var kind) && itemKinds_.Contains(kind) => all.Select(id => new TokkaraPassReward(kind, id, 1)),
+            _ => DeserializeBulk(With(key, node)),
+        };
+    }
+
+    /// <summary>{"dice": "27", "expiry": 172800000}, or "frame_28_86400000"; ids may have a "_", too.</summary>
+    private static TokkaraPassReward Rented(string text)
+    {
+        var (node, parts) = (JSONNode.ParseOrNone(text), text.Split('_'));
+        var (kind, id, time) = node.IsObject ? (node.Keys[0], node[0].Text, node["expiry"].Text) : (parts[0], string.Join('_', parts[1..^1]), parts[^1]);
+        return Enum.TryParse<RewardType>(kind, out var type) ? new() { type = type, rentedAsset = new() { assetId = id, rentDur = long.TryParse(time, out var left) ? left : 0 } } : new(RewardType.none, 0);
+    }
+}
