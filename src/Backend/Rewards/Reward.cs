@@ -11,7 +11,7 @@ namespace Duzu.Backend.Rewards;
 /// Each key is a kind of reward. What no kind knows, or can't give, is a fault in the content.
 /// </summary>
 [JsonConverter(typeof(Converter))]
-public sealed class Reward
+public sealed partial class Reward
 {
     private readonly JsonObject json_;
     private readonly JSONNode node_;
@@ -47,7 +47,7 @@ public sealed class Reward
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;
 
-    /// <summary>For the client, to show what can be won.</summary>
+    /// <summary>For the client, to show what can be won: all in one object. Features that speak of it in another way have their spellings beside.</summary>
     public JSONNode ToNode() => node_.Copy();
 
     private sealed class Converter : JsonConverter<Reward>

@@ -87,6 +87,25 @@ public sealed class RewardTests : ClientWorld
         Assert.Same(reference, reference.ResolveRewardRef(null));
     }
 
+    /// <summary>However a feature's answer spells what it promises, the client reads the same.</summary>
+    [Fact]
+    public void What_the_back_end_promises_is_the_same_in_every_spelling()
+    {
+        var promised = Backend.Rewards.Reward.Parse("""
+            {
+              "coins": 10, "cash": 2, "assets": { "reward": { "dice": { "id": ["7", "8"] } }, "rent": { "emojiPack": { "id": { "emoji_pack_3": 5 } } } }, "perk": { "perks": [4], "days": 28 },
+              "chests": { "reward": { "GOLD": { "count": 1 }, "RUBY": { "count": 1 } } }, "boosters": { "reward": { "0": { "quantity": 1 }, "3": { "quantity": 1 } } },
+              "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1, "EPIC": 2 }, "grantedFragmentsByRarity": { "RARE": 4, "EPIC": 6 } } },
+              "vantor": [{ "album": { "cardPack": { "id": "SILVER" } } }, { "album": { "cardPack": { "id": "GOLD" } } }]
+            }
+            """);
+        static string[] Merged(IEnumerable<TokkaraPassReward> rewards) => [.. MergeRewards(rewards).Select(reward => $"{Text(reward)} {reward.rentedAsset?.rentDur}").Order()];
+        var expected = Merged(DeserializeBulk(promised.ToNode()));
+        Assert.Equal(14, expected.Length);
+        Assert.Equal(expected, Merged(promised.ToItems().Select(TokkaraPassReward.Read)));
+        Assert.Equal(expected, Merged(FromMap(promised.ToMap())));
+    }
+
     private static DuzuRewards Bundle(string json) => DuzuRewards.FromJson(JSONNode.Parse(json));
 
     private static JSONNode Granted => Documents.Read("Rewards/bundles.json");
