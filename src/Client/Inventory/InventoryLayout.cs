@@ -55,7 +55,7 @@ public sealed class InventoryLayout : Component
 
     private void ArrangeBroad(float width, float left, float height)
     {
-        Purse.Put(left + width - 900, 0, 760, 104);
+        Purse.Put(left + width - 900, 0, 900, 104);
         Panel.Put(left + Margin, BroadTop, width - 2 * Margin, height - BroadTop - BroadFoot);
         Plate.AnchoredPosition = new(Margin + 320, 0);
         var (bottom, middle) = (Panel.Height - 60, Margin + RailWidth + Gap);

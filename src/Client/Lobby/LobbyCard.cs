@@ -57,7 +57,7 @@ public sealed class LobbyCard : Component
     internal static string TimeText(long seconds)
     {
         var text = Utils.FormatTwoTime(seconds).Trim();
-        return text.Split(' ') is [var first, ['0', _]] ? first : text;
+        return text.TrimEnd('\u2069').Split(' ') is [_, ['0', _]] ? Utils.FormatOneTime(seconds).Trim() : text;
     }
 }
 

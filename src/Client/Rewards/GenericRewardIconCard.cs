@@ -3,16 +3,18 @@ namespace Duzu;
 /// <summary>One reward as a card: its picture on the colour of its rarity, and its amount or name.</summary>
 public sealed class GenericRewardIconCard : Component
 {
-    [Bound] private Picture Card = null!, rewardImage = null!, Mark = null!;
+    /// <summary>What a small one goes without.</summary>
+    [Bound(Optional = true)] private Picture? Card = null, Mark = null;
+    [Bound] private Picture rewardImage = null!;
     [Bound] private Label rewardTextComp = null!;
 
     public void SetReward(TokkaraPassReward reward)
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
-        Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
+        if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
         rewardImage.Art = look.Art;
-        Mark.Art = look.Mark;
-        Mark.Object.SetActive(look.Mark.Length > 0);
+        if (Mark != null) Mark.Art = look.Mark;
+        Mark?.Object.SetActive(look.Mark.Length > 0);
         if (look.Text.Length > 0 || look.Token.Length == 0) rewardTextComp.UpdateTextAndRefresh(look.Text);
         else rewardTextComp.UpdateTokenAndRefresh(look.Token);
     }

@@ -5,8 +5,8 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 340, LeastCardWidth = 300, ScrollTime = .4f;
-    private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BesideClose = 130, BehindTitle = 860, PanelPadding = 48;
+    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .4f;
+    private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
     private sealed record Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
 
@@ -15,7 +15,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Grid Tabs = null!;
     [Bound] private TextField Search = null!;
     [Bound] private SceneObject Nothing = null!;
-    [Bound] private Frame SearchButton = null!, Purse = null!;
+    [Bound] private Frame SearchButton = null!;
 
     private FullPanel panel_ = null!;
     private readonly Dictionary<StoreSection, SceneObject> views_ = [], besides_ = [];
@@ -23,6 +23,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private string wanted_ = "";
     private int columns_ = 3;
     private string recommended_ = "";
+    /// <summary>Where somebody wanted to go, also when the page gets another shape on the way.</summary>
+    private string goal_ = "";
 
     protected override void OnCreated()
     {
@@ -52,7 +54,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         looked_.Clear();
-        recommended_ = "";
+        (recommended_, goal_) = ("", "");
         if (StoreController.NullableInstance is { } store) store.OffersChanged -= Rebuild;
         if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Rebuild;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
@@ -62,6 +64,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     public void ScrollTo(string name)
     {
         if (wanted_.Length > 0) OnSearchPressed();
+        goal_ = name;
         if (BundleShelf.Packs.Any(pack => pack.id == name))
         {
             var bundle = name;
@@ -172,9 +175,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Arrange()
     {
-        // At the left, where a broad panel has its title, it stands behind that; the purse makes room for the way out.
+        // At the left, where a broad panel has its title, it stands behind that.
         SearchButton.AnchoredPosition = new(panel_.IsBroad ? BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
-        Purse.OffsetMax = new(panel_.IsBroad ? -BesideClose : 0, Purse.OffsetMax.Y);
         Side.Object.SetActive(panel_.IsBroad);
         if (panel_.IsBroad)
         {
@@ -191,7 +193,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         }
         var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + SideWidth + 2 * Gap : 0);
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
-        if (IsRunning) Rebuild();
+        if (!IsRunning) return;
+        Rebuild();
+        if (goal_.Length > 0) ScrollTo(goal_);
 
         static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>
             (frame.AnchorMin, frame.AnchorMax, frame.OffsetMin, frame.OffsetMax) = (from, to, min, max);

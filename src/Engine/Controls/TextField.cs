@@ -213,6 +213,9 @@ public class TextField : Control, IPointerClick, IDraggable
         if (!IsRunning) return;
         Label.RightToLeft = Texts.RunsLeft(text_);
         Label.Text = Kind == TextKind.Password ? new string('•', text_.Length) : text_;
+        // A short Latin name stands where an Arabic reader begins, like everything around it.
+        var fits = MathF.Abs(Label.CaretPlace(text_.Length).X - Label.CaretPlace(0).X) + 8 < Label.Frame.Parent!.Width;
+        Label.Align = Label.RightToLeft == Texts.RightToLeft || HasLines || !fits ? TextAlign.Start : TextAlign.End;
         Placeholder?.Object.SetActive(text_.Length == 0);
         blinkStart_ = Clock.RealTime;
         Caret.Object.SetActive(HasFocus);

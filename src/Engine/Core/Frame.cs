@@ -39,6 +39,8 @@ public sealed class Frame(SceneObject owner)
     public Vector2 Pivot { get => pivot_; set { if (pivot_ != value) { pivot_ = value; Moved(); NotifyRect(); } } }
     /// <summary>From the anchor to the pivot.</summary>
     public Vector2 AnchoredPosition { get => anchored_; set { if (anchored_ != value) { anchored_ = value; Moved(); } } }
+    public float X { get => anchored_.X; set => AnchoredPosition = anchored_ with { X = value }; }
+    public float Y { get => anchored_.Y; set => AnchoredPosition = anchored_ with { Y = value }; }
     /// <summary>The size beyond what the anchors span; with equal anchors it is the size.</summary>
     public Vector2 SizeDelta { get => sizeDelta_; set { if (sizeDelta_ != value) { sizeDelta_ = value; Resized(); } } }
     public Vector2 Scale { get => scale_; set { if (scale_ != value) { scale_ = value; Moved(); } } }

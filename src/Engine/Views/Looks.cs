@@ -127,7 +127,7 @@ internal static class ViewStates
 
     private static Member? FrameMember(string attribute) => attribute switch
     {
-        "scale" or "rotation" or "tilt" => Member.Find(typeof(Frame), attribute),
+        "x" or "y" or "scale" or "rotation" or "tilt" => Member.Find(typeof(Frame), attribute),
         "w" => Member.Find(typeof(Frame), nameof(Frame.Width)),
         "h" => Member.Find(typeof(Frame), nameof(Frame.Height)),
         _ => null,
