@@ -1,9 +1,12 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+
 namespace Duzu;
 
-/// <summary>How a place for rewarded advertisements stands today.</summary>
+/// <summary>What a clip brings at one place. Where nothing is said, the feature there knows.</summary>
 public sealed class AdPlacement
 {
-    public int shown, limit;
     public long coins, cash;
     /// <summary>By which a chest is open earlier.</summary>
     public int minutes;
@@ -11,29 +14,88 @@ public sealed class AdPlacement
     public int tokens;
 }
 
-/// <summary>A clip was watched to its end.</summary>
-public sealed class WatchedAd
+/// <summary>The clips for free coins.</summary>
+public sealed class RewardedVideoData
 {
-    public string placement = "";
-    /// <summary>What it was watched for, where a placement serves several things.</summary>
-    public Dictionary<string, string> parameters = [];
+    public string placementName = "";
+    public int viewCount;
+    public RewardedAdsConfig? rwdAdsConfig;
+    /// <summary>The place whose clips lead up the ladder.</summary>
+    public string AdsMileStonePlacement = "";
 }
 
-/// <summary>Times in which nobody has to watch clips, and the player's own.</summary>
-public sealed class NoAdsConfig
+public sealed class RewardedAdsConfig
 {
-    public List<NoAdsPack> packs = [];
-    /// <summary>Milliseconds that are left; 0 for none, -1 for ever.</summary>
-    public long timeLeft;
+    public int viewCount;
+    /// <summary>Seconds after the last of them until all are there again; without any a login brings them.</summary>
+    public long cool_time;
 }
 
-public sealed class NoAdsPack
+/// <summary>All about clips that a login brings.</summary>
+public sealed class AdsLogin
 {
-    public string pkgId = "";
-    /// <summary>In dollars.</summary>
-    public double price;
-    /// <summary>-1 for ever.</summary>
-    public int days;
-    /// <summary>Not before the player's time is over.</summary>
-    public bool isGreyed;
+    public RewardedVideoData offerwallData = new();
+    /// <summary>Coins for a clip for free coins, and cash for one for cash.</summary>
+    public long ads_reward, cashOnAdsReward;
+    /// <summary>By place: today's clips, and how many there are.</summary>
+    public Dictionary<string, int> adsShownCount = [];
+    public Dictionary<string, int>? maxAdsShowLimit;
+    public Dictionary<string, AdPlacement> ads = [];
+}
+
+/// <summary>A clip was watched to its end. It pays once for its session, whoever asks how often.</summary>
+public sealed class WatchedClip
+{
+    public string appUserId = "", client_version = "", InstanceId = "-1", rewardSessionId = "", clientTimestamp = "", signature = "", customParams = "";
+
+    /// <param name="key">The player's own: a key in the program would be everybody's.</param>
+    public static WatchedClip Of(string pid, string key, string version, long now, IReadOnlyDictionary<string, string> about) => new()
+    {
+        appUserId = pid, client_version = version, rewardSessionId = about["guid"], clientTimestamp = $"{now}",
+        signature = RewardSignatureUtil.HmacSha256(Signed(pid, about["guid"], $"{now}"), key), customParams = AesEncryptionHelper.Encrypt(Records.Write(about), AesEncryptionHelper.KeyOf(key)),
+    };
+
+    private static string Signed(string pid, string session, string time) => $"{pid}|{session}|{time}";
+
+    /// <summary>What was said about the clip; null when somebody else wrote it.</summary>
+    public Dictionary<string, string>? Open(string pid, string key)
+    {
+        var signature = RewardSignatureUtil.HmacSha256(Signed(pid, rewardSessionId, clientTimestamp), key);
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(signature), Encoding.UTF8.GetBytes(this.signature))) return null;
+        var about = Records.Read<Dictionary<string, string>>(JSONNode.ParseOrNone(AesEncryptionHelper.Decrypt(customParams, AesEncryptionHelper.KeyOf(key))));
+        return about.GetValueOrDefault("guid") == rewardSessionId ? about : null;
+    }
+}
+
+public static class RewardSignatureUtil
+{
+    public static string HmacSha256(string data, string key) => Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(data)));
+}
+
+/// <summary>AES in CBC mode; the vector stands before what is encrypted.</summary>
+public static class AesEncryptionHelper
+{
+    private const int VectorLength = 16;
+
+    public static byte[] KeyOf(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
+
+    public static string Encrypt(string plainText, byte[] key)
+    {
+        using var aes = Aes.Create();
+        (aes.Key, aes.IV) = (key, RandomNumberGenerator.GetBytes(VectorLength));
+        return Convert.ToBase64String([.. aes.IV, .. aes.EncryptCbc(Encoding.UTF8.GetBytes(plainText), aes.IV)]);
+    }
+
+    /// <summary>Empty when it wasn't encrypted with that key.</summary>
+    public static string Decrypt(string text, byte[] key)
+    {
+        using var aes = Aes.Create();
+        aes.Key = key;
+        try
+        {
+            var all = Convert.FromBase64String(text);
+            return all.Length <= VectorLength ? "" : Encoding.UTF8.GetString(aes.DecryptCbc(all.AsSpan(VectorLength), all.AsSpan(0, VectorLength)));
+        }
+        catch (Exception exception) when (exception is FormatException or CryptographicException) { return ""; }
+    }
 }

@@ -117,9 +117,9 @@ public sealed class BackendTests : RunningBackend
 
         Change(() => host_.Database.Execute("UPDATE players SET created = created - 86400000"));
         Assert.True((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool);
-        var answers = await Task.WhenAll(Ask("grantDailyBonus"), Ask("grantDailyBonus"));
-        Assert.Single(answers, answer => answer["pdbMeta"]["daily_bonus_granted"].Bool);
-        Assert.Equal(5500, host_.Players.Find(pid)!.Coins);
+        var answers = await Task.WhenAll(Ask("grantDailyBonus"), Ask("claimbonus"));
+        Assert.Single(answers, answer => answer["pdbMeta"]["daily_bonus_granted"].Bool || answer["daily_bonus_value"].Bool);
+        Assert.Equal(5300, host_.Players.Find(pid)!.Coins);
         Assert.False((await Ask("getUserExtendedInfo"))["pdbGrantEligible"].Bool);
     }
 

@@ -37,6 +37,10 @@ public abstract class RunningBackend : IAsyncLifetime
         return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
     }
 
+    /// <summary>Claims what a clip brings.</summary>
+    protected Task<(int Code, JSONNode Payload)> Watch(string pid, string token, string placement, string session, string? question = null) =>
+        Post("/payment/ClientOfferWallReward", [("pid", pid), ("access_token", token), ("request_id", question ?? session), .. Records.ToNode(WatchedClip.Of(pid, token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = session })).Entries.Select(field => (field.Key, field.Value.Text))]);
+
     protected async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
     {
         var envelope = await Envelope(path, form);

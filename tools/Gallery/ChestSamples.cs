@@ -40,7 +40,7 @@ internal sealed class ChestSample : ISample
     {
         SampleChests.Take();
         var popup = view.GetComponent<ChestPopup>()!;
-        AdsController.Instance.Update(AdsController.RewardedPlacements.CHEST_TIMER, new() { limit = 6, minutes = 30 });
+        AdsController.Instance.OnUserGetResponse(new() { ads = { [AdsController.RewardedPlacements.CHEST_TIMER] = new() { minutes = 30 } } });
         popup.InitializePopup(1);
         popup.OnPopupEnable();
     }

@@ -17,7 +17,7 @@ internal class CollectionSample : ISample
     {
         SamplePlayer.SignIn();
         var me = UserController.GetCurrentUser()!.Pid;
-        AdsController.Instance.Update("collection_event_progress", new() { limit = 2, tokens = 4 });
+        AdsController.Instance.OnUserGetResponse(new() { ads = { [AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS] = new() { tokens = 4 } } });
         CollectionEventController.Instance.Take(new()
         {
             modifier = 2, modifierLeft = 13 * Hour,

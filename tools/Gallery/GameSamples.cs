@@ -126,7 +126,6 @@ internal abstract class ResultSample(string view) : ISample
 
     protected static void OfferClip(SceneObject view, long coins, bool hasWon)
     {
-        AdsController.Instance.Update(AdsController.RewardedPlacements.REGAIN_COINS, new() { limit = 3 });
         view.GetComponentInChildren<GameClip>(true)!.Offer(coins, hasWon);
     }
 

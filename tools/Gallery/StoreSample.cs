@@ -38,7 +38,7 @@ internal sealed class EmptyPurseSample : ISample
     public void Fill(SceneObject view)
     {
         StoreSample.Stock();
-        AdsController.Instance.Update(AdsController.RewardedPlacements.LOBBY_FREE_ADS, new() { limit = 3, coins = 100 });
+        AdsController.Instance.OnUserGetResponse(new() { ads_reward = 100, offerwallData = { viewCount = 3 } });
         view.GetComponent<NewInsufficientFundsPopup>()!.Init(ItemTypes.Coins, 16_000, "LOWER_STAKE_BUTTON", () => { }, "");
     }
 }

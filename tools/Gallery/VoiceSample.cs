@@ -9,7 +9,6 @@ internal sealed class VoiceStoreSample : ISample
 
     public void Fill(SceneObject view)
     {
-        AdsController.Instance.OnLogin(new() { [AdsController.RewardedPlacements.VOICE_CHAT_REWARD] = new() { limit = 2 } });
         AVController.Instance.SetVoiceChatInfo(new() { games = 1, cash = 3, packs = [new() { pkgId = "a", price = .99, days = 7 }, new() { pkgId = "b", price = 2.99, days = 45, usualDays = 30 }, new() { pkgId = "c", price = 9.99, days = 180 }] });
         view.GetComponent<VoicePackStorePopup>()!.OnPopupEnable();
     }

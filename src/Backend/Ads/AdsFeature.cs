@@ -11,47 +11,79 @@ public sealed class AdsState : PlayerState
     /// <summary>Since 1970; what was shown on another one doesn't count.</summary>
     public long day;
     public Dictionary<string, int> shown = [];
+    /// <summary>The sessions of clips that were paid on that day.</summary>
+    public List<string> paid = [];
+    /// <summary>Of places with a pause: when the last clip before it was watched, in seconds.</summary>
+    public Dictionary<string, long> full = [];
 }
 
-/// <summary>Rewards whoever has watched a clip, so many times a day.</summary>
+/// <summary>Pays whoever has watched a clip, so many times a day: Content/ads.json.</summary>
 public sealed class AdsFeature(PlayerStates states, Grants grants, Features features, ContentFiles content) : Feature
 {
-    private sealed record Placement(int Limit, Reward Reward);
+    /// <param name="Pause">Seconds after which all of them are there again, in place of the next day.</param>
+    private sealed record Placement(int Limit, Reward Reward, long Pause = 0);
 
     private const long Day = 86_400;
+    private const string FreeCoins = "lobby_free_1000_coins", FreeCash = "cash_on_ads";
+    /// <summary>Those that lead up the ladder.</summary>
+    internal const string LadderClips = "ads_milestone_rw";
 
     private readonly Content<Dictionary<string, Placement>> placements_ = content.Open<Dictionary<string, Placement>>("ads");
 
-    public override void Map(Routes routes) => routes.Change("/ads/reward", call =>
+    private static long Now => ServerTime.Now.ToUnixTimeSeconds();
+
+    public override void Map(Routes routes) => routes.Change("/payment/ClientOfferWallReward", call =>
     {
-        var watched = call.Read<WatchedAd>();
-        if (features.OnClip(call, watched.placement, watched.parameters)) return new AdPlacement();
-        var name = watched.placement;
-        if (!placements_.Always.TryGetValue(name, out var placement)) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
-        var state = Today(call.Pid);
+        var clip = call.Read<WatchedClip>();
+        var about = clip.Open(call.Pid, call["access_token"]) ?? throw new ApiException(ReturnCode.BadParams, "Nobody has signed this");
+        var name = about.GetValueOrDefault("placementId", "");
+        var state = Read(call.Pid);
+        if (state.paid.Contains(clip.rewardSessionId)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.paid.Add(clip.rewardSessionId);
+        if (placements_.Always.TryGetValue(name, out var placement)) Pay(call, name, placement, state);
+        else if (!features.OnClip(call, name, about)) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
+        states.Save(state);
+        return new DummyPayload();
+    });
+
+    private void Pay(ApiCall call, string name, Placement placement, AdsState state)
+    {
         if (state.shown.GetValueOrDefault(name) >= placement.Limit) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.shown[name] = state.shown.GetValueOrDefault(name) + 1;
-        states.Save(state);
+        if (placement.Pause > 0 && state.shown[name] == placement.Limit) state.full[name] = Now;
         grants.Give(call, name, placement.Reward);
-        return Describe(name, placement, state);
-    });
+    }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var state = Today(call.Pid);
-        user["ads"] = Records.ToNode(placements_.Always.ToDictionary(place => place.Key, place => Describe(place.Key, place.Value, state)));
+        var (state, places) = (Read(call.Pid), placements_.Always);
+        var free = places[FreeCoins];
+        var told = Records.ToNode(new AdsLogin
+        {
+            offerwallData = new() { placementName = FreeCoins, viewCount = free.Limit, rwdAdsConfig = new() { viewCount = free.Limit, cool_time = free.Pause }, AdsMileStonePlacement = LadderClips },
+            ads_reward = free.Reward.Coins, cashOnAdsReward = places[FreeCash].Reward.Cash,
+            adsShownCount = state.shown, maxAdsShowLimit = Limits, ads = places.ToDictionary(place => place.Key, place => Describe(place.Value.Reward.ToNode())),
+        });
+        foreach (var (key, value) in told.Entries) user[key] = value;
     }
 
-    private AdsState Today(string pid)
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["maxAdsShowLimit"] = Records.ToNode(Limits);
+
+    private Dictionary<string, int> Limits => placements_.Always.Where(place => place.Value.Pause == 0).ToDictionary(place => place.Key, place => place.Value.Limit);
+
+    private AdsState Read(string pid)
     {
-        var (state, today) = (states.Read<AdsState>(pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
-        if (state.day != today) (state.day, state.shown) = (today, []);
+        var (state, today) = (states.Read<AdsState>(pid), Now / Day);
+        foreach (var (name, placement) in placements_.Always)
+            if (placement.Pause > 0 ? state.shown.GetValueOrDefault(name) >= placement.Limit && Now >= state.full.GetValueOrDefault(name) + placement.Pause : state.day != today)
+            {
+                state.shown.Remove(name);
+                state.full.Remove(name);
+            }
+        if (state.day != today) (state.day, state.paid) = (today, []);
         return state;
     }
 
-    private static AdPlacement Describe(string name, Placement placement, AdsState state)
-    {
-        var reward = placement.Reward.ToNode();
-        return new() { shown = state.shown.GetValueOrDefault(name), limit = placement.Limit, coins = reward["coins"].Long, cash = reward["cash"].Long, tokens = reward["collectionTokens"].Int, minutes = reward.Entries.Sum(part => part.Value["minutes"].Int) };
-    }
+    private static AdPlacement Describe(JSONNode reward) =>
+        new() { coins = reward["coins"].Long, cash = reward["cash"].Long, tokens = reward["collectionTokens"].Int, minutes = reward.Entries.Sum(part => part.Value["minutes"].Int) };
 }

@@ -1,59 +1,49 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.DailyBonus;
 
-public sealed class BonusState : PlayerState
+/// <summary>A present once a day: the client asks for it after a login, and at midnight when the game is open.</summary>
+public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Receipts receipts) : Feature
 {
-    /// <summary>Days since 1970, as in all of this folder.</summary>
-    public long lastDay;
-}
-
-/// <summary>A present once a day. On the first one the new purse is present enough.</summary>
-public sealed class DailyBonusFeature(PlayerStates states, Grants grants, Receipts receipts, ContentFiles content) : Feature
-{
-    private const long Day = 86_400_000;
-
-    private readonly Content<Reward> bonus_ = content.Open<Reward>("dailyBonus");
-
-    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
-
-    public override void Map(Routes routes) => routes.Change("/user/grantDailyBonus", Grant);
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/grantDailyBonus", call =>
+        {
+            var reward = Give(call);
+            return new PdbNewGrantFlowResponse { rcpt = receipts.Issue(call.Pid), pdbMeta = Describe(call.Pid, reward) };
+        });
+        routes.Change("/user/claimbonus", call =>
+        {
+            if (Give(call) is not { } reward) return new ClaimDailyBonusResponse { next_daily_bonus = DailyBonuses.SecondsLeft };
+            var now = Describe(call.Pid, reward);
+            return new ClaimDailyBonusResponse
+            {
+                daily_bonus_value = true, next_daily_bonus = now.time_remaining_in_next_collect, rcpt = receipts.Issue(call.Pid), dlb_off = 1000L * now.time_remaining_in_next_collect,
+                bMeta = now.bMeta, progressiveDailyBonusData = now.progressiveDbData,
+            };
+        });
+    }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        answer["pdbGrantEligible"] = IsThere(call, states.Read<BonusState>(call.Pid));
-        answer["pdbMeta"] = Describe(false);
+        answer["pdbGrantEligible"] = bonuses.IsThere(call.Player);
+        answer["pdbMeta"] = Records.ToNode(Describe(call.Pid, null));
     }
 
-    /// <summary>A day to come was noted while the clock was wrong, and counts for nothing.</summary>
-    private static bool IsThere(ApiCall call, BonusState state) => state.lastDay != Now / Day && call.Player.CreatedAt / Day != Now / Day;
+    /// <summary>Null when there is none today, or no more.</summary>
+    private JSONNode? Give(ApiCall call) => bonuses.IsThere(call.Player) ? grants.Give(call.Pid, "daily bonus", bonuses.Take(call.Pid)) : null;
 
-    private JSONNode Grant(ApiCall call)
+    private PDBData Describe(string pid, JSONNode? granted)
     {
-        var state = states.Read<BonusState>(call.Pid);
-        var isGranted = IsThere(call, state);
-        if (isGranted)
+        var days = bonuses.Describe(pid);
+        days.reward = granted;
+        return new()
         {
-            state.lastDay = Now / Day;
-            states.Save(state);
-            grants.Give(call, "daily bonus", bonus_.Always);
-        }
-        var answer = JSONNode.Object();
-        answer["pdbMeta"] = Describe(isGranted);
-        answer["rcpt"] = receipts.Issue(call.Pid);
-        return answer;
-    }
-
-    private JSONNode Describe(bool isGranted)
-    {
-        var bonus = JSONNode.Object();
-        bonus["daily_bonus_granted"] = isGranted;
-        bonus["bMeta"] = bonus_.Always.ToNode();
-        bonus["time_remaining_in_next_collect"] = (Day - Now % Day) / 1000;
-        return bonus;
+            progressiveDbData = days, time_remaining_in_next_collect = (int)DailyBonuses.SecondsLeft, daily_bonus_granted = granted != null,
+            bMeta = new() { coins = granted?["coins"].Long ?? 0, gems = granted?["cash"].Long ?? 0 },
+        };
     }
 }

@@ -1,67 +1,141 @@
+using System.Globalization;
+
 namespace Duzu;
 
-/// <summary>Rewards for watching advertisements. No advertiser is connected: a clip of the house takes their place.</summary>
+/// <summary>Clips for rewards. No advertiser is connected: a clip of the house takes their place.</summary>
 public sealed class AdsController : AbstractController<AdsController>
 {
+    /// <summary>Where a claim of what a clip brings goes to.</summary>
+    internal const string Reward = "/payment/ClientOfferWallReward";
+    private const int Day = 86_400;
+
     public static class RewardedPlacements
     {
+        public const string DEFAULT_PLACEMENT = "FreeChipsFilteredListRW1";
+        public const string BOT = "BotGameAdReward";
+        public const string DAILY_BONUS = "duzu_daily_bonus_v1";
+        public const string REGAIN_COINS = "duzu_recover_coins";
+        public const string CUSTOM_PROFILE = "duzu_profile_ads";
+        public const string VOICE_CHAT_REWARD = "voice_ads_reward";
+        public const string LOBBY_FREE_ADS = "lobby_free_1000_coins";
         public const string CASH_ON_ADS = "cash_on_ads";
         public const string CHEST_TIMER = "Chest_Timer_Reduction";
-        public const string BONUS_ITEM = "bonus_items_chest";
-        public const string AVATAR = "duzu_profile_ads";
-        public const string LOBBY_FREE_ADS = "lobby_free_1000_coins";
-        public const string VOICE_CHAT_REWARD = "voice_ads_reward";
-        public const string DAILY_BONUS = "daily_bonus_double";
-        public const string COLLECTION_EVENT_PROGRESS = "collection_event_progress";
-        public const string REGAIN_COINS = "duzu_recover_coins";
         public const string LUCKY_SPINNER = "lucky_spinner";
+        public const string BONUS_ITEM = "bonus_items_chest";
+        public const string FORCED_ADS_REPLACEMENT = "forced_ads_replacement";
+        public const string COLLECTION_EVENT_PROGRESS = "collection_event_progress";
     }
 
-    private readonly Dictionary<string, AdPlacement> placements_ = [];
+    private AdsLogin told_ = new();
+    private Dictionary<string, int> adsShownCountMap_ = [];
+    /// <summary>The day on which those were shown.</summary>
+    private long day_;
+    /// <summary>Of the last clip.</summary>
+    internal WatchedClip Report { get; private set; } = new();
 
     /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
     public bool SummaryPopupShown { get; set; }
 
-    public void OnLogin(Dictionary<string, AdPlacement> placements)
+    private static long Today => Utils.SecondsNow() / Day;
+
+    public void OnUserGetResponse(AdsLogin told)
     {
-        foreach (var (name, placement) in placements) Update(name, placement);
+        (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Today);
+        if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
     }
 
-    public void Update(string name, AdPlacement placement) => placements_[name] = placement;
+    public void OnReceiptGetResponse(Dictionary<string, int> limits) => told_.maxAdsShowLimit = limits;
 
-    public AdPlacement GetPlacement(string name) => placements_.GetValueOrDefault(name) ?? new();
-    public int GetAdsCountLeft(string name) => GetPlacement(name) is var place ? Math.Max(0, place.limit - place.shown) : 0;
+    private RewardedAdsConfig? FreeCoins => told_.offerwallData.rwdAdsConfig;
 
-    /// <param name="name">Where it is shown.</param>
-    /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
-    public void ShowRewardedVideo(string name, Action? watched = null)
+    /// <summary>All places for free coins share one count.</summary>
+    private bool IsFreeCoins(string placement) => placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == told_.offerwallData.placementName);
+
+    public string AdsMileStonePlacement => told_.offerwallData.AdsMileStonePlacement;
+
+    public AdPlacement GetPlacement(string placement) =>
+        IsFreeCoins(placement) ? new() { coins = told_.ads_reward } : placement == RewardedPlacements.CASH_ON_ADS ? new() { cash = told_.cashOnAdsReward } : told_.ads.GetValueOrDefault(placement) ?? new();
+
+    public int GetAdsShownCount(string placement)
     {
-        TW.StatsController.CountV2("button", 1, name);
+        if (!IsFreeCoins(placement)) return day_ == Today ? adsShownCountMap_.GetValueOrDefault(placement) : 0;
+        if (FreeCoins is { cool_time: > 0 and var pause } && DuzuCache.FreeRewardedAdsShownCount >= GetAdsMaxCount(placement) && Clock.UtcNow >= DuzuCache.FreeRewardedAdsLastMaxTime.AddSeconds(pause))
+            DuzuCache.FreeRewardedAdsShownCount = 0;
+        return DuzuCache.FreeRewardedAdsShownCount;
+    }
+
+    public int GetAdsMaxCount(string placement) =>
+        IsFreeCoins(placement) ? FreeCoins?.viewCount ?? told_.offerwallData.viewCount : told_.maxAdsShowLimit?.GetValueOrDefault(placement, 1) ?? 1;
+
+    /// <summary>-1 where there is no limit.</summary>
+    public int GetAdsCountLeft(string placement) =>
+        IsFreeCoins(placement) || told_.maxAdsShowLimit?.ContainsKey(placement) == true ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
+
+    public bool IsVideoAvailable(string placement) => GetAdsCountLeft(placement) != 0;
+
+    /// <param name="placement">Where it is shown.</param>
+    /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
+    /// <param name="closed">However it ends; last of all.</param>
+    /// <param name="customParams">What the server has to know of it.</param>
+    public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null)
+    {
+        if (placement.Length == 0) placement = RewardedPlacements.DEFAULT_PLACEMENT;
+        TW.StatsController.CountV2("button", 1, placement);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return;
+        Count(placement);
+        Remember(placement, customParams ?? []);
         var clip = popup.GetComponent<HouseAdPopup>()!;
-        (clip.Placement, clip.Watched) = (name, watched);
+        (clip.Placement, clip.Watched, clip.Closed) = (placement, watched, closed);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>The server has to know what the clip was for, and gives it.</summary>
-    /// <param name="name">Where it is shown.</param>
-    /// <param name="parameters">"bucketId".</param>
-    /// <param name="rewarded">It was given.</param>
-    public void ShowRewardedVideo(string name, Dictionary<string, string> parameters, Action rewarded) => ShowRewardedVideo(name, () => Log.Watch(Report(new() { placement = name, parameters = parameters }, rewarded)));
-
-    private static async Task Report(WatchedAd watched, Action rewarded)
+    private void Count(string placement)
     {
-        var answer = await Server.Call<AdPlacement>("/ads/reward", watched);
+        if (IsFreeCoins(placement))
+        {
+            DuzuCache.FreeRewardedAdsShownCount = GetAdsShownCount(placement) + 1;
+            if (DuzuCache.FreeRewardedAdsShownCount >= GetAdsMaxCount(placement)) DuzuCache.FreeRewardedAdsLastMaxTime = Clock.UtcNow;
+            return;
+        }
+        var shown = GetAdsShownCount(placement);
+        if (day_ != Today) (adsShownCountMap_, day_) = ([], Today);
+        adsShownCountMap_[placement] = shown + 1;
+    }
+
+    private void Remember(string placement, Dictionary<string, string> customParams)
+    {
+        var about = new Dictionary<string, string>(customParams) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}", ["mediation"] = "house" };
+        Report = UserController.GetCurrentUser() is { } user ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), about) : new();
+    }
+
+    /// <summary>The server has to know what the clip was for, and gives it.</summary>
+    /// <param name="placement">Where it is shown.</param>
+    /// <param name="customParams">"bucketId".</param>
+    /// <param name="rewarded">It was given.</param>
+    public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) => ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
+
+    private async Task Ask(Action rewarded)
+    {
+        var answer = await Server.Call<DummyPayload>(Reward, Report);
         if (answer.Success) rewarded();
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
+
+    /// <summary>Asks for what the last clip brings.</summary>
+    public Task<DummyPayload?> Collect(Button button, Frame? from = null, bool closes = true) => Claim.Take<DummyPayload>(button, Reward, Report, from, closes);
+
 }
 
-public static partial class LoginSteps
+public sealed class AdsFeature : Feature
 {
-    public static readonly bool Ads = Login.Add(answer =>
+    public override void OnLogin(UserGetResponse answer)
     {
-        AdsController.Instance.OnLogin(Records.Read<Dictionary<string, AdPlacement>>(answer.user.Node["ads"]));
+        if (!answer.OfflineUser) AdsController.Instance.OnUserGetResponse(Records.Read<AdsLogin>(answer.user.Node));
         InventoryController.Instance.ShowClip = watched => AdsController.Instance.ShowRewardedVideo("duzu_collectable_ads", watched);
-    });
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (receipt.Node["maxAdsShowLimit"] is { IsObject: true } limits) AdsController.Instance.OnReceiptGetResponse(Records.Read<Dictionary<string, int>>(limits));
+    }
 }

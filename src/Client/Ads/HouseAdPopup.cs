@@ -13,6 +13,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public string Placement { get; set; } = "";
     public Action? Watched { get; set; }
+    public Action? Closed { get; set; }
 
     public void OnPopupEnable()
     {
@@ -29,7 +30,11 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
         else End();
     }
 
-    public void OnPopupDisable() => CancelAll();
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        Closed?.Invoke();
+    }
 
     private void Tick()
     {
@@ -55,6 +60,6 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             watched();
         }
-        else if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Prize.Frame) is { } now) AdsController.Instance.Update(Placement, now);
+        else await AdsController.Instance.Collect(button, Prize.Frame);
     }
 }

@@ -20,7 +20,7 @@ public sealed class BonusItemCard : Component
         AssetName.UpdateTokenAndRefresh(InventoryController.Instance.FindCard(thing)?.Item.Title ?? "");
         costText.Text = Utils.GetLocaleNumber(offer.cost);
         cashButton.Object.SetActive(offer.Way != CTAType.ADS);
-        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH && AdsController.Instance.IsVideoAvailable(Clips));
     }
 
     private async Task BuyBonusItemOnCash()
@@ -30,12 +30,7 @@ public sealed class BonusItemCard : Component
         else await Take<MysteryItemData>(cashButton, "/user/grantBonusItem", new BuyBonusItem { cash = offer_.cost });
     }
 
-    private void BuyBonusItemOnAds() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(TakeForClip()));
-
-    private async Task TakeForClip()
-    {
-        if (await Take<AdPlacement>(watchAdsButton, "/ads/reward", new WatchedAd { placement = Clips }) is { } now) AdsController.Instance.Update(Clips, now);
-    }
+    private void BuyBonusItemOnAds() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));
 
     private async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
     {

@@ -69,7 +69,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         // Some are only won, and can be looked at where they are promised.
         OpenNowButton.Object.SetActive(!IsForSale || sold is { buyCountRemaining: not 0 });
         PriceText.Text = Utils.GetLocaleNumber(Price);
-        ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+        ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.IsVideoAvailable(Clips));
         ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
         if (IsForSale)
         {

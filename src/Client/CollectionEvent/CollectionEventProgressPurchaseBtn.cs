@@ -13,7 +13,7 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
     public void Refresh()
     {
         var offer = AdsController.Instance.GetPlacement(Placement);
-        Object.SetActive(Event.IsOpen && Event.State.HasTiersToComplete && AdsController.Instance.GetAdsCountLeft(Placement) > 0);
+        Object.SetActive(Event.IsOpen && Event.State.HasTiersToComplete && AdsController.Instance.IsVideoAvailable(Placement));
         (rewardAmount.Text, Token.Art) = ($"+{offer.tokens}", Event.TokenArt);
     }
 
@@ -26,8 +26,6 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
 
     private async Task Collect(Button button)
     {
-        if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Placement }, from: Frame, closes: false) is not { } now) return;
-        AdsController.Instance.Update(Placement, now);
-        Refresh();
+        if (await AdsController.Instance.Collect(button, Frame, closes: false) != null) Refresh();
     }
 }

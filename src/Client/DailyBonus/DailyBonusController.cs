@@ -1,100 +1,197 @@
+using static Duzu.TokkaraPassReward;
+
 namespace Duzu;
 
-/// <summary>The answer to asking for today's bonus.</summary>
-public sealed class PdbNewGrantFlowResponse
-{
-    [NonSerialized] public PDBData? PDBConfig;
-    [NonSerialized] public string Receipt = "";
-
-    public void Deserialize(JSONNode node) => (PDBConfig, Receipt) = (node["pdbMeta"].Exists ? PDBData.From(node["pdbMeta"]) : null, node["rcpt"].Text);
-}
-
-/// <summary>
-/// A present for coming back each day.
-/// The days of the growing bonus have no view of their own yet: it's given like the plain one.
-/// </summary>
+/// <summary>A present for coming back each day. The server gives it; the purse shows it when the player has collected it.</summary>
 public sealed class DailyBonusController : AbstractController<DailyBonusController>
 {
-    internal const string Grant = "/user/grantDailyBonus";
+    private const string Clips = AdsController.RewardedPlacements.DAILY_BONUS;
+    /// <summary>Seconds before the server is asked again when it had nothing yet.</summary>
+    private const int Pause = 60;
 
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
-    private bool isInitialized;
+    private bool isInitialized, isAsking_;
+    private Purse.Arrival? arrival_;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
-    /// <summary>There is one today, and the player hasn't taken it.</summary>
+    /// <summary>Today's is the player's, who hasn't collected it yet.</summary>
     public bool IseligibleForBonus { get; private set; }
+    public bool IsInitialized() => isInitialized;
     /// <summary>Seconds until the next one.</summary>
     public long TimeToBonus() => isInitialized ? timeToDailyBonus - Utils.SecondsNow() : 0;
+    /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
+    public DuzuRewards? Reward { get; private set; }
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
+    /// <summary>What it brings is collected where it stands, and a clip doubles it there.</summary>
+    public static bool isEligibleFor2xReward => Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
+
+    public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.config.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
         && (Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || Variant(ExperimentNames.DUZU_PDB_V2) > 1);
 
-    private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.RewardData.GetValueOrDefault(ProgressiveDbData.CurrentDay) ?? new() : null;
-    public long GetCoinsReward() => Today?.Coins ?? dbMeta.coins;
-    public long GetCashReward() => Today?.Cash ?? 0;
+    private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.Find(ProgressiveDbData.CurrentDay) ?? new() : null;
+    private Money Money => Today is { } day ? new(day.coins ?? 0, day.gems ?? 0, day.xp ?? 0) : new(dbMeta.coins, 0, 0);
+    public long GetCoinsReward() => Money.Coins;
+    public long GetCashReward() => Money.Cash;
+    public long GetXpReward() => Money.Xp;
 
-    /// <param name="data">What the bonus brings.</param>
-    /// <param name="isThere">It can be taken.</param>
-    public void OnUserGetResponse(PDBData? data, bool isThere)
+    /// <summary>A clip brings today's amounts once more.</summary>
+    public bool CanDouble => (Today == null || (Today.IsDoubleUpEnabled && !ProgressiveDbData.doubleup.ContainsKey($"{ProgressiveDbData.CurrentDay}"))) && Money != default && AdsController.Instance.IsVideoAvailable(Clips);
+
+    protected override void Initialize() => Schedule(AskAtItsTime, 1, 1);
+
+    /// <param name="data">How it stands.</param>
+    /// <param name="pdbNewGrantFlow">There is one to be asked for.</param>
+    public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
-        if (data == null || SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        InitializeBonus(data, isThere);
+        if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
+        if (data != null) InitializeBonus(data);
+        if (pdbNewGrantFlow) Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.pdbMeta, answer => answer.rcpt));
+        else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
     }
 
-    private void InitializeBonus(PDBData data, bool isThere)
+    private void InitializeBonus(PDBData data)
     {
-        (ProgressiveDbData, dbMeta, IseligibleForBonus, isInitialized) = (data.progressiveDbData, data.bMeta, isThere, true);
+        (ProgressiveDbData, dbMeta, IseligibleForBonus, isInitialized) = (data.progressiveDbData ?? new(), data.bMeta, data.daily_bonus_granted, true);
+        Reward = ProgressiveDbData.reward is { IsObject: true } reward ? DuzuRewards.FromJson(reward) : null;
         timeToDailyBonus = Utils.SecondsNow() + data.time_remaining_in_next_collect;
-        _TWSDK.NotificationHelper.Remind("login_bonus_notification", "DAILY_BONUS_TITLE", "DAILY_BONUS_REMINDER", _TWSDK.NotificationHelper.UntilPolite(data.time_remaining_in_next_collect), "daily_bonus");
+        Remind(data.time_remaining_in_next_collect);
     }
 
-    public void OnTaken(PdbNewGrantFlowResponse answer)
+    private static void Remind(long seconds) =>
+        _TWSDK.NotificationHelper.Remind("login_bonus_notification", "DAILY_BONUS_TITLE", "DAILY_BONUS_REMINDER", _TWSDK.NotificationHelper.UntilPolite(seconds), "daily_bonus");
+
+    /// <summary>Midnight, with the game open.</summary>
+    private void AskAtItsTime()
     {
-        if (answer.Receipt.Length > 0 && UserController.GetCurrentUser() is { } user) user.Receipt = answer.Receipt;
-        if (answer.PDBConfig is not { } data) return;
-        // On another device, perhaps.
-        if (!data.daily_bonus_granted && IseligibleForBonus) Toast.Show("COLLECTED_ALREADY");
-        InitializeBonus(data, false);
+        if (!isInitialized || isAsking_ || TimeToBonus() > 0 || !SceneController.Instance.IsInLobby() || NetworkController.Instance.IsUserOffline()) return;
+        Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }
 
-    /// <summary>The popup was closed without it: it comes all the same.</summary>
-    public async Task TakeUnseen()
+    private static PDBData? ReadClaim(ClaimDailyBonusResponse answer)
     {
-        if (!IseligibleForBonus) return;
-        using var arrival = UserController.Instance.Purse.Expect();
-        if (await Server.Call<PdbNewGrantFlowResponse>(Grant) is { Success: true, Payload: { } answer }) OnTaken(answer);
+        TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.daily_bonus_value}");
+        if (answer.rcpt.Length == 0) return null;
+        return new() { progressiveDbData = answer.progressiveDailyBonusData, time_remaining_in_next_collect = (int)answer.next_daily_bonus, daily_bonus_granted = answer.daily_bonus_value, bMeta = answer.bMeta };
     }
-}
 
-public static partial class LoginSteps
-{
-    public static readonly bool DailyBonus = Extended.Add(answer => DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"].As(PDBData.From), answer.dataNode["pdbGrantEligible"].Bool));
-}
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry DailyBonus = new()
+    /// <summary>What comes in with the answer isn't seen before it's collected.</summary>
+    private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt) where T : class, new()
     {
-        Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
-        IsThere = () => DailyBonusController.Instance.TimeToBonus() > 0, Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
-        SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : DailyBonusController.Instance.TimeToBonus(),
-        Open = () =>
+        var arrival = UserController.Instance.Purse.Expect();
+        isAsking_ = true;
+        PDBData? data = null;
+        try
         {
-            if (DailyBonusController.Instance.IseligibleForBonus) PopupController.Instance.ShowPopup(DailybonusPopup.Create());
-            else Toast.Show("COLLECTED_ALREADY");
-        },
+            var answer = await Server.Call<T>(path, new { client_version = DuzuCache.ClientVersion });
+            if (!answer.Success || (data = read(answer.Payload!)) == null) return;
+            if (receipt(answer.Payload!) is { Length: > 0 } proof && UserController.GetCurrentUser() is { } user) user.Receipt = proof;
+        }
+        finally
+        {
+            (isAsking_, timeToDailyBonus) = (false, Math.Max(timeToDailyBonus, Utils.SecondsNow() + Pause));
+            arrival.Complete();
+            if (data is not { daily_bonus_granted: true }) arrival.Dispose();
+        }
+        InitializeBonus(data);
+        if (!IseligibleForBonus) return;
+        if (Reward != null) RewardSteps.Granted.Run(Reward);
+        // Servers that say no balance with it have it in the last one.
+        if (arrival.Amount == default) arrival.Dispose();
+        HoldBack(arrival.Amount == default ? UserController.Instance.Purse.HoldBack(Money) : arrival);
+        CheckAndShowDailyBonusPopup(false);
+    }
+
+    private void HoldBack(Purse.Arrival arrival)
+    {
+        arrival_?.Dispose();
+        arrival_ = arrival;
+    }
+
+    /// <summary>The player collects it: whoever gets the arrival lets it land.</summary>
+    public Purse.Arrival? Collect()
+    {
+        var arrival = arrival_;
+        (arrival_, IseligibleForBonus) = (null, false);
+        return arrival;
+    }
+
+    /// <summary>Comes by itself, but not in the way of newcomers and of whoever wants to play.</summary>
+    public void CheckAndShowDailyBonusPopup(bool force)
+    {
+        if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor || (!force && UserController.GetCurrentUser() is not { GamesPLayed: >= LobbyAutoShowScheduler.GamesInPeace })) return;
+        if (Popup is { } popup && !PopupController.Instance.IsActive(popup)) PopupController.Instance.CreateAndGetPopupAsync(popup, made => { if (made != null) PopupController.Instance.QueueForShow(made, null, true); });
+    }
+
+    /// <summary>From the lobby.</summary>
+    public void ShowDailyBonusPopup()
+    {
+        TW.StatsController.CountV2("dailybonus_popup", 1, "open");
+        if (Popup is { } popup) ActionShowPopup.Create(popup).RunAction();
+    }
+
+    /// <summary>Null when there is nothing to show.</summary>
+    internal int? Popup => IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP : dbMeta.coins > 0 || dbMeta.gems > 0 ? POPUPS.DAILY_BONUS_POPUP : null;
+
+    /// <summary>The same once more, for a clip.</summary>
+    /// <param name="from">Where it is seen.</param>
+    /// <param name="doubled">It has come.</param>
+    public void DoubleUpReward(Button button, Frame from, Action doubled)
+    {
+        TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", "2xEnabled", "step2");
+        var day = ProgressiveDbData.CurrentDay;
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()));
+
+        async Task Double()
+        {
+            if (await AdsController.Instance.Collect(button, from, closes: false) == null) return;
+            ProgressiveDbData.doubleup[$"{day}"] = true;
+            doubled();
+        }
+    }
+
+    /// <summary>Today's money with its picture, so many times; empty for things.</summary>
+    public string AmountText(int times = 1) => Today is { } today && Show(today) is { IsMoney: true } money ? $"<sprite name=\"{money.type switch { RewardType.coins => "coin", _ => $"{money.type}" }}\"> {Utils.GetLocaleNumber(times * money.point)}" : "";
+
+    /// <summary>What is shown of a day; null for what this version doesn't know.</summary>
+    public static TokkaraPassReward? Show(ProgressiveDBDay day) => day switch
+    {
+        { coins: > 0 and var coins } => new TokkaraPassReward(RewardType.coins, (int)coins),
+        { gems: > 0 and var cash } => new(RewardType.cash, cash),
+        { xp: > 0 and var xp } => new(RewardType.xp, xp),
+        { booster: { id.Length: > 0 } booster } => TokkaraPassReward.Read(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.type}}": { "quantity": 1 } } } }""")),
+        { chest: { Length: > 0 } chest } => new(RewardType.chest, chest, 1),
+        { assets: { assetId.Length: > 0 } thing } when Enum.TryParse<RewardType>(thing.type, out var kind) => new(kind, thing.assetId, 1),
+        { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } => new(RewardType.fragments, rarity, count),
+        _ => null,
     };
+}
+
+public sealed class DailyBonusFeature : Feature
+{
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"] is { IsObject: true } data ? Records.Read<PDBData>(data) : null, answer.dataNode["pdbGrantEligible"].Bool);
+
+    public override IEnumerable<object> Rows =>
+    [
+        new LobbyEntry
+        {
+            Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
+            IsThere = () => DailyBonusController.Instance is { Popup: not null } bonus && bonus.IsInitialized(), Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
+            SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : Math.Max(0, DailyBonusController.Instance.TimeToBonus()),
+            Open = () => DailyBonusController.Instance.ShowDailyBonusPopup(),
+        },
+    ];
 }
 
 /// <summary>Players who come every day needn't look for it.</summary>
 public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => POPUPS.DAILY_BONUS_POPUP;
+    public int GetPopUpId() => DailyBonusController.Instance.Popup ?? POPUPS.DAILY_BONUS_POPUP;
     public int GetPriority() => 495;
-    public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true } bonus && bonus.GetCoinsReward() + bonus.GetCashReward() > 0;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(DailybonusPopup.Create());
+    public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true, Popup: not null };
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

@@ -1,37 +1,81 @@
 namespace Duzu;
 
-/// <summary>Today's present. However it's closed, the player gets it.</summary>
-public sealed class DailybonusPopup : PopupBase, IPopupEnable, IPopupDisable
+/// <summary>Today's bonus, whatever it looks like. However it's closed, the player has it.</summary>
+public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const string Clips = AdsController.RewardedPlacements.DAILY_BONUS;
+    [Bound] protected Button CollectBtn = null!, DailyBonusBtn = null!;
 
+    protected static DailyBonusController Bonus => DailyBonusController.Instance;
+    protected bool Waits { get; private set; }
+    /// <summary>It has been collected here; a clip may bring more.</summary>
+    protected bool HasCollected { get; private set; }
+    /// <summary>From where it flies.</summary>
+    protected abstract Frame Prize { get; }
+
+    public virtual void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "DailyBonusPopUp", "show", "", "step1");
+        Waits = Bonus.IseligibleForBonus;
+        Refresh();
+    }
+
+    protected abstract void Refresh();
+
+    protected void ShowButtons()
+    {
+        DailyBonusBtn.Object.SetActive(Bonus.CanDouble && (Waits || HasCollected));
+        CollectBtn.Object.SetActive(Waits || HasCollected);
+    }
+
+    protected void OnCollectPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "collect", "", "step1");
+        if (Waits) Log.Watch(Collect());
+        else Hide();
+    }
+
+    /// <summary>Things are shown one by one; money flies from here.</summary>
+    private async Task Collect()
+    {
+        var arrival = Bonus.Collect();
+        (Waits, HasCollected) = (false, true);
+        if (Bonus.Reward is { HasThings: true } reward)
+        {
+            Hide();
+            DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
+            return;
+        }
+        Refresh();
+        using (arrival)
+            if (arrival != null) await PurseFlight.Start(arrival, GetComponent<PopupComponent>(), PurseFlight.Cargo.Of(arrival.Amount, Prize));
+        if (IsRunning && !Bonus.CanDouble) Hide();
+    }
+
+    /// <summary>Both at once, when the first hasn't been collected yet.</summary>
+    protected void OnDoubleUpPressed(Button button) => Bonus.DoubleUpReward(button, Prize, () =>
+    {
+        if (Waits) Log.Watch(Collect());
+        else if (IsRunning) Hide();
+    });
+
+    public virtual void OnPopupDisable()
+    {
+        if (Waits) Bonus.Collect()?.Dispose();
+        (Waits, HasCollected) = (false, false);
+    }
+}
+
+/// <summary>The plain one: coins.</summary>
+public sealed class DailybonusPopup : DailyBonusView
+{
     [Bound] private Label RewardText = null!;
     [Bound] private Frame Bag = null!;
 
-    /// <summary>Ready to be shown.</summary>
-    public static SceneObject? Create()
+    protected override Frame Prize => Bag;
+
+    protected override void Refresh()
     {
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.DAILY_BONUS_POPUP);
-        popup?.GetComponent<DailybonusPopup>()!.RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(DailyBonusController.Instance.GetCoinsReward()) });
-        return popup;
+        RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(Bonus.GetCoinsReward()) });
+        ShowButtons();
     }
-
-    public void OnPopupEnable() => TW.StatsController.CountV2("dailybonus_popup", 1, "open");
-
-    private async Task OnCollectPressed(Button button)
-    {
-        TW.StatsController.CountV2("button", 1, "dailybonus", "collect");
-        var shown = AdsController.Instance.GetAdsCountLeft(Clips) > 0 ? SequentialGrantLayer.With(new("DAILY_BONUS_DOUBLE", static button => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double(button))))) : null;
-        if (await Claim.Take<PdbNewGrantFlowResponse>(button, DailyBonusController.Grant, from: Bag, shownBy: shown) is { } answer) DailyBonusController.Instance.OnTaken(answer);
-    }
-
-    /// <summary>The same once more.</summary>
-    private static async Task Double(Button button)
-    {
-        if (await Claim.Take<AdPlacement>(button, "/ads/reward", new WatchedAd { placement = Clips }, closes: false) is not { } now) return;
-        AdsController.Instance.Update(Clips, now);
-        button.Interactable = false;
-    }
-
-    public void OnPopupDisable() => Log.Watch(DailyBonusController.Instance.TakeUnseen());
 }

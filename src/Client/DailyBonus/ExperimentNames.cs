@@ -4,4 +4,5 @@ public static partial class ExperimentNames
 {
     public const string DUZU_PROGRESSIVE_DAILY_BONUS = "duzu_progressive_daily_bonus";
     public const string DUZU_PDB_V2 = "duzu_pdb_v2";
+    public const string DUZU_PDB_NON_PAYER_2X = "duzu_pdb_non_payer_2x";
 }

@@ -3,4 +3,5 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int DAILY_BONUS_POPUP = Add("Popups/Lobby/LoginBonus");
+    public static readonly int DAILY_BONUS_PROGRESSIVE_POPUP = Add("Popups/Lobby/dailyProgressiveBonusNew");
 }

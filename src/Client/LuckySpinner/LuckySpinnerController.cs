@@ -95,12 +95,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     }
 
     /// <summary>Another turn for a clip.</summary>
-    public void WatchClip() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(TakeTurn()));
-
-    private static async Task TakeTurn()
-    {
-        if (await Server.Call<AdPlacement>("/ads/reward", new WatchedAd { placement = Clips }) is { Success: true } answer) AdsController.Instance.Update(Clips, answer.Payload!);
-    }
+    public void WatchClip() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Server.Call<DummyPayload>(AdsController.Reward, AdsController.Instance.Report)));
 
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
 }

@@ -60,11 +60,11 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isBusy_) return;
         var (isGold, data, isReady) = (type_ == SpinnerType.goldSpinner, Spinner.Data, IsReady(type_));
         if (isGold && data.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemainingTimeGoldSpinner() == 0) Log.Watch(Spinner.Refresh());
-        var (untilFree, clips) = (Spinner.GetSpinnerRemainingTime(), AdsController.Instance.GetAdsCountLeft(LuckySpinnerController.Clips));
+        var (untilFree, hasClips) = (Spinner.GetSpinnerRemainingTime(), AdsController.Instance.IsVideoAvailable(LuckySpinnerController.Clips));
         Header.UpdateTokenAndRefresh(isGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
         SpinButton.Label!.UpdateTokenAndRefresh(Spinner.HasPrize(type_) ? "COLLECT_TEXT" : "SPINNER_SPIN");
         SpinButton.Object.SetActive(isReady);
-        WatchAd.Object.SetActive(!isReady && !isGold && clips > 0);
+        WatchAd.Object.SetActive(!isReady && !isGold && hasClips);
         PurchaseButton.Object.SetActive(!isReady && isGold && data.goldSpinnerPurchaseLeft > 0);
         PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(data.pkgId, data.price));
         WaitButton.Object.SetActive(!isReady && !WatchAd.Object.ActiveSelf && !PurchaseButton.Object.ActiveSelf);
@@ -74,7 +74,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         var turns = Spinner.TurnsOn(type_);
         var (token, value) = turns > 0 && (isGold || turns > 1 || untilFree > 0) ? ("SPINNER_TURNS", Named("NUM", $"{turns}"))
             : isGold ? ("LS_PURCHASE_LEFT_TOKEN", Named("NUM", $"{data.goldSpinnerPurchaseLeft}"))
-            : untilFree > 0 && clips > 0 ? ("LS_NEXT_FREE_SPIN_TIMER_TOKEN", Named("TIME", LobbyCard.TimeText(untilFree)))
+            : untilFree > 0 && hasClips ? ("LS_NEXT_FREE_SPIN_TIMER_TOKEN", Named("TIME", LobbyCard.TimeText(untilFree)))
             : ("SPINNER_FREE", null);
         LineText.UpdateTokenAndRefresh(token, value);
 

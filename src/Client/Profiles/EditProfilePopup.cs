@@ -74,7 +74,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         if (card.IsLocked)
         {
             Mark();
-            if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.AVATAR, () => Log.Watch(Borrow(card)));
+            if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Log.Watch(Borrow(card)));
             return;
         }
         TW.StatsController.CountV2("avatar", 1, "select", card.Id, "avatar");

@@ -10,7 +10,7 @@ public static class QuestSkips
     private static QuestController Quest => QuestController.Instance;
     private static AdsController Ads => AdsController.Instance;
 
-    public static bool HasClip => Ads.GetAdsCountLeft(Clips) > 0;
+    public static bool HasClip => Ads.IsVideoAvailable(Clips);
     public static string ClipText => "−" + Utils.FormatOneTime(60 * Ads.GetPlacement(Clips).minutes);
 
     public static void SkipTask(int milestone, int task, int cash) => Ask("QUEST_SKIP_TITLE", "QUEST_SKIP_TEXT", "/user/skipQuestTask", new() { mile_id = milestone, task_id = task, cash = cash });

@@ -27,7 +27,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         OtherWay.Object.SetActive(other != null);
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 
-        AdButton.Object.SetActive(!isCash && !SceneController.Instance.IsInGame() && AdsController.Instance.GetAdsCountLeft(Clips) > 0);
+        AdButton.Object.SetActive(!isCash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Clips));
         AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Clips).coins)} <sprite name=\"coin\">");
 
         var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "out_of_currency").ToArray();

@@ -23,7 +23,7 @@ public sealed class GameClipTests : RunningBackend
     }
 
     private async Task<bool> Watch(string request) =>
-        (await Post("/ads/reward", ("pid", pid_), ("access_token", token_), ("placement", "duzu_recover_coins"), ("request_id", request))).Code == 0;
+        (await Watch(pid_, token_, "duzu_recover_coins", request)).Code == 0;
 
     [Theory]
     [InlineData(500, 950, GameType.TYPE_1v1, 950)]

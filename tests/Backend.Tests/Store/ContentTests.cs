@@ -3,10 +3,10 @@ using Microsoft.Extensions.Logging;
 
 namespace Duzu.Backend.Tests.Store;
 
-/// <summary>By the daily bonus, whose content is a number of coins.</summary>
+/// <summary>By what new players have, which is little more than a number of coins.</summary>
 public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 {
-    private sealed record Bonus(long Coins);
+    private sealed record Bonus(long Coins, long Cash = 0, long Xp = 0);
 
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly List<string> faults_ = [];
@@ -16,7 +16,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
     public ContentTests()
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
-        bonus_ = new ContentFiles(new(folder_), this).Open<Bonus>("dailyBonus");
+        bonus_ = new ContentFiles(new(folder_), this).Open<Bonus>("newPlayer");
     }
 
     public void Dispose() => Directory.Delete(folder_, true);
@@ -27,7 +27,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 
     private void Write(string text)
     {
-        var file = Path.Combine(folder_, "content/dailyBonus.json");
+        var file = Path.Combine(folder_, "content/newPlayer.json");
         File.WriteAllText(file, text);
         // Also where the file system counts in seconds.
         File.SetLastWriteTimeUtc(file, changedAt_ += TimeSpan.FromSeconds(2));
@@ -36,16 +36,16 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
     [Fact]
     public void What_lies_in_the_folder_holds_at_once_and_only_in_its_time()
     {
-        Assert.Equal(500, bonus_.Always.Coins);
+        Assert.Equal(5000, bonus_.Always.Coins);
         Write("""{ "coins": 600 }""");
         Assert.Equal(600, bonus_.Always.Coins);
         Write("""[{ "until": "2020-01-01", "coins": 1 }, { "from": "2020-01-01", "until": "2999-01-01T12:00Z", "coins": 2 }, { "coins": 3 }]""");
         Assert.Equal(2, bonus_.Now!.Coins);
         // An event can be ended early; what there must always be is there as it ships.
         Write("""{ "until": "2020-01-01", "coins": 1 }""");
-        Assert.Equal((null, 500), (bonus_.Now, bonus_.Always.Coins));
-        File.Delete(Path.Combine(folder_, "content/dailyBonus.json"));
-        Assert.Equal(500, bonus_.Now!.Coins);
+        Assert.Equal((null, 5000), (bonus_.Now, bonus_.Always.Coins));
+        File.Delete(Path.Combine(folder_, "content/newPlayer.json"));
+        Assert.Equal(5000, bonus_.Now!.Coins);
         Assert.Empty(faults_);
     }
 

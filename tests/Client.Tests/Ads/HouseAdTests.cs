@@ -20,7 +20,11 @@ public sealed class HouseAdTests : OnlineLobby
         play.Tap(button);
         Await(() => !IsShown(POPUPS.HOUSE_AD_POPUP));
         FetchReceipt();
-        Assert.Equal((52, 4), (Player.Cash, AdsController.Instance.GetAdsCountLeft("cash_on_ads")));
+        // A clip counts when it's asked for.
+        Assert.Equal((52, 3), (Player.Cash, AdsController.Instance.GetAdsCountLeft("cash_on_ads")));
+        // With the next day there are new ones, while the game stays open.
+        stage.Step(86_400 - Utils.SecondsNow() % 86_400);
+        Assert.Equal(5, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
     }
 
     [Theory]

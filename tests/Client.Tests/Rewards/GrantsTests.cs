@@ -12,11 +12,16 @@ public sealed class GrantsTests : OnlineLobby
     private static (long Coins, int Dice, int Fragments) Owned => (Player.Coins, InventoryController.Instance.Inventory["dice"].Count,
         InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum()));
 
-    protected override string? Deliver(string path, string answer)
+    /// <summary>The player opens what today brings.</summary>
+    private void OpenBonus(string reward)
     {
+        SetContent("dailyBonus", $$"""{ "days": [{ "rewards": [{{reward}}] }] }""");
         // Who came today has had a present already.
-        if (path == "/user/new_v2") backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
-        return answer;
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
+        DailyBonusController.Instance.OnUserGetResponse(null, true);
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        DailyBonusController.Instance.ShowDailyBonusPopup();
+        stage.Advance(1);
     }
 
     /// <summary>A present is taken, and another comes by itself.</summary>
@@ -25,17 +30,12 @@ public sealed class GrantsTests : OnlineLobby
     [InlineData(false)]
     public void A_bundle_is_shown_once_and_its_money_lands_when_it_is_collected(bool isClaimed)
     {
-        Await(() => DailyBonusController.Instance.IseligibleForBonus);
-        LobbyEntries.DailyBonus.Open();
-        stage.Advance(1);
-        if (isClaimed)
-        {
-            SetContent("dailyBonus", Things);
-            play.Tap("CollectBtn");
-        }
+        OpenBonus(isClaimed ? Things : """{ "coins": 500 }""");
+        Assert.Equal(5000, Player.Coins);
+        if (isClaimed) play.Tap("CollectBtn");
         else
         {
-            PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_POPUP);
+            PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
             Await(() => Player.Coins == 5500);
             Service<Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", JsonSerializer.Deserialize<Reward>(Things, JsonSerializerOptions.Web)!);
             FetchReceipt();
@@ -63,10 +63,7 @@ public sealed class GrantsTests : OnlineLobby
     [Fact]
     public void Who_leaves_half_way_has_everything()
     {
-        Await(() => DailyBonusController.Instance.IseligibleForBonus);
-        LobbyEntries.DailyBonus.Open();
-        SetContent("dailyBonus", Things);
-        stage.Advance(1);
+        OpenBonus(Things);
         play.Tap("CollectBtn");
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         PopupController.Instance.HideAllActivePopups();
@@ -74,23 +71,22 @@ public sealed class GrantsTests : OnlineLobby
         Assert.Equal((5070, 2, 4), Owned);
     }
 
-    [Fact]
-    public void A_daily_bonus_doubles_for_a_clip()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_daily_bonus_doubles_for_a_clip(bool isCollectedBefore)
     {
-        Await(() => DailyBonusController.Instance.IseligibleForBonus);
-        LobbyEntries.DailyBonus.Open();
-        stage.Advance(1);
-        play.Tap("CollectBtn");
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(1);
-        play.Tap("OverLay");
-        play.Tap("ActionButton");
+        OpenBonus("""{ "coins": 500 }""");
+        if (isCollectedBefore)
+        {
+            play.Tap("CollectBtn");
+            Await(() => Player.Coins == 5500);
+            stage.Advance(1);
+        }
+        play.Tap("DailyBonusBtn");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
-        Await(() => Player.Coins == 5500);
-        Await(() => !play.Find<Button>("ActionButton").Interactable);
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP, true)!.FindDeep("CollectButton")!);
-        Await(() => Player.Coins == 6000);
+        Await(() => Player.Coins == 6000 && !IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
         FetchReceipt();
         Assert.Equal((6000, 0), (Player.Coins, AdsController.Instance.GetAdsCountLeft(AdsController.RewardedPlacements.DAILY_BONUS)));
     }

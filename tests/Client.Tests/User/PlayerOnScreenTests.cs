@@ -29,7 +29,7 @@ public sealed class PlayerOnScreenTests : LobbyWorld
     {
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, games);
-        DailyBonusController.Instance.OnUserGetResponse(new() { bMeta = new() { coins = 200 } }, true);
+        DailyBonusController.Instance.OnUserGetResponse(new() { bMeta = new() { coins = 200 }, daily_bonus_granted = true }, false);
         play.Advance(2);
         Assert.False(IsShown(POPUPS.DAILY_BONUS_POPUP));
         EnterLobby();

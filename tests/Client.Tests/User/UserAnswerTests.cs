@@ -79,9 +79,9 @@ public class UserAnswerTests
               "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true }, "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } }
             }
             """));
-        var bonus = PDBData.From(extended.dataNode["pdbMeta"])!;
-        var days = bonus.progressiveDbData.RewardData;
-        Assert.Equal((2, true, true, "GOLD", false), (days.Count, days[1].Doubleup, days[1].isDoubleUpEnabled, days[1].ChestType, days[2].isDoubleUpEnabled));
+        var bonus = Records.Read<PDBData>(extended.dataNode["pdbMeta"]);
+        var days = bonus.progressiveDbData!;
+        Assert.Equal((2, true, true, "GOLD", false), (days.CurrentDay, days.doubleup["1"], days.Find(1)!.IsDoubleUpEnabled, days.Find(1)!.chest, days.Find(2)!.IsDoubleUpEnabled));
         Assert.Equal(9, bonus.time_remaining_in_next_collect);
     }
 

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 /// <summary>A present of the real back end on its way into the purse, and what can happen to it there.</summary>
 public sealed class ClaimTests : OnlineLobby
 {
-    private const int Before = 5000, After = 5500;
+    private const int Before = 5000, After = 5100;
 
     private readonly ManualResetEventSlim mayAnswer_ = new(true);
     private readonly HashSet<long> seen_ = [];
@@ -21,9 +21,7 @@ public sealed class ClaimTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer)
     {
-        // Who came today has had a present already.
-        if (path == "/user/new_v2") backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
-        if (path != DailyBonusController.Grant) return answer;
+        if (path != AdsController.Reward) return answer;
         claims_++;
         if (Interlocked.Decrement(ref lost_) >= 0)
         {
@@ -39,7 +37,7 @@ public sealed class ClaimTests : OnlineLobby
         if (InLobby) seen_.Add(Player.Coins);
     }
 
-    private static void Close() => PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_POPUP);
+    private static void Close() => PopupController.Instance.HidePopup(POPUPS.HOUSE_AD_POPUP);
 
     private static void SignOut()
     {
@@ -48,17 +46,19 @@ public sealed class ClaimTests : OnlineLobby
         LoginController.Instance.ReloadGame();
     }
 
+    private void Watch()
+    {
+        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
+        stage.Advance(6);
+    }
+
     /// <summary>Presses the button, and waits until the coins fly or the back end has paid.</summary>
     private void Collect(bool beforeTheAnswer)
     {
-        Await(() => DailyBonusController.Instance.IseligibleForBonus);
-        // No clip doubles it, so that nothing else is shown.
-        AdsController.Instance.Update(AdsController.RewardedPlacements.DAILY_BONUS, new());
-        LobbyEntries.DailyBonus.Open();
-        stage.Advance(1);
+        Watch();
         seen_.Clear();
         if (beforeTheAnswer) mayAnswer_.Reset();
-        play.Tap("CollectBtn");
+        play.Tap("CollectButton");
         Await(() => beforeTheAnswer ? claims_ > 0 : PopupPool.instance!.HUDLayer!.FindDeep("Coin") != null);
     }
 
@@ -83,12 +83,12 @@ public sealed class ClaimTests : OnlineLobby
         if (beforeTheAnswer || Clock.Time - began < .4) Assert.Equal(Before, seen_.Single());
         mayAnswer_.Set();
 
-        Await(() => InLobby && Player.Coins == After && !IsShown(POPUPS.DAILY_BONUS_POPUP));
+        Await(() => InLobby && Player.Coins == After && !IsShown(POPUPS.HOUSE_AD_POPUP));
         stage.Advance(3);
         FetchReceipt();
         Assert.Equal([Before, After], seen_);
-        Assert.Equal(("5,500", After), (play.Text("CoinsValue"), backend.Players.Find(Player.Pid)!.Coins));
-        Assert.Equal(1, backend.Database.Query("SELECT count(*) FROM ledger WHERE reason = 'daily bonus'", row => row.GetInt32(0))[0]);
+        Assert.Equal(("5,100", After), (play.Text("CoinsValue"), backend.Players.Find(Player.Pid)!.Coins));
+        Assert.Equal(1, backend.Database.Query("SELECT count(*) FROM ledger WHERE reason = 'lobby_free_1000_coins'", row => row.GetInt32(0))[0]);
     }
 
     [Theory]
@@ -100,7 +100,7 @@ public sealed class ClaimTests : OnlineLobby
         var first = Player.Pid;
         SignOut();
         mayAnswer_.Set();
-        Await(() => InLobby && Player.Pid != first && DailyBonusController.Instance.IseligibleForBonus);
+        Await(() => InLobby && Player.Pid != first);
         FetchReceipt();
         Assert.Equal([Before], seen_);
         Assert.Equal((After, Before), (backend.Players.Find(first)!.Coins, backend.Players.Find(Player.Pid)!.Coins));
@@ -112,12 +112,10 @@ public sealed class ClaimTests : OnlineLobby
     [InlineData(null, "We can't reach your game right now.")]
     public void Who_is_refused_is_told_why_in_plain_words(string? reason, string told)
     {
-        Await(() => DailyBonusController.Instance.IseligibleForBonus);
-        LobbyEntries.DailyBonus.Open();
-        stage.Advance(1);
+        Watch();
         (refusal_, lost_) = (reason, reason == null ? 99 : 0);
-        play.Tap("CollectBtn");
+        play.Tap("CollectButton");
         Await(() => play.Texts.Contains(told));
-        Assert.True(play.Find<Button>("CollectBtn").IsInteractable);
+        Assert.True(play.Find<Button>("CollectButton").IsInteractable);
     }
 }

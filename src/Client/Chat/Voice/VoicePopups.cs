@@ -49,7 +49,7 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
         var info = Voice.VoiceChatInfo;
         Balance.UpdateTextAndRefresh(VoiceChatPopup.BalanceText);
         CashPrice.Text = $"{info.cash}";
-        WatchButton.Interactable = AdsController.Instance.GetAdsCountLeft(AdsController.RewardedPlacements.VOICE_CHAT_REWARD) > 0;
+        WatchButton.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
         foreach (var old in packs_) old.Object.Destroy();
         packs_.Clear();
         foreach (var pack in info.packs)

@@ -21,7 +21,7 @@ public sealed class GameClip : Component
     public bool Offer(long coins, bool hasWon)
     {
         var games = GameController.Instance;
-        var isOffered = coins > 0 && AdsController.Instance.GetAdsCountLeft(Clips) > 0 && !games.IsPrivate() && !games.GetGameSummary().IsTournamentRoom();
+        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips) && !games.IsPrivate() && !games.GetGameSummary().IsTournamentRoom();
         Object.SetActive(isOffered);
         if (!isOffered) return false;
         (coins_, hasWon_, Button.Interactable) = (coins, hasWon, true);
@@ -38,8 +38,7 @@ public sealed class GameClip : Component
 
     private async Task Take()
     {
-        if (await Claim.Take<AdPlacement>(Button, "/ads/reward", new WatchedAd { placement = Clips }, closes: false) is not { } now) return;
-        AdsController.Instance.Update(Clips, now);
+        if (await AdsController.Instance.Collect(Button, closes: false) == null) return;
         // Nobody has to be comforted in the lobby any more.
         AdsController.Instance.SummaryPopupShown = true;
         // A rematch asks the seat's purse.

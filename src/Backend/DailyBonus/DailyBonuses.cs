@@ -1,0 +1,104 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.DailyBonus;
+
+public sealed class BonusState : PlayerState
+{
+    /// <summary>Days since 1970, as in all of this folder.</summary>
+    public long lastDay;
+    /// <summary>So many bonuses the player has had.</summary>
+    public int taken;
+    /// <summary>Of this round: the days that were doubled.</summary>
+    public List<int> doubled = [];
+}
+
+/// <summary>The rewards of seven days: Content/dailyBonus.json. Who stays away goes on where they were.</summary>
+[Service]
+public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
+{
+    private const long Day = 86_400;
+
+    /// <param name="Doubles">Money comes once more for a clip.</param>
+    private sealed record BonusDay(Reward[] Rewards, bool Doubles = false);
+
+    private sealed record Round(BonusDay[] Days) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Days is not { Length: > 0 } || Days.Any(day => day.Rewards is not { Length: > 0 })) throw new JsonException("Each day has a reward");
+        }
+    }
+
+    private readonly Content<Round> round_ = content.Open<Round>("dailyBonus");
+
+    private static long Now => ServerTime.Now.ToUnixTimeSeconds();
+    public static long SecondsLeft => Day - Now % Day;
+
+    /// <summary>A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is present enough.</summary>
+    public bool IsThere(Player player) => states.Read<BonusState>(player.Pid).lastDay != Now / Day && player.CreatedAt / 1000 / Day != Now / Day;
+
+    /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
+    public Reward Take(string pid)
+    {
+        var state = states.Read<BonusState>(pid);
+        if (state.taken % round_.Always.Days.Length == 0) state.doubled.Clear();
+        (state.lastDay, state.taken) = (Now / Day, state.taken + 1);
+        states.Save(state);
+        return Of(state.taken);
+    }
+
+    /// <summary>The money of today's once more.</summary>
+    public Reward Double(string pid)
+    {
+        var state = states.Read<BonusState>(pid);
+        var day = NumberOf(state.taken);
+        var today = Of(state.taken).ToNode();
+        if (state.taken == 0 || state.lastDay != Now / Day || state.doubled.Contains(day) || !Describe(state.taken).IsDoubleUpEnabled) throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
+        state.doubled.Add(day);
+        states.Save(state);
+        return Reward.Of(today["coins"].Long, today["cash"].Long, today["xp"].Long);
+    }
+
+    /// <summary>The round that the player is in, with the last day they have had.</summary>
+    public ProgressiveDailyBonusMeta Describe(string pid)
+    {
+        var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
+        var first = Math.Max(0, state.taken - 1) / days * days + 1;
+        return new()
+        {
+            currentDay = state.taken == 0 ? 0 : NumberOf(state.taken), config = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day)),
+            doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
+        };
+    }
+
+    private int NumberOf(int bonus) => (bonus - 1) % round_.Always.Days.Length + 1;
+
+    /// <param name="bonus">From 1.</param>
+    private Reward Of(int bonus)
+    {
+        var (days, index) = (round_.Always.Days, Math.Max(0, bonus - 1));
+        var day = days[index % days.Length];
+        return day.Rewards[index / days.Length % day.Rewards.Length];
+    }
+
+    private ProgressiveDBDay Describe(int bonus)
+    {
+        static JSONNode? Given(JSONNode node) => node.Exists ? node : null;
+        var (reward, days) = (Of(bonus).ToNode(), round_.Always.Days);
+        var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
+        return new()
+        {
+            coins = Given(reward["coins"])?.Long, gems = Given(reward["cash"])?.Int, xp = Given(reward["xp"])?.Int,
+            booster = booster.Key == null ? null : new() { type = int.Parse(booster.Key), id = $"booster_{booster.Key}" },
+            chest = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
+            assets = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
+            fragments = reward.Has("fragments") ? Records.Read<DailyBonusFragmentUIConfig>(reward["fragments"]["reward"]) : null,
+            doubles = days[Math.Max(0, bonus - 1) % days.Length].Doubles ? true : null,
+        };
+    }
+}

@@ -1,0 +1,106 @@
+namespace Duzu;
+
+/// <summary>Seven days, each with its own reward and its own lantern.</summary>
+public sealed class DailyBonusProgressive : DailyBonusView
+{
+    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176;
+
+    [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
+    [Bound] private Picture[] Lanterns = [];
+    [Bound] private Frame Street = null!, Lights = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!;
+    [Bound] private Label NumberText = null!, TimerText = null!;
+    [Bound] private Frame Number = null!;
+    [Bound] private SceneObject TimerLayer = null!, BackButton = null!;
+    [Bound] private Animator Motion = null!;
+
+    private int Today => Bonus.ProgressiveDbData.CurrentDay;
+    protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].Picture.Frame;
+
+    public override void OnPopupEnable()
+    {
+        base.OnPopupEnable();
+        Motion.Play("Appear");
+        Schedule(Tell, 1, 1);
+    }
+
+    public override void OnPopupDisable()
+    {
+        CancelAll();
+        base.OnPopupDisable();
+    }
+
+    protected override void Refresh()
+    {
+        for (var i = 0; i < DaysCards.Length; i++)
+        {
+            DaysCards[i].Object.SetActive(Bonus.ProgressiveDbData.Find(i + 1) != null);
+            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day) DaysCards[i].Initialize(day, i + 1, Today, Waits, Bonus.ProgressiveDbData.doubleup.ContainsKey($"{i + 1}"));
+            Lanterns[i].Art = i < Today ? "Art/lantern" : "Art/lantern-off";
+            Lanterns[i].Frame.Scale = new(i == Today - 1 ? 2 : 1);
+        }
+        NumberText.Text = $"{Today}";
+        Number.AnchoredPosition = Lanterns[Math.Max(0, Today - 1)].Frame.AnchoredPosition;
+        ShowButtons();
+        var (more, amount) = (HasCollected, Bonus.AmountText());
+        CollectBtn.Label!.UpdateTextAndRefresh(more ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK") : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
+        DailyBonusBtn.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
+        BackButton.SetActive(!Waits);
+        Tell();
+        Arrange();
+    }
+
+    private void Tell()
+    {
+        TimerLayer.SetActive(!Waits && !HasCollected);
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
+        // Midnight has come, and with it the next one.
+        if (!Waits && Bonus.IseligibleForBonus) OnPopupEnable();
+    }
+
+    /// <summary>What waits wants to be collected.</summary>
+    public override bool OnBack() => Waits;
+
+    private void OnCardPressed(Button button)
+    {
+        if (Waits && button == DaysCards[Today - 1].Object.GetComponent<Button>()) OnCollectPressed();
+    }
+
+    private void OnHelpPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "info");
+        ActionShowGenericPopup.Create("DAILY_BONUS_TITLE", "PB_LOGIN_TOKEN_01", primaryButtonText: "OKAY_TOKEN").RunAction();
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>Upright the street is above the days, in a broad window at their left.</summary>
+    private void Arrange()
+    {
+        var (width, height) = (Frame.Width, Frame.Height);
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        var scale = isBroad ? .62f : 1;
+        Street.Put(isBroad ? 0 : Math.Min(0, (width - 1280) / 2), 0, Math.Max(width, 1280), isBroad ? 1800 : 2276);
+        Lights.Scale = new(scale);
+        Lights.AnchoredPosition = new(isBroad ? 1280 * scale / 2 + 8 : width / 2, isBroad ? -60 : 0);
+
+        var isDouble = DailyBonusBtn.Object.ActiveSelf;
+        var buttons = isBroad || !isDouble ? MainHeight : MainHeight + 44 + ButtonHeight;
+        var (left, inner) = isBroad ? (560f, width - 560 - Margin) : ((width - 1280) / 2 + Margin, 1280 - 2 * Margin);
+        var top = isBroad ? 100f : Math.Max(480, height - buttons - 60 - 1066);
+        var (half, foot) = ((inner - 44) / 2, height - 48 - MainHeight);
+        DailyBonusBtn.Frame.Put(left, isBroad ? foot + MainHeight - ButtonHeight : foot - 44 - ButtonHeight, isBroad ? half : inner, ButtonHeight);
+        CollectBtn.Frame.Put(isBroad && isDouble ? left + half + 44 : left, foot, isBroad && isDouble ? half : inner, MainHeight);
+        TimerLayer.Frame.Put(left + (inner - 720) / 2, foot + 28, 720, 120);
+        Sheet.Put(left, top, inner, height - 48 - buttons - 40 - top);
+        Plate.Put(left + (inner - 660) / 2, top - PlateHeight / 2, 660, PlateHeight);
+        InfoButton.Put(left - 10, top - 56, 112, 124);
+        Mascot.Put(isBroad ? 160 : left + 90, (isBroad ? height - 60 : top - 48) - 250, 242, 250);
+
+        var columns = isBroad ? 4 : 3;
+        var rows = (DaysCards.Length - 1) / columns + 1;
+        var (w, h) = ((inner - 2 * Margin + Gap) / columns, (Sheet.Height - 96 - 60 + Gap) / rows);
+        // The last one takes what is left of its row.
+        for (var i = 0; i < DaysCards.Length; i++)
+            DaysCards[i].Frame.Put(Margin + i % columns * w, 96 + i / columns * h, (i == DaysCards.Length - 1 ? columns - i % columns : 1) * w - Gap, h - Gap);
+    }
+}

@@ -1,0 +1,87 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>How a player's daily bonus stands.</summary>
+public class PDBData
+{
+    public ProgressiveDailyBonusMeta? progressiveDbData;
+    /// <summary>Seconds.</summary>
+    public int time_remaining_in_next_collect;
+    /// <summary>Today's is in the purse, and nobody has seen it yet.</summary>
+    public bool daily_bonus_granted;
+    public DailyBonusMeta bMeta = new();
+}
+
+/// <summary>What the plain bonus brings.</summary>
+public sealed class DailyBonusMeta
+{
+    public long coins, gems;
+}
+
+/// <summary>Seven days, each with a reward of its own.</summary>
+public sealed class ProgressiveDailyBonusMeta
+{
+    public JSONNode currentDay = JSONNode.None;
+    /// <summary>By the number of the day, as text.</summary>
+    public Dictionary<string, ProgressiveDBDay> config = [];
+    /// <summary>The days that were doubled.</summary>
+    public Dictionary<string, bool> doubleup = [];
+    /// <summary>What was granted for today.</summary>
+    public JSONNode? reward;
+
+    public int CurrentDay => currentDay.Kind == JSONKind.Number ? currentDay.Int : 0;
+    public ProgressiveDBDay? Find(int day) => config.GetValueOrDefault($"{day}");
+}
+
+/// <summary>Only one of it is shown: the first there is.</summary>
+public sealed class ProgressiveDBDay
+{
+    public long? coins;
+    public int? gems, xp;
+    public DailyBonusBoosterConfig? booster;
+    public string? chest;
+    public DailyBonusAssetUIConfig? assets;
+    public DailyBonusFragmentUIConfig? fragments;
+    [Key("2x")] public bool? doubles;
+
+    public bool IsDoubleUpEnabled => doubles ?? coins != null;
+}
+
+public sealed class DailyBonusBoosterConfig
+{
+    public int type;
+    public string id = "";
+}
+
+public sealed class DailyBonusAssetUIConfig
+{
+    public string assetId = "", type = "";
+}
+
+/// <summary>Fragments by rarity: of how many things, and how many in all.</summary>
+public sealed class DailyBonusFragmentUIConfig
+{
+    public Dictionary<string, int> skuByRarityNumber = [], grantedFragmentsByRarity = [];
+}
+
+/// <summary>The answer to asking for today's bonus after a login.</summary>
+public sealed class PdbNewGrantFlowResponse
+{
+    public string rcpt = "";
+    public PDBData? pdbMeta;
+}
+
+/// <summary>The same when the time has come while the game is open.</summary>
+public sealed class ClaimDailyBonusResponse
+{
+    public bool daily_bonus_value;
+    /// <summary>Seconds.</summary>
+    public long next_daily_bonus;
+    /// <summary>Empty: nothing has changed.</summary>
+    public string rcpt = "";
+    /// <summary>Milliseconds until a reminder; -1 for none.</summary>
+    public long dlb_off = -1;
+    public DailyBonusMeta bMeta = new();
+    public ProgressiveDailyBonusMeta? progressiveDailyBonusData;
+}

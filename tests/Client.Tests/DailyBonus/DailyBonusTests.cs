@@ -1,0 +1,45 @@
+using Duzu.Backend.DailyBonus;
+using Engine;
+
+namespace Duzu.Tests.DailyBonus;
+
+public sealed class DailyBonusTests : OnlineLobby
+{
+    public override void Dispose()
+    {
+        base.Dispose();
+        Backend.ServerTime.Ahead = default;
+    }
+
+    /// <summary>The first day has none; the second begins while the game is open.</summary>
+    [Fact]
+    public void At_midnight_the_next_bonus_comes_by_itself()
+    {
+        Await(() => DailyBonusController.Instance.IsInitialized());
+        Assert.False(DailyBonusController.Instance.IseligibleForBonus);
+        var left = DailyBonuses.SecondsLeft;
+        Assert.InRange(DailyBonusController.Instance.TimeToBonus(), left - 5, left + 5);
+        Backend.ServerTime.Ahead = TimeSpan.FromSeconds(left);
+        stage.Step(left + 5);
+        Await(() => DailyBonusController.Instance.IseligibleForBonus);
+        Assert.Equal(5000, Player.Coins);
+        DailyBonusController.Instance.ShowDailyBonusPopup();
+        stage.Advance(1);
+        Assert.Contains("Today", play.Texts);
+        play.Tap("CollectBtn");
+        Await(() => Player.Coins == 5300);
+        Assert.InRange(DailyBonusController.Instance.TimeToBonus(), 86_000, 86_400);
+    }
+
+    [Fact]
+    public void What_servers_say_is_shown_and_held_back_until_it_is_collected()
+    {
+        var told = Documents.Read("DailyBonus/extended.json");
+        DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told["pdbMeta"]), told["pdbGrantEligible"].Bool);
+        Assert.Equal((3, 700, 4300), (DailyBonusController.Instance.ProgressiveDbData.CurrentDay, DailyBonusController.Instance.GetCoinsReward(), Player.Coins));
+        DailyBonusController.Instance.ShowDailyBonusPopup();
+        stage.Advance(1);
+        play.Tap("CollectBtn");
+        Await(() => Player.Coins == 5000);
+    }
+}
