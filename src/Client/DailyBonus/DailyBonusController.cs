@@ -47,7 +47,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void OnUserGetResponse(PDBData? data, bool pdbNewGrantFlow)
     {
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
-        if (data != null) InitializeBonus(data);
+        // What waits to be seen is granted no more.
+        if (data != null && (data.daily_bonus_granted || !IseligibleForBonus)) InitializeBonus(data);
         if (pdbNewGrantFlow) Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.pdbMeta, answer => answer.rcpt));
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
     }

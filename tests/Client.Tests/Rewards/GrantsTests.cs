@@ -15,6 +15,7 @@ public sealed class GrantsTests : OnlineLobby
     /// <summary>The player opens what today brings.</summary>
     private void OpenBonus(string reward)
     {
+        Await(() => DailyBonusController.Instance.IsInitialized());
         SetContent("dailyBonus", $$"""{ "days": [{ "rewards": [{{reward}}] }] }""");
         // Who came today has had a present already.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
