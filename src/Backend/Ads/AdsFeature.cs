@@ -58,13 +58,12 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     {
         var (state, places) = (Read(call.Pid), placements_.Always);
         var free = places[FreeCoins];
-        var told = Records.ToNode(new AdsLogin
+        user.AddPart(new AdsLogin
         {
             offerwallData = new() { placementName = FreeCoins, viewCount = free.Limit, rwdAdsConfig = new() { viewCount = free.Limit, cool_time = free.Pause }, AdsMileStonePlacement = LadderClips },
             ads_reward = free.Reward.Coins, cashOnAdsReward = places[FreeCash].Reward.Cash,
             adsShownCount = state.shown, maxAdsShowLimit = Limits, ads = places.ToDictionary(place => place.Key, place => Describe(place.Value.Reward.ToNode())),
         });
-        foreach (var (key, value) in told.Entries) user[key] = value;
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["maxAdsShowLimit"] = Records.ToNode(Limits);

@@ -123,14 +123,13 @@ public sealed class AdsController : AbstractController<AdsController>
 
     /// <summary>Asks for what the last clip brings.</summary>
     public Task<DummyPayload?> Collect(Button button, Frame? from = null, bool closes = true) => Claim.Take<DummyPayload>(button, Reward, Report, from, closes);
-
 }
 
 public sealed class AdsFeature : Feature
 {
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) AdsController.Instance.OnUserGetResponse(Records.Read<AdsLogin>(answer.user.Node));
+        if (!answer.OfflineUser) AdsController.Instance.OnUserGetResponse(answer.user.Part<AdsLogin>());
         InventoryController.Instance.ShowClip = watched => AdsController.Instance.ShowRewardedVideo("duzu_collectable_ads", watched);
     }
 
