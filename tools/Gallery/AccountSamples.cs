@@ -21,9 +21,8 @@ internal sealed class LinkedAccountsSample : ISample
             { "linkedProviders": ["google"], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } }, "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
               "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } } } }
             """);
-        var user = Records.Read<UserGetResponseData>(told);
-        user.Deserialize(told);
-        LoginAccountController.Instance.OnLogin(user);
+        LoginAccountController.Instance.Configure(told["loginAccountConfig"]);
+        LoginAccountController.Instance.Take(Records.Read<LoginAccountResponse>(told));
     }
 }
 

@@ -111,8 +111,10 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (player.GetLoginCount() == 2) TWLogger.LogAnalyticsEvent("login_second_session");
     }
 
-    public void OnExtendedLogin(JSONNode record)
+    public void Take(JSONNode document)
     {
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_UX_CAM) <= 1) return;
+        var record = document["data"];
         eventsLeft_ = record["maxEventsPerSession"].Int;
         statPatterns_ = [.. record["statPatterns"].Select(pattern => pattern.Texts().ToArray())];
     }
@@ -136,5 +138,20 @@ public sealed class EngagementController : AbstractController<EngagementControll
 public static partial class LoginSteps
 {
     public static readonly bool Engagement = Settled.Add(answer => EngagementController.Instance.OnUserGetResponse(answer));
-    public static readonly bool SessionRecord = Extended.Add(answer => EngagementController.Instance.OnExtendedLogin(answer.dataNode["sessionRecord"]));
+}
+
+public sealed class EngagementFeature : Feature
+{
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("UXCamStatMapConfiguration", "uxCamStatMap", "tw:t:UXCamStatMapConfigVersion")
+        {
+            IsExtended = true, Document = "uxCamStatMap", Version = "uxCamStatMap.version", Take = document => EngagementController.Instance.Take(document),
+        },
+    ];
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_UX_CAM = "duzu_ux_cam_switch";
 }

@@ -36,16 +36,12 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     /// <summary>What linking it brings; null when that is nothing, or has been paid.</summary>
     public TokkaraPassReward? RewardOf(string provider) => rewarded_.Contains(provider) ? null : LoginAccountRewardResolver.ResolveProviderRewards(config_, provider)?[0];
 
-    public void OnLogin(UserGetResponseData user)
+    public void Configure(JSONNode document)
     {
-        if (user.Node["loginAccountConfig"] is { IsObject: true } told)
-        {
-            var config = Records.ReadTyped<LoginAccountConfig>(told.ToString())!;
-            if (config.IsStructurallyValid(out var fault)) config_ = config;
-            else TWLogger.Log("Linked accounts: " + fault);
-        }
+        var config = Records.ReadTyped<LoginAccountConfig>(document.ToString())!;
+        if (config.IsStructurallyValid(out var fault)) config_ = config;
+        else TWLogger.Log("Linked accounts: " + fault);
         if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
-        Take(user.Part<LoginAccountResponse>());
     }
 
     /// <summary>How the server says they stand.</summary>
@@ -57,10 +53,18 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     }
 }
 
-public static partial class LoginSteps
+public sealed class LoginAccountFeature : Feature
 {
-    public static readonly bool LinkedAccounts = Login.Add(answer =>
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("LoginAccountConfiguration", "loginAccountConfigVersion", "tw:t:LoginAccountConfigVersion")
+        {
+            IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version", Take = document => LoginAccountController.Instance.Configure(document),
+        },
+    ];
+
+    public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) LoginAccountController.Instance.OnLogin(answer.user);
-    });
+        if (!answer.OfflineUser) LoginAccountController.Instance.Take(answer.user.Part<LoginAccountResponse>());
+    }
 }

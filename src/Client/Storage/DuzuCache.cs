@@ -100,9 +100,11 @@ public static partial class DuzuCache
     /// <summary>The version of a document that the server sends: forgotten when the document is lost, so that it comes again.</summary>
     private static CacheValue<T> Of<T>(string document, CacheValue<T> version)
     {
-        (versions_ ??= [])[document] = version.Clear;
+        WhenDocumentIsLost(document, version.Clear);
         return version;
     }
+
+    internal static void WhenDocumentIsLost(string document, Action forgetVersion) => (versions_ ??= [])[document] = forgetVersion;
 
     internal static void ForgetConfigurationVersion(string document) => versions_?.GetValueOrDefault(document)?.Invoke();
 

@@ -36,6 +36,7 @@ public sealed partial class UserController
             ["access_token"] = user_?.AccessToken ?? "",
             ["pid"] = user_?.Pid ?? "",
         };
+        AddUnreadExtended(form);
         LoginSteps.ExtendedParams.Run(form);
         var pid = user_?.Pid;
         NetworkController.Instance.PostRequestAsync<UserGetExtendedResponse>(Api("/user/getUserExtendedInfo"), form, answer =>

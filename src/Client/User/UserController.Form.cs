@@ -7,6 +7,24 @@ public sealed partial class UserController
 {
     private const string ConversionData = "afData";
 
+    // Documents that nobody here reads yet: the server expects to hear that this device has none. Features that do say more, by a ServerDocument.
+    private static readonly string[] unread_ =
+    [
+        "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion", "chestConfigVersion", "noAdsConfigVersion", "rentConfigVersion", "bundleConfigVersion",
+        "playPointsConfigVersion", "piggyConfigVersion", "storeTagConfigVersion", "VCRPacksConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
+    ];
+    private static readonly string[] unreadExtended_ =
+        ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion", "ladderSaleConfigVersion", "starterLadderConfigVersion"];
+    private static readonly string[] unreadEvents_ =
+        ["collection_version", "cashTreasureTrailVersion", "eventsMultiplierConfigVersion", "early_payer_propensity_check_version", "ecpm_payer_version", "meta_offer_version"];
+
+    private static void AddUnreadExtended(Dictionary<string, string> form)
+    {
+        foreach (var field in unreadExtended_) form[field] = "";
+        foreach (var field in unreadEvents_) form[field] = ConstantsDuzu.NO_CONFIG_VER;
+        foreach (var field in (string[])["interTheme_version", "bidFloorConfigVersion", "bidFloorConfigKey"]) form[field] = "0";
+    }
+
     /// <summary>The language when the server was asked.</summary>
     internal static Languages? LanguageSent { get; private set; }
 
@@ -38,6 +56,9 @@ public sealed partial class UserController
             ["serialNumber"] = device.GetSerialNo(),
             ["access_token"] = DuzuCache.AccessToken,
             ["pid"] = DuzuCache.Pid,
+            // Accounts elsewhere sign in by the browser.
+            ["snat"] = "", ["snid"] = $"{SNUID.GUEST}", ["snuid"] = "",
+            ["luckySpinConfigVersion"] = "0", ["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion,
             ["uuid"] = device.GetUuid(),
             ["idfv"] = "",
             ["att_status"] = device.GetAttStatus(),
@@ -45,6 +66,7 @@ public sealed partial class UserController
             ["device"] = Environment.OSVersion.Platform.ToString(),
             ["ad_revenue_values"] = DuzuCache.AdWatchRevenueCache.Get().ToString(),
         };
+        foreach (var field in unread_) form[field] = "";
         LoginSteps.Params.Run(form);
         AddConversionData(form);
         if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;

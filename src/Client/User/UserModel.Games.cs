@@ -89,7 +89,7 @@ public sealed partial class UserModel
     public void UpdateLiveServers(IEnumerable<GameServerMappingInfo> list)
     {
         liveServerAddresses_.Clear();
-        foreach (var server in list)
+        foreach (var server in list.OfType<GameServerMappingInfo>())
         {
             var key = ServerKey(server.rule, server.mode, server.betAmount);
             if (server.host.Length > 0) liveServerAddresses_[key] = server.host;

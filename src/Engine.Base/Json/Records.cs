@@ -132,9 +132,6 @@ public static class Records
 
     private static int Depth(Type type) => type.BaseType == null ? 0 : 1 + Depth(type.BaseType);
 
-    /// <summary>Of a list or a map: one that can't be read is as if it were new, so that nobody meets a null.</summary>
-    private static object? Item(JSONNode node, Type type) => Value(node, type, null) ?? (Nullable.GetUnderlyingType(type) == null && !type.IsAbstract ? Unset(type) : null);
-
     private static object? Value(JSONNode node, Type type, object? old)
     {
         // A balance that may be absent is one only when it's a number: nonsense must not read as 0.
@@ -158,7 +155,7 @@ public static class Records
         {
             var element = type.GetElementType()!;
             var array = Array.CreateInstance(element, node.IsArray ? node.Count : 0);
-            for (var i = 0; i < array.Length; i++) array.SetValue(Item(node[i], element), i);
+            for (var i = 0; i < array.Length; i++) array.SetValue(Value(node[i], element, null), i);
             return array;
         }
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
@@ -166,14 +163,14 @@ public static class Records
             var element = type.GetGenericArguments()[0];
             var list = (IList)Activator.CreateInstance(type)!;
             if (node.IsArray)
-                foreach (var item in node) list.Add(Item(item, element));
+                foreach (var item in node) list.Add(Value(item, element, null));
             return list;
         }
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>))
         {
             var arguments = type.GetGenericArguments();
             var map = (IDictionary)Activator.CreateInstance(type)!;
-            foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Item(value, arguments[1]);
+            foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Value(value, arguments[1], null);
             return map;
         }
         if (forms_.TryGetValue(type, out var form)) return form.Read(node);

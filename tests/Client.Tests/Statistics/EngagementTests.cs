@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 public sealed class EngagementTests : LobbyWorld
 {
     private const string Record = """
-        { "maxEventsPerSession": 2, "statPatterns": [["visit"], ["button", "", "shop"], []] }
+        { "data": { "maxEventsPerSession": 2, "statPatterns": [["visit"], ["button", "", "shop"], []] } }
         """;
 
     [Theory]
@@ -16,7 +16,8 @@ public sealed class EngagementTests : LobbyWorld
     {
         ConsentManagementController.Instance.UpdateCurrentConsents(consent);
         TWLogger.InitReporting();
-        EngagementController.Instance.OnExtendedLogin(JSONNode.Parse(Record));
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_UX_CAM, 2);
+        EngagementController.Instance.Take(JSONNode.Parse(Record));
         TW.StatsController.CountV2("visit", 1, "lobby");
         TW.StatsController.CountV2("button", 1, "entry", "inventory");
         TW.StatsController.CountV2("button", 1, "entry", "shop");

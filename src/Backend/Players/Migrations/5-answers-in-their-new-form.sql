@@ -1,0 +1,2 @@
+-- They were kept in another form.
+DELETE FROM answers;

@@ -1,0 +1,69 @@
+namespace Duzu;
+
+/// <summary>
+/// A document that the server sends only while this device has another version of it. A feature's row: its version goes along with the
+/// login, the document is kept, and the feature gets it after each login, whether it has just come or was there.
+/// </summary>
+/// <param name="Name">Of its file.</param>
+/// <param name="Sent">The field that tells the version.</param>
+/// <param name="Stored">The key under which the version lies on the device.</param>
+public sealed record ServerDocument(string Name, string Sent, string Stored) : ILoginRow
+{
+    /// <summary>Where it stands in the player's record: "achievementConfig.config".</summary>
+    public required string Document { get; init; }
+    /// <summary>Where its version stands: "achievementConfig.version".</summary>
+    public required string Version { get; init; }
+    /// <summary>Gets it; not called while there is none.</summary>
+    public required Action<JSONNode> Take { get; init; }
+    /// <summary>It comes with the extended login.</summary>
+    public bool IsExtended { get; init; }
+    /// <summary>Each player has their own.</summary>
+    public bool IsPerPlayer { get; init; }
+    /// <summary>What is told without one.</summary>
+    public string None { get; init; } = "";
+    /// <summary>The version is a number, also where it lies on the device.</summary>
+    public bool IsNumbered { get; init; }
+
+    private string Key => IsPerPlayer ? Stored + DuzuCache.Pid : Stored;
+
+    private string Known
+    {
+        get => IsNumbered ? $"{DuzuCacheReaderWriter.Instance.GetIntFromCache(Key)}" : DuzuCacheReaderWriter.Instance.GetStringFromCache(Key, None);
+        set
+        {
+            if (IsNumbered) DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, ((JSONNode)value).Int);
+            else DuzuCacheReaderWriter.Instance.SaveStringToCache(Key, value);
+        }
+    }
+
+    void ILoginRow.Join(string feature)
+    {
+        DuzuCache.WhenDocumentIsLost(Name, () => Known = None);
+        if (IsExtended)
+        {
+            LoginSteps.ExtendedParams.Add(Ask, name: feature);
+            LoginSteps.Extended.Add(answer => Read(answer.Node), name: feature);
+        }
+        else
+        {
+            LoginSteps.Params.Add(Ask, name: feature);
+            LoginSteps.Login.Add(answer => Read(answer.user.Node), name: feature);
+        }
+    }
+
+    private void Ask(Dictionary<string, string> form) => form[Sent] = Known;
+
+    private void Read(JSONNode answer)
+    {
+        var (document, version) = (Find(answer, Document), Find(answer, Version).Text);
+        var configurations = ConfigurationController.Instance;
+        if (document.Exists && version.Length > 0)
+        {
+            configurations.SaveConfigurationFile(Known, version, document, Name, saved => Known = saved);
+            Take(document);
+        }
+        else if (Known is { Length: > 0 } known && known != None && known != "0") configurations.LoadConfigurationAsJson(Name, known, kept => { if (kept.Exists) Take(kept); });
+    }
+
+    private static JSONNode Find(JSONNode node, string path) => path.Split('.').Aggregate(node, (part, key) => part[key]);
+}

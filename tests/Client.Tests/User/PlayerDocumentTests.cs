@@ -1,0 +1,72 @@
+using Engine;
+
+namespace Duzu.Tests.User;
+
+/// <summary>What the player's record holds after the examples of what servers say.</summary>
+public sealed class PlayerDocumentTests : ClientWorld
+{
+    private static UserModel Player => UserController.GetCurrentUser()!;
+
+    public PlayerDocumentTests()
+    {
+        DuzuCache.Init();
+        ConfigurationController.Instance.PreloadConfigurations();
+        stage.Step(0);
+    }
+
+    private static T Read<T>(params string[] documents) where T : SharedAnswer, new()
+    {
+        var node = JSONNode.Object();
+        foreach (var document in documents) Lay(node, Documents.Read(document));
+        var answer = Records.Read<T>(node);
+        answer.Deserialize(node);
+        return answer;
+    }
+
+    /// <summary>Member by member: each feature has its own.</summary>
+    private static void Lay(JSONNode below, JSONNode above)
+    {
+        foreach (var (key, value) in above.Entries)
+            if (value.IsObject && below[key].IsObject) Lay(below[key], value);
+            else below[key] = value;
+    }
+
+    private static void SignIn(params string[] documents) => UserController.Instance.ParseUserGetResponse(Read<UserGetResponse>(documents));
+
+    [Fact]
+    public void A_login_tells_who_plays_what_they_own_and_where_tables_are()
+    {
+        SignIn("User/login.json", "Login/login.json");
+        Assert.Equal((48250, 137, "Meera", SNUID.GUEST, 12, "₹"), (Player.Coins, Player.Cash, Player.Name, Player.Snid, Player.SnAvatarId, Player.GetLocaleCurrencySymbol()));
+        Assert.Equal(("42", 3, 8, 2640), (Player.ProfileMeta.WinRate, Player.ProfileMeta.winStreak, Player.ProfileMeta.maxWinStreak, Player.Xp));
+        Assert.Equal((83, 23, 7), (Player.GetGamesPlayedByRuleType(RuleType.CLASSIC), Player.GetGamesPlayedByRuleType(RuleType.RUSH), Player.GetGamesPlayedByRuleType(RuleType.PARCHEESI)));
+        Assert.Equal((47, 93400, 512), (Player.GamesWon, Player.TotalEarning, Player.PawnCaptured));
+        Assert.Equal(118, Player.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1));
+        string Table(RuleType rule, long bet) => Player.GetLiveServerAddress(rule, GameType.TYPE_4p, bet, false).Split('/', '.')[2];
+        Assert.Equal(("c500", "r5k", "any"), (Table(RuleType.CLASSIC, 500), Table(RuleType.RUSH, 5000), Table(RuleType.RUSH, 500)));
+        Assert.Equal("wss://any.games.example:8441", Player.GetLiveServerAddress(RuleType.BOLT, GameType.TYPE_1v1, 500, true));
+        Assert.Equal("rcpt-login-1f4b92", Player.Receipt);
+        stage.Advance(481);
+        Assert.Equal("", Player.Receipt);
+
+        var accounts = LoginAccountController.Instance;
+        Assert.Equal((true, false, "google"), (accounts.IsProviderLinked("google"), accounts.IsProviderLinked("facebook"), DuzuCache.LastLoginProvider));
+        Assert.Equal(["google", "facebook", "apple"], LoginAccountController.GetProviderOrder());
+        Assert.Equal((TokkaraPassReward.RewardType.coins, 1750), (accounts.RewardOf("facebook")!.type, accounts.RewardOf("facebook")!.quantity));
+        Assert.Null(accounts.RewardOf("google"));
+
+        // The account is on its way out: the rest of it stays unknown.
+        UserController.Instance.ParseUserGetResponseForDeleteInitiatedUser(Read<UserGetResponse>("User/login-deletion-started.json"));
+        Assert.Equal(("Meera", "rcpt-del-2", true, 11), (Player.Name, Player.Receipt, Player.DeleteAccountStarted, Player.DaysToDeleteAccount));
+        UserController.Instance.ParseUserGetResponseForDeletedUser(Read<UserGetResponse>("User/login-deleted.json"));
+        Assert.Equal(("", true), (Player.Pid, Player.IsDeleted));
+    }
+
+    [Fact]
+    public void A_new_player_begins_with_the_game_that_the_server_names()
+    {
+        SignIn("User/login-new.json");
+        Assert.Equal((1500, 5, RuleType.CLASSIC, GameType.TYPE_1v1, 500), (Player.Coins, Player.Cash, Player.FirstGameData!.GameRule, Player.FirstGameData.GameType, Player.FirstGameData.BetAmount));
+        Assert.Equal([500], Player.BetConfigs["1_3"].BetAmount);
+    }
+}
