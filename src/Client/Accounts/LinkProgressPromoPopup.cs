@@ -23,12 +23,13 @@ public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>Now and then, and only while nothing is linked and there is something to get.</summary>
+/// <summary>Now and then, and only while there is no account to find the player by and something to get.</summary>
 public sealed class LinkProgressPromoAutoShow : ILobbyAutoShow
 {
     private const long Hour = 3_600_000;
+    private const int UsualCooldown = 24;
 
-    internal static TokkaraPassReward? Reward => LoginAccountController.GetProviderOrder().Select(LoginAccountController.Instance.RewardOf).FirstOrDefault(reward => reward != null);
+    internal static TokkaraPassReward? Reward => LoginAccountRewardResolver.ResolvePromoReward(LoginAccountController.Instance.GetConfig());
 
     public int GetPopUpId() => POPUPS.LOGIN_ACCOUNT_LINK_PROMO_POPUP;
     public int GetPriority() => 291;
@@ -36,10 +37,9 @@ public sealed class LinkProgressPromoAutoShow : ILobbyAutoShow
     public bool CanShow()
     {
         var accounts = LoginAccountController.Instance;
-        if (accounts.HasAnyLinkedProviders() || Reward == null || accounts.GetConfig()?.nudges is not { } nudges || UserController.GetCurrentUser() is not { } player) return false;
-        var rhythm = player.Level < nudges.levelThreshold ? nudges.preLevel : nudges.postLevel;
-        return rhythm is { sessions: > 0 } && player.GetLoginCount() is > 0 and var logins && logins % rhythm.sessions == 0
-            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= Math.Max(1, rhythm.cooldownHours) * Hour;
+        if (accounts.IsProviderLinked("google") || accounts.IsProviderLinked("apple") || Reward == null || accounts.GetConfig()?.nudges is not { } nudges || UserController.GetCurrentUser() is not { } player) return false;
+        return nudges.RhythmAt(player.Level) is { sessions: > 0 } rhythm && player.GetLoginCount() is > 0 and var logins && logins % rhythm.sessions == 0
+            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (rhythm.cooldownHours < 1 ? UsualCooldown : rhythm.cooldownHours) * Hour;
     }
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);

@@ -51,6 +51,7 @@ public sealed class LoginAccountNudgeConfig
 {
     public int levelThreshold;
     public LoginAccountNudgeCadenceConfig? preLevel = new(), postLevel = new();
+    public LoginAccountNudgeCadenceConfig? RhythmAt(int level) => levelThreshold < 1 || level < levelThreshold ? preLevel : postLevel;
     public List<int>? rewardIds = [];
 }
 
@@ -74,8 +75,13 @@ public static class LoginAccountRewardResolver
     public static List<TokkaraPassReward>? ResolveProviderRewards(LoginAccountConfig? config, string provider)
     {
         if (config?.linkReward is not { allRewards: { } all, providers: { } providers } || providers.GetValueOrDefault(provider)?.rewardIds is not { } ids) return null;
-        var groups = JSONNode.Parse(all.ToJsonString());
-        var rewards = ids.SelectMany(id => TokkaraPassReward.DeserializeBulk(groups, id.ToString(CultureInfo.InvariantCulture))).ToList();
+        var rewards = ids.SelectMany(id => Read(all, id)).ToList();
         return rewards.Count > 0 ? TokkaraPassReward.MergeRewards(rewards) : null;
     }
+
+    /// <summary>What the reminders promise: the first group that there is.</summary>
+    public static TokkaraPassReward? ResolvePromoReward(LoginAccountConfig? config) => config is { linkReward.allRewards: { } all, nudges.rewardIds: { } ids }
+        ? ids.Where(id => id > 0).Select(id => TokkaraPassReward.MergeRewards(Read(all, id)).FirstOrDefault()).FirstOrDefault(reward => reward != null) : null;
+
+    private static List<TokkaraPassReward> Read(JsonObject all, int id) => TokkaraPassReward.DeserializeBulk(JSONNode.Parse(all.ToJsonString()), id.ToString(CultureInfo.InvariantCulture));
 }

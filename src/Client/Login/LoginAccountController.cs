@@ -33,8 +33,9 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
 
     public static string NameOf(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
-    /// <summary>What linking it brings; null when that is nothing, or has been paid.</summary>
-    public TokkaraPassReward? RewardOf(string provider) => rewarded_.Contains(provider) ? null : LoginAccountRewardResolver.ResolveProviderRewards(config_, provider)?[0];
+    /// <summary>What linking it brings, coins before all else; null when that is nothing, or has been paid.</summary>
+    public TokkaraPassReward? RewardOf(string provider) =>
+        rewarded_.Contains(provider) ? null : LoginAccountRewardResolver.ResolveProviderRewards(config_, provider)?.MaxBy(reward => reward.type == TokkaraPassReward.RewardType.coins);
 
     public void Configure(JSONNode document)
     {
