@@ -2,8 +2,10 @@ using Duzu;
 using Duzu.Backend;
 using Duzu.Backend.Games;
 using Duzu.Backend.Tests.Games;
+using Duzu.Backend.Vantor;
 using Duzu.Tests.Rules;
 using Engine;
+using Microsoft.Extensions.DependencyInjection;
 
 /// <param name="Hours">When they come.</param>
 /// <param name="Games">How many they play each time.</param>
@@ -88,11 +90,7 @@ public sealed class WeekPlayer
         CollectDay();
         foreach (var wheel in Enum.GetValues<SpinnerType>())
             while (Call("/user/onLuckySpinner", ("spinnerType", wheel)) != null) Call("/user/onCollectLuckySpinnerReward", ("spinnerType", wheel));
-        // Whoever has let the torch go out goes on from the last stage.
-        var torch = Call("/vantor/streak")!["streak"];
-        Call("/vantor/streak/action", ("fid", torch["id"].Text), ("Uri", StreakAction.RESET));
-        for (var stage = torch["claimed"].Int; Call("/vantor/streak/grantReward", ("fid", torch["id"].Text), ("milestone", stage)) != null;) stage++;
-        if (torch["left"].Count > 0) Call("/vantor/streak/grantLeft");
+        CollectLiveEvents();
         var puzzle = Call("/vantor/puzzleMania")!["puzzle"];
         foreach (var page in puzzle["pages"].Select(page => page["id"].Text).Append(""))
         {
@@ -117,6 +115,17 @@ public sealed class WeekPlayer
             if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;
         for (var slot = 0; slot < slots.Length; slot++)
             if (slots[slot]["opensIn"].Long < 0 && slots[slot]["type"].Text.Length > 0) Call("/user/unlockChest", ("slot", slot), ("number", slots[slot]["number"].Int));
+    }
+
+    /// <summary>Whoever has let the torch go out goes on from the last stage.</summary>
+    private void CollectLiveEvents()
+    {
+        foreach (var feature in backend_.Services.GetServices<ILiveFeature>())
+        {
+            FeaturePayload Now() => feature.Tell(pid_, new Dictionary<string, int>());
+            if (feature.Uri == FEATURE_URI.Streak) Call(FeatureApiRoutes.Action(feature.Name), ("fid", Now().EVI.First().Key), ("Uri", VANTOR_GAME_ACTION.RESET));
+            while (Now().RE.Keys.Any(key => Call(FeatureApiRoutes.CollectReward, ("fid", key), ("featureUri", feature.Uri)) != null)) { }
+        }
     }
 
     private void CollectDay()

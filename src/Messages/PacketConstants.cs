@@ -37,6 +37,8 @@ public static class PacketConstants
         public const string RECONNECT_ACK = "RCA";
         public const string SUBMIT_STATUS = "SS";
         public const string STATUS_UPDATE = "SU";
+        public const string URI_FEATURE_GET = "FG";
+        public const string URI_FEATURE_GET_ACK = "FA";
     }
 
     /// <summary>The keys of a message's parameters.</summary>

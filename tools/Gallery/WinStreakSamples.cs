@@ -14,17 +14,27 @@ internal class WinStreakSample : ISample
 
     public virtual string View => "Popups/Lobby/StreakEventPopup";
 
-    protected static StreakEventInfo Event => new()
+    /// <summary>The event as the router tells it.</summary>
+    protected static StreakEventViewData Event
     {
-        id = "1", state = FeatureUserState.USER_ACTIVE, points = 5, lives = 2, claimed = 2, games = 5, changesIn = 200_000_000,
-        milestones = [.. steps_.Select(step => new MileStoneDef { Target = step.Target, reward = JSONNode.Parse(step.Reward), recovery = new() { purchaseWith = "cash", amount = 4 } })],
-        gameConfigs = new() { StreakPointsConfig = new() { [1] = new() { [1] = new() { [100] = 1 } }, [8] = [], [3] = [], [21] = [] } },
-    };
+        get
+        {
+            var config = new EventConfig { FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(), GameConfigs = JSONNode.Parse("""{ "streakPointsConfig": { "1": { "1": { "100": 1 } }, "8": {}, "3": {}, "21": {} } }""") };
+            foreach (var (i, step) in steps_.Index())
+            {
+                config.AllRewards[$"{i}"] = JSONNode.Parse(step.Reward);
+                config.FeatureMeta.Milestones.Add(new() { Target = step.Target, RewardId = i, MilestoneMeta = new() { Cost = new() { ["cash"] = 4 } } });
+            }
+            var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Points = 5, Recovery = new() { Lives = new() { TotalLives = 2 } } };
+            SampleEvents.Begin(FEATURE_URI.Streak, config, player, new() { RewardsJson = JSONNode.Parse("[{}]"), ClaimedRewardIndices = 2 });
+            return StreakEventController.Instance.Event;
+        }
+    }
 
     public virtual void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
-        StreakEventController.Instance.Take(Event);
+        _ = Event;
         view.GetComponent<StreakEventPopup>()!.OnPopupEnable();
     }
 }

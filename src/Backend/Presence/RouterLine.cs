@@ -22,6 +22,12 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
         Send(place.Service, place.Uri, message);
     }
 
+    public void Send<T>(WsRouterMessage<T> message)
+    {
+        message.PID = Pid;
+        deliver(RouterText.Of(message));
+    }
+
     /// <summary>What isn't a message, or not one for this moment, changes nothing.</summary>
     /// <returns>False for somebody who isn't who they say.</returns>
     public bool Receive(string text)
@@ -40,6 +46,9 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
                 break;
             case (ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS) when Pid != "":
                 IsReady = message[HEADER.PAYLOAD]["status"].Int != (int)PlayerStatus.STATUS_OFFLINE;
+                break;
+            case var (service, uri) when Pid != "":
+                routers.Hear(this, service, uri, message);
                 break;
         }
         return true;

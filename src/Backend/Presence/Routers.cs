@@ -2,6 +2,7 @@ using Duzu.Backend.Friends;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Backend.Presence;
 
@@ -11,6 +12,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
 {
     private readonly Lock lock_ = new();
     private readonly Dictionary<string, RouterLine> lines_ = [];
+    private readonly Dictionary<string, Action<string, string, JSONNode>> services_ = [];
     /// <summary>What friends have last been told.</summary>
     private readonly Dictionary<string, FriendStatus> told_ = [];
 
@@ -21,6 +23,25 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         database.AfterChange(() => line.Send(message));
         return true;
     }
+
+    /// <summary>The same for a service with messages in a form of its own.</summary>
+    public bool Send<T>(string pid, WsRouterMessage<T> message)
+    {
+        if (Find(pid) is not { } line) return false;
+        database.AfterChange(() => line.Send(message));
+        return true;
+    }
+
+    /// <summary>Hears what clients say to a service: who, what, and the whole message.</summary>
+    public void Listen(string service, Action<string, string, JSONNode> hear) => services_[service] = hear;
+
+    internal void Hear(RouterLine line, string service, string uri, JSONNode message)
+    {
+        if (services_.TryGetValue(service, out var hear)) Log.Guard(() => hear(line.Pid, uri, message));
+    }
+
+    /// <summary>Whose game is open.</summary>
+    public string[] Present { get { lock (lock_) return [.. lines_.Keys]; } }
 
     /// <summary>To everybody whose game is open.</summary>
     public void TellAll<T>(T message) where T : notnull
@@ -54,7 +75,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
             lines_[line.Pid] = line;
         }
         if (before != null && before.Device != line.Device) before.Send(new ConnectionRejectPacket());
-        line.Send(new RouterJoinAckPacket { SE = [PacketConstants.ROUTER_SERVICE.STATUS] });
+        line.Send(new RouterJoinAckPacket { SE = [PacketConstants.ROUTER_SERVICE.STATUS, .. services_.Keys] });
     }
 
     internal void Leave(RouterLine line)

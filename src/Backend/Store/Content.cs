@@ -14,18 +14,22 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 {
     private const string Extension = ".json";
 
-    /// <summary>Throws when what ships isn't right.</summary>
-    public Content<T> Open<T>(string name) where T : class =>
-        new(Shipped(name), Path.Combine(options.Folder, "content", name + Extension), options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name));
+    /// <summary>Throws when what ships isn't right, and when there is neither that nor a file.</summary>
+    public Content<T> Open<T>(string name) where T : class
+    {
+        var file = Path.Combine(options.Folder, "content", name + Extension);
+        return new(Shipped(name) ?? (File.Exists(file) ? File.ReadAllText(file) : throw new FileNotFoundException("There is no such content: " + name)),
+            file, options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name));
+    }
 
     /// <summary>All that ship with that ending.</summary>
     public Content<T>[] OpenAll<T>(string ending) where T : class =>
         [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order().Select(name => Open<T>(name[..^Extension.Length]))];
 
-    private static string Shipped(string name)
+    private static string? Shipped(string name)
     {
-        using var stream = typeof(ContentFiles).Assembly.GetManifestResourceStream(name + Extension) ?? throw new FileNotFoundException("No such content ships: " + name);
-        return new StreamReader(stream).ReadToEnd();
+        using var stream = typeof(ContentFiles).Assembly.GetManifestResourceStream(name + Extension);
+        return stream == null ? null : new StreamReader(stream).ReadToEnd();
     }
 }
 

@@ -1,39 +1,16 @@
 using Duzu.Backend.Api;
-using Duzu.Backend.Games;
 using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.WinStreak;
 
 /// <summary>An event for some days: wins in a row pay. The streak of good moves within a game is another thing.</summary>
 public sealed class WinStreakFeature(WinStreaks streaks) : Feature
 {
-    public override void Map(Routes routes)
+    public override void Map(Routes routes) => routes.Change(FeatureApiRoutes.Action(streaks.Name), call =>
     {
-        routes.Change("/vantor/streak", Tell);
-        routes.Change("/vantor/streak/action", call =>
-        {
-            streaks.Decide(call.Pid, call.Read<StreakAction>());
-            return Tell(call);
-        });
-        routes.Change("/vantor/streak/grantReward", call =>
-        {
-            streaks.Collect(call, call.Read<CollectStreakReward>());
-            return Tell(call);
-        });
-        routes.Change("/vantor/streak/grantLeft", call =>
-        {
-            streaks.CollectLeft(call);
-            return Tell(call);
-        });
-    }
-
-    private StreakAnswer Tell(ApiCall call) => new() { streak = streaks.Tell(call.Pid) };
-
-    public override void OnLogin(ApiCall call, JSONNode user) => user["winStreak"] = Records.ToNode(streaks.Tell(call.Pid));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["winStreak"] = Records.ToNode(streaks.Tell(call.Pid));
-
-    public override TableFeature? JoinTable(TableKind kind) => streaks.GameConfigs.GetStreakPointsForRuleGameAndBet(kind.Rule, kind.Type, kind.Bet) > 0 ? new TableWinStreaks(streaks) : null;
+        var asked = call.Read<GameAction>();
+        return new VantorResponse { FUR = streaks.Uri, UR = asked.Uri, FID = asked.fid, PID = call.Pid, PD = new() { Success = true, RewardResultsJson = streaks.Decide(call.Pid, asked) } };
+    });
 
     public override void OnGameFinished(GameResult result)
     {

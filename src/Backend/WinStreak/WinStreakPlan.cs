@@ -2,21 +2,14 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.WinStreak;
 
 /// <summary>What holds for every event: Content/winStreak.json.</summary>
-/// <param name="Games">For who has played so many.</param>
 /// <param name="Shields">What everybody begins with.</param>
 /// <param name="GameConfigs">Which games count, and for how much.</param>
-/// <param name="Order">The plans' files; after the last one the first comes again.</param>
-public sealed record WinStreakRules(Recurring When, int Games, int Shields, StreakGameConfigs GameConfigs, string[] Order) : IJsonOnDeserialized
-{
-    public void OnDeserialized()
-    {
-        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours || Order.Length == 0) throw new JsonException("An event ends before the next one begins");
-    }
-}
+public sealed record WinStreakRules(Recurring When, int Games, int Shields, StreakGameConfigs GameConfigs, string[] Order) : LiveRules(When, Games, Order);
 
 /// <summary>The way of one event.</summary>
 public sealed record WinStreakPlan(WinStreakStep[] Milestones) : IJsonOnDeserialized

@@ -1,137 +1,104 @@
 using Duzu.Backend.Api;
-using Duzu.Backend.Players;
+using Duzu.Backend.Games;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 using Engine;
 
 namespace Duzu.Backend.WinStreak;
 
-public sealed class WinStreakState : PlayerState
+public sealed class WinStreakState : LiveEventState
 {
-    /// <summary>Which event's; 0 for none.</summary>
-    public int season;
     public int points, shields;
     /// <summary>Milestones that are paid.</summary>
     public int claimed;
     /// <summary>Lost without a shield: the player has to say what becomes of it.</summary>
     public bool isBroken;
-    /// <summary>What earlier events had ready for the player.</summary>
-    public List<JSONNode> left = [];
 }
 
 /// <summary>Wins in a row lead from milestone to milestone. A defeat costs a shield or, without one, the way since the last milestone.</summary>
 [Service]
-public sealed class WinStreaks(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, Database database)
+public sealed class WinStreaks(LiveOps ops) : LiveEvent<WinStreakRules, WinStreakPlan, WinStreakState>(ops, "winStreak")
 {
-    private readonly Content<WinStreakRules> rules_ = content.Open<WinStreakRules>("winStreak");
-    private readonly Rotation<WinStreakPlan> plans_ = new(content);
-
-    private WinStreakRules Rules => rules_.Always;
-    /// <summary>Counted from 1; 0 when none runs.</summary>
-    private int Season => Rules.When.At(ServerTime.Now)?.Time + 1 ?? 0;
-
-    private WinStreakStep[] StepsOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value.Milestones;
+    public override string Uri => FEATURE_URI.Streak;
+    public override string Name => "streak";
 
     public StreakGameConfigs GameConfigs => Rules.GameConfigs;
 
-    /// <summary>Whoever has played enough takes part. What the last event had ready waits.</summary>
-    private WinStreakState Read(string pid)
+    protected override void Begin(WinStreakState state) => (state.points, state.claimed, state.shields, state.isBroken) = (0, 0, Rules.Shields, false);
+
+    protected override EventConfig Describe(WinStreakPlan plan)
     {
-        var (state, season) = (states.Read<WinStreakState>(pid), Season);
-        var enters = season > 0 && players.Find(pid)?.GamesPlayed >= Rules.Games;
-        if (state.season == season || state.season == 0 && !enters) return state;
-        if (state.season > 0) state.left.AddRange(StepsOf(state.season).Skip(state.claimed).Where(step => step.Target <= state.points).Select(step => step.Reward.ToNode()));
-        (state.season, state.points, state.claimed, state.shields, state.isBroken) = (enters ? season : 0, 0, 0, Rules.Shields, false);
-        states.Save(state);
-        return state;
+        var config = new EventConfig { FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(), GameConfigs = Records.ToNode(Rules.GameConfigs) };
+        foreach (var (i, step) in plan.Milestones.Index())
+        {
+            config.AllRewards[$"{i + 1}"] = step.Reward.ToNode();
+            config.FeatureMeta.Milestones.Add(new() { Target = step.Target, RewardId = i + 1, MilestoneMeta = new() { RecoveryAllowed = 1, Cost = new() { [step.Recovery.purchaseWith] = step.Recovery.amount } } });
+        }
+        return config;
     }
 
-    /// <summary>0 for who has none.</summary>
-    public int PointsOf(string pid) => FindRunning(pid)?.points ?? 0;
+    protected override PlayerSpecificData Tell(WinStreakState state, WinStreakPlan plan) => new() { State = StateOf(state, plan), Points = state.points, Recovery = new() { Lives = new() { TotalLives = state.shields } } };
 
-    /// <summary>Changes nothing: null for who hasn't been told of the event yet, and for who is no more.</summary>
-    private WinStreakState? FindRunning(string pid) => states.Read<WinStreakState>(pid) is { season: > 0 } state && state.season == Season ? state : null;
+    private static FeatureUserState StateOf(WinStreakState state, WinStreakPlan plan) =>
+        state.isBroken ? FeatureUserState.USER_PAUSED : state.points >= plan.Milestones[^1].Target ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE;
 
-    /// <summary>A game that counts begins. Whoever plays on with a broken streak has let it go.</summary>
-    /// <returns>Null for who takes no part.</returns>
-    public StreakEventInfo? Begin(string pid) => database.Change(() =>
+    protected override IEnumerable<Earned> Earned(WinStreakState state, WinStreakPlan plan) =>
+        plan.Milestones.Skip(state.claimed).Where(step => step.Target <= state.points).Select(step => new Earned("", step.Reward));
+
+    /// <summary>While anything is left to win, clients know how much the player has.</summary>
+    protected override IEnumerable<(string Part, FeatureResultsInfo Result)> Results(WinStreakState state, WinStreakPlan plan) =>
+        state.claimed == plan.Milestones.Length ? [] : [("", new() { RewardsJson = JSONNode.Array([plan.Milestones[state.claimed].Reward.ToNode()]), ClaimedRewardIndices = state.claimed })];
+
+    protected override void MarkPaid(WinStreakState state, string part) => state.claimed++;
+
+    public void Win(string pid, int points) => Change(pid, (state, plan) => state.points = Math.Min(state.points + points, plan.Milestones[^1].Target));
+
+    public void Lose(string pid) => Change(pid, (state, plan) =>
     {
-        // An account can be deleted while its table fills.
-        if (players.Find(pid) == null || Read(pid) is not { season: > 0 } state) return null;
-        if (state.isBroken) Fall(state);
-        return Tell(pid);
-    });
-
-    public void Win(string pid, int points) => Change(pid, state => state.points = Math.Min(state.points + points, StepsOf(state.season)[^1].Target));
-
-    /// <param name="leaves">Whoever leaves the table isn't asked about the streak: they have been warned.</param>
-    public void Lose(string pid, bool leaves = false) => Change(pid, state =>
-    {
-        if (state.points == KeptOf(state)) return;
+        if (state.points == KeptOf(state, plan)) return;
         if (state.shields > 0) state.shields--;
-        else if (leaves) state.points = KeptOf(state);
         else state.isBroken = true;
     });
 
-    private void Change(string pid, Action<WinStreakState> change) => database.Change(() =>
+    /// <summary>Whoever leaves the table isn't asked about the streak: they have been warned.</summary>
+    public override void Leave(string pid) => Change(pid, (state, plan) =>
     {
-        // A game that began before the event doesn't count for it.
-        if (FindRunning(pid) is not { } state) return;
-        change(state);
-        states.Save(state);
+        if (state.points == KeptOf(state, plan)) return;
+        if (state.shields > 0) state.shields--;
+        else state.points = KeptOf(state, plan);
     });
 
-    private int KeptOf(WinStreakState state) => StepsOf(state.season).LastOrDefault(step => step.Target <= state.points)?.Target ?? 0;
+    private static int KeptOf(WinStreakState state, WinStreakPlan plan) => plan.Milestones.LastOrDefault(step => step.Target <= state.points)?.Target ?? 0;
 
-    private void Fall(WinStreakState state)
-    {
-        (state.points, state.isBroken) = (KeptOf(state), false);
-        states.Save(state);
-    }
+    private static void Fall(WinStreakState state, WinStreakPlan plan) => (state.points, state.isBroken) = (KeptOf(state, plan), false);
 
-    public void Decide(string pid, StreakAction asked)
+    /// <summary>What becomes of a broken streak.</summary>
+    public JSONNode Decide(string pid, GameAction asked)
     {
-        var state = Read(pid);
-        if (asked.fid != $"{state.season}" || !state.isBroken) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        if (asked.Uri != StreakAction.RECOVER)
+        var state = Find(pid, asked.fid);
+        var (plan, before) = (PlanOf(state.season), state.points);
+        if (!state.isBroken) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (asked.Uri == VANTOR_GAME_ACTION.RECOVER)
         {
-            Fall(state);
-            return;
+            Ops.Purses.Spend(pid, "win streak restored", plan.Milestones.First(step => step.Target > state.points).Recovery);
+            state.isBroken = false;
         }
-        var price = StepsOf(state.season).First(step => step.Target > state.points).Recovery;
-        if (price.amount > asked.cost) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        purses.Spend(pid, "win streak restored", price);
-        state.isBroken = false;
-        states.Save(state);
+        else Fall(state, plan);
+        Ops.States.Save(state);
+        return Records.ToNode(new Dictionary<string, object> { [Name] = new Dictionary<string, object> { [asked.fid] = new EventDetail { EP = state.points, DP = state.points - before } } });
     }
 
-    public void Collect(ApiCall call, CollectStreakReward asked)
+    protected override bool Counts(TableKind table) => GameConfigs.GetStreakPointsForRuleGameAndBet(table.Rule, table.Type, table.Bet) > 0;
+
+    /// <summary>Whoever plays on with a broken streak has let it go.</summary>
+    protected override void OnGameStarts(WinStreakState state, WinStreakPlan plan)
     {
-        var state = Read(call.Pid);
-        if (asked.fid != $"{state.season}" || asked.milestone != state.claimed || StepsOf(state.season).ElementAtOrDefault(state.claimed) is not { } step || step.Target > state.points) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.claimed++;
-        states.Save(state);
-        grants.Give(call, "win streak", step.Reward);
+        if (state.isBroken) Fall(state, plan);
     }
 
-    public void CollectLeft(ApiCall call)
+    protected override object? Compare(WinStreakState before, WinStreakState now, WinStreakPlan plan) => (before.points, before.shields, before.isBroken) == (now.points, now.shields, now.isBroken) ? null : new EventDetail
     {
-        var state = Read(call.Pid);
-        var left = Reward.TakeAll(state.left);
-        states.Save(state);
-        grants.Give(call, "what was left of a win streak", left);
-    }
-
-    public StreakEventInfo Tell(string pid) => database.Change(() =>
-    {
-        var (state, now) = (Read(pid), Rules.When.At(ServerTime.Now));
-        var info = new StreakEventInfo { games = Rules.Games, left = [.. state.left], changesIn = (long)(now?.Left ?? Rules.When.UntilNext(ServerTime.Now)).TotalMilliseconds };
-        if (now == null) return info;
-        (info.id, info.gameConfigs) = ($"{Season}", Rules.GameConfigs);
-        info.milestones = [.. StepsOf(Season).Select(step => new MileStoneDef { Target = step.Target, reward = step.Reward.ToNode(), recovery = step.Recovery })];
-        if (state.season == 0) return info;
-        (info.points, info.lives, info.claimed) = (state.points, state.shields, state.claimed);
-        info.state = state.isBroken ? FeatureUserState.USER_PAUSED : info.Next == null ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE;
-        return info;
-    });
+        Progress = before.points, DP = now.points - before.points, EP = now.points, State = StateOf(now, plan), Lives = new() { TotalLives = now.shields },
+        Result = Results(now, plan).Select(waiting => new EventResult { ClaimedRewardIndex = waiting.Result.ClaimedRewardIndices, Rewards = waiting.Result.RewardsJson }).FirstOrDefault(),
+    };
 }

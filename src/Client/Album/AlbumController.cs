@@ -160,11 +160,14 @@ public static partial class LoginSteps
     public static readonly bool Album = Told<AlbumInfo>("album", album => AlbumController.Instance.Take(album));
 }
 
-public static partial class TWLDeps
+public sealed class AlbumFeature : Feature
 {
-    private static readonly bool album_ = Knows(AlbumController.FeatureUri, library =>
-    {
-        library.RegisterRewards(AlbumController.FeatureUri, AlbumController.ProcessRewardResponse, () => AlbumController.Instance.IsFeatureActiveAndEligible);
-        library.WatchEvent(AlbumController.FeatureUri, () => AlbumController.Instance is { Album.id: { Length: > 0 } id } album ? $"{id}_{album.State}" : "");
-    });
+    public override IEnumerable<object> Rows => [new VantorFeatureEntry<AlbumGrants> { featureId = AlbumController.FeatureUri, featureName = "album" }];
+}
+
+public sealed class AlbumGrants : AbstractFeatureController
+{
+    public override string GetCurrentEventState() => AlbumController.Instance is { Album.id: { Length: > 0 } id } album ? $"{id}_{album.State}" : "";
+    public override bool IsActive => AlbumController.Instance.IsFeatureActiveAndEligible;
+    public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => AlbumController.ProcessRewardResponse(featureId, data);
 }

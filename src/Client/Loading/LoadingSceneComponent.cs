@@ -84,7 +84,6 @@ public sealed class LoadingSceneComponent : Component
         {
             TWLDeps.AppInit();
             TWLDeps.InitSession();
-            TWLDeps.InitRouterFeatures();
         }
         catch (Exception exception) when (Utils.IsDiskfullException(exception))
         {

@@ -7,6 +7,8 @@ namespace Vantor.ExposedInterface;
 public interface IVantorBridge
 {
     INetworkController NetworkController { get; }
+    IRouterController RouterController { get; }
+    ICacheHelper CacheHelper { get; }
     IPopupController PopupController { get; }
     IStatsController StatsController { get; }
     IAssetBundleRequestController AssetBundleRequestController { get; }
@@ -18,6 +20,12 @@ public interface INetworkController
 {
     void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new();
     bool IsUserOffline();
+}
+
+/// <summary>How the live-ops library speaks to its service behind the router.</summary>
+public interface IRouterController
+{
+    void SendPacket<T>(WsRouterMessage<T> msg);
 }
 
 public interface IResponsePayload<out T> where T : class

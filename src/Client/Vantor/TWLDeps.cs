@@ -2,20 +2,12 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>Starts the live-ops library and tells it who plays.</summary>
-public static partial class TWLDeps
+/// <summary>Starts the live-ops library, and tells it who plays and what has happened.</summary>
+public sealed class TWLDeps : Feature
 {
-    private static SortedList<string, Action<VantorController>>? features_;
-
     public static bool Inited { get; private set; }
 
     static TWLDeps() => PlayerSession.Ended += SessionReset;
-
-    /// <summary>
-    /// A feature of the library joins, by its address, in a part of this class in its own folder:
-    /// <code>private static readonly bool album_ = Knows("MAC", library => library.RegisterRewards("MAC", ReadPack));</code>
-    /// </summary>
-    public static bool Knows(string featureUri, Action<VantorController> start) => (features_ ??= []).TryAdd(featureUri, start);
 
     public static void AppInit()
     {
@@ -31,23 +23,29 @@ public static partial class TWLDeps
             VantorController.Instance.InitializeSession(new(user.Pid, DuzuCache.Duid, user.AccessToken, DuzuCache.ClientVersion, user.Name, DuzuCache.Snuid));
     }
 
-    public static void InitRouterFeatures()
+    public override void OnLogin(UserGetResponse answer)
     {
-        foreach (var (feature, start) in features_ ?? [])
-        {
-            Log.Guard(() => start(VantorController.Instance));
-            TWLogger.Log($"TWLDeps: {feature} Init");
-        }
+        InitSession();
+        VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.UserLogin);
     }
+
+    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(new VantorGame());
+
+    internal static void OnRouterJoined()
+    {
+        VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.RouterJoin);
+        VantorController.Instance.SendVantorServiceConnect();
+    }
+
+    /// <summary>Games and purchases may have changed anything.</summary>
+    public override void OnReceipt(ReceiptGetResponse receipt) => VantorController.Instance.SendVantorServiceConnect();
+
+    public override void OnLobby(LobbyComponent lobby) => VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.LobbyLoaded);
 
     private static void SessionReset()
     {
+        VantorController.Instance.Dispose();
         VantorController.ResetInstance();
         Inited = false;
     }
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool LiveOps = Settled.Add(_ => TWLDeps.InitSession());
 }

@@ -4,20 +4,18 @@ namespace Vantor;
 
 public sealed partial class VantorController
 {
-    private readonly Dictionary<string, Func<string>> eventStates_ = [];
+    /// <summary>What other events bring may change with the state of these: stickers are only worth something while there is an album.</summary>
+    private static readonly string[] watched_ = [FEATURE_URI.Album];
 
-    /// <summary>What events bring may change with the state of this one.</summary>
-    /// <param name="feature">Its address.</param>
-    /// <param name="state">The event's id and how it stands; empty without one.</param>
-    public void WatchEvent(string feature, Func<string> state) => eventStates_[feature] = state;
+    private IEnumerable<AbstractFeatureController> Watched => watched_.Select(Find).OfType<AbstractFeatureController>();
 
     /// <summary>Since the states were last saved, also in an earlier run.</summary>
-    public bool IsEventStateChangedInSession() => eventStates_.Any(watched => watched.Value() != DuzuCacheReaderWriter.Instance.GetStringFromCache(EventStateKey(watched.Key), ""));
+    public bool IsEventStateChangedInSession() => Watched.Any(feature => feature.GetCurrentEventState() != DuzuCacheReaderWriter.Instance.GetStringFromCache(EventStateKey(feature), ""));
 
     public void SaveEventState()
     {
-        foreach (var (feature, state) in eventStates_) DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateKey(feature), state());
+        foreach (var feature in Watched) DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateKey(feature), feature.GetCurrentEventState());
     }
 
-    private string EventStateKey(string feature) => $"VTR_EVT_ST_{feature}_{Session?.PlayerId}";
+    private string EventStateKey(AbstractFeatureController feature) => $"VTR_EVT_ST_{feature.FeatureName}_{Session?.PlayerId}";
 }

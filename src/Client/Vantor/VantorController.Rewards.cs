@@ -2,22 +2,28 @@ using Duzu;
 
 namespace Vantor;
 
-/// <summary>What the live-ops library's features do with their part of a grant; null when there is nothing to show.</summary>
-public delegate VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data);
-
 // What is granted to the library's features.
 public sealed partial class VantorController
 {
-    private readonly Dictionary<string, (ProcessRewardResponse Read, Func<bool>? IsActive)> rewardReaders_ = [];
+    /// <summary>An answer or a game has changed something in live events.</summary>
+    /// <param name="node">Data by feature, as in a <see cref="FeaturePayload"/>.</param>
+    public void OnActionResult(JSONNode node)
+    {
+        foreach (var (feature, data) in node.Entries)
+            if (Find(feature) is { } controller) Engine.Log.Guard(() => controller.HandleDataAndRefreshView(data));
+    }
 
-    /// <summary>A feature takes the grants that come under its address.</summary>
-    /// <param name="featureUri">The address.</param>
-    /// <param name="read">Takes them.</param>
-    /// <param name="isActive">The player can have them now; without it, always.</param>
-    public void RegisterRewards(string featureUri, ProcessRewardResponse read, Func<bool>? isActive = null) => rewardReaders_[featureUri] = (read, isActive);
-
-    /// <summary>Players can have what it grants.</summary>
-    public bool IsFeatureActive(string featureUri) => rewardReaders_.TryGetValue(featureUri, out var feature) && feature.IsActive?.Invoke() != false;
+    /// <summary>What a game has done to the player's live events.</summary>
+    /// <param name="node">Data by feature, then by event: an <see cref="EventDetail"/>, or what the feature itself tells.</param>
+    /// <param name="isOver">The game has ended for all.</param>
+    /// <returns>What the table shows of it, by feature.</returns>
+    public Dictionary<string, ActionResultForUI> OnActionResultV2(JSONNode node, bool isOver)
+    {
+        var shown = new Dictionary<string, ActionResultForUI>();
+        foreach (var (feature, data) in node.Entries)
+            Engine.Log.Guard(() => { if (Find(feature)?.UpdateDataAndReturnAnimationData(data, isOver) is { } result) shown[feature] = result; });
+        return shown;
+    }
 
     /// <summary>Gives the library's part of a grant to its features, and returns what they want shown.</summary>
     public List<VantorRewardData>? OnRewardGrant(JSONNode rewardsNode)
@@ -40,7 +46,7 @@ public sealed partial class VantorController
             {
                 try
                 {
-                    if (rewardReaders_.GetValueOrDefault(feature).Read?.Invoke(id, data) is { } reward) rewards.Add(reward);
+                    if (Find(feature)?.ProcessRewardResponse(id, data) is { } reward) rewards.Add(reward);
                 }
                 catch (Exception exception) { Engine.Log.Exception(new InvalidDataException($"[VANTOR] ProcessRewardsMap error for {feature}/{id}: {exception.Message}", exception)); }
             }

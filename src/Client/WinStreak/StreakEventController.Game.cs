@@ -1,88 +1,82 @@
 using System.Collections;
+using Vantor;
 
 namespace Duzu;
 
-// At the table: who is on a streak, what the game has done to the own one, and what leaving would do.
-public sealed partial class StreakEventController : IGameFeatureDataHandler, IEventMultiplierHandler
+// At the table: what the game has done to the streak, and what leaving would do.
+public sealed partial class StreakEventController
 {
     /// <summary>The last move is seen first.</summary>
     private const float ResultDelay = 3;
 
     private readonly StreakEventGameUI gameUI_ = new();
-    private StreaksAtTable atTable_ = new();
     private Routine? result_;
-
-    public string FeatureKey => StreaksAtTable.Key;
-    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
 
     /// <summary>The result of the game waits.</summary>
     public bool IsGsBlocked { get; private set; }
 
-    /// <summary>Before the first game, and again with every login.</summary>
     internal void TakePart()
     {
-        GameController.Instance.FeatureData.Register(this);
         GameController.Instance.HoldResultWhile(() => IsGsBlocked);
         GameController.Instance.WarnWhoLeaves = OnUserGameLeave;
     }
 
-    /// <summary>Whoever chooses a bet sees what a win would count.</summary>
-    private void ShowAtBets()
-    {
-        if (IsStreakEventActive) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.STREAK, this);
-        else EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.STREAK);
-    }
-
-    public bool CheckEventIsActive(int ruleType, int gameType) => Event.gameConfigs.IsGameRuleEligible((RuleType)ruleType, (GameType)gameType);
-
-    public bool CheckForDoubleUp(out float boosterMultiplier)
-    {
-        boosterMultiplier = 1;
-        return false;
-    }
-
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowBadges);
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, OnGameStarts);
         GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, LeaveTable);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowBadges);
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, OnGameStarts);
         GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, LeaveTable);
     }
 
-    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
-        foreach (var told in featureData.IsObject ? [featureData] : featureData.ToArray())
+        // There is one event at a time.
+        if (!data[LiveEventId].IsObject) return null;
+        var result = Records.Read<EventDetail>(data[LiveEventId]);
+        var before = StreakGameEndPopupContext.Of(Event, result);
+        if (result.Result is { } waiting) HandleResultInfo(Of(waiting), isAll: false);
+        Update(player =>
         {
-            atTable_ = Records.Read<StreaksAtTable>(told);
-            if (atTable_.result is not { } result)
-            {
-                // Whoever plays on has let a broken streak go.
-                if (Event.state == FeatureUserState.USER_PAUSED && sourcePacketType == typeof(BootCollectPacket)) Take(new StreakResult { EP = Event.Kept, State = FeatureUserState.USER_ACTIVE });
-                continue;
-            }
-            var before = StreakGameEndPopupContext.Of(Event, result);
-            Take(result);
-            if (sourcePacketType == typeof(GameEndPacket))
-            {
-                IsGsBlocked = true;
-                result_ = StartRoutine(ShowResult(before));
-            }
-            // The others play on: nothing may cover their game.
-            else if (before.DP > 0) SliderNotificationController.Instance.Show(new BaseProgressionInfo
-            {
-                title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{before.DP}", from = before.CurrentPoints, to = Event.points, max = Event.Next?.Target ?? Event.points,
-            });
+            player.State = before.State;
+            // A broken streak keeps its points until the player has decided.
+            if (result.EP is { } points && before.State != FeatureUserState.USER_PAUSED) player.Points = (int)points;
+            if (result.Lives != null) (player.Recovery ??= new()).Lives = result.Lives;
+        });
+        if (isOver)
+        {
+            IsGsBlocked = true;
+            result_ = StartRoutine(ShowResult(before));
         }
+        // The others play on: nothing may cover their game.
+        else if (before.DP > 0) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        {
+            title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{before.DP}", from = before.CurrentPoints, to = Event.currPoint, max = Event.Next?.Target ?? Event.currPoint,
+        });
+        return null;
     }
 
-    private void ShowBadges()
+    private JSONNode Of(EventResult waiting)
     {
-        if (GameController.Instance.Game is { IsOfflineGame: false } game && PointsHere(game) > 0) gameUI_.Show(game, atTable_.points, Event.points);
-        else gameUI_.Hide();
+        var results = JSONNode.Object();
+        results[SeasonKey()] = Records.ToNode(waiting);
+        return results;
+    }
+
+    private void OnGameStarts()
+    {
+        if (GameController.Instance.Game is not { IsOfflineGame: false } game || PointsHere(game) == 0)
+        {
+            gameUI_.Hide();
+            return;
+        }
+        // Whoever plays on has let a broken streak go.
+        if (Event.state == FeatureUserState.USER_PAUSED) Update(player => (player.Points, player.State) = (Event.Kept, FeatureUserState.USER_ACTIVE));
+        gameUI_.Show(game, Event.currPoint);
     }
 
     private int PointsHere(Game game) => GetStreakPointsForRuleGameAndBet(game.RuleType, game.GameType, game.BetAmount);
@@ -99,7 +93,7 @@ public sealed partial class StreakEventController : IGameFeatureDataHandler, IEv
     /// <returns>False when there is nothing to lose.</returns>
     private bool OnUserGameLeave(Action leave)
     {
-        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.MyIndex < 0 || game.HasPlayerWon(game.MyIndex) || PointsHere(game) == 0 || Event.points == Event.Kept) return false;
+        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.MyIndex < 0 || game.HasPlayerWon(game.MyIndex) || PointsHere(game) == 0 || Event.currPoint == Event.Kept) return false;
         StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, leave), () => { });
         return true;
     }

@@ -1,33 +1,23 @@
 namespace Duzu;
 
-/// <summary>The small torches at the seats: everybody sees who is on a streak.</summary>
+/// <summary>The small torch at the player's own seat.</summary>
 public sealed class StreakEventGameUI
 {
     private const float FlightTime = .6f, FlightScale = 5;
 
-    private readonly List<StreakEventPlayerUI> badges_ = [];
     private StreakEventPlayerUI? own_;
 
-    public void Show(Game game, Dictionary<string, int> points, int ownPoints)
+    public void Show(Game game, int points)
     {
         Hide();
-        foreach (var player in game.SeatedPlayers)
-        {
-            var isMe = player.Index == game.MyIndex;
-            var many = isMe ? ownPoints : points.GetValueOrDefault(player.Pid);
-            if (!isMe && many == 0 || ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(player.Index) is not { } seat) continue;
-            var badge = Views.Create("Board/StreakBadge", seat.ProfilePicComponent.Object).GetComponent<StreakEventPlayerUI>()!;
-            badge.Init(many);
-            badges_.Add(badge);
-            if (isMe) own_ = badge;
-        }
+        if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(game.MyIndex) is not { } seat) return;
+        own_ = Views.Create("Board/StreakBadge", seat.ProfilePicComponent.Object).GetComponent<StreakEventPlayerUI>()!;
+        own_.Init(points);
     }
 
     public void Hide()
     {
-        foreach (var badge in badges_)
-            if (badge.Exists()) badge.Object.Destroy();
-        badges_.Clear();
+        if (own_.Exists()) own_!.Object.Destroy();
         own_ = null;
     }
 
@@ -35,7 +25,7 @@ public sealed class StreakEventGameUI
     public Tween? AnimateSelfStreak() => own_.Exists() ? own_!.Fly(FlightTime, FlightScale) : null;
 }
 
-/// <summary>One of them.</summary>
+/// <summary>A torch with the points of the streak.</summary>
 public sealed class StreakEventPlayerUI : Component
 {
     [Bound] private StreakFire Fire = null!;

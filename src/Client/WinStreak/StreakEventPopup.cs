@@ -19,7 +19,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly List<StreakRuleView> rules_ = [];
 
     private static StreakEventController Streaks => StreakEventController.Instance;
-    private static StreakEventInfo Event => Streaks.Event;
+    private static StreakEventViewData Event => Streaks.Event;
 
     public void OnPopupEnable()
     {
@@ -35,7 +35,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         StopAllRoutines();
-        if (StreakEventController.NullableInstance is { } streaks) streaks.Changed -= ShowState;
+        Streaks.Changed -= ShowState;
     }
 
     private void ShowTime()
@@ -47,11 +47,11 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowState()
     {
         if (!IsRunning || Event.milestones.Length == 0) return;
-        Fire.Init(Event.points);
-        Shield.Init(Event.lives);
+        Fire.Init(Event.currPoint);
+        Shield.Init(Event.currLife);
         FinalReward.Init(Event.milestones[^1], Event.claimed == Event.milestones.Length);
-        ShowTrack(Event.points);
-        MileStoneInfo.UpdateTokenAndRefresh(Event.Next == null ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.Next?.Target - Event.points}" });
+        ShowTrack(Event.currPoint);
+        MileStoneInfo.UpdateTokenAndRefresh(Event.Next == null ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.Next?.Target - Event.currPoint}" });
     }
 
     private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => (row.Item, Event.StatusOf(row.Index))));
@@ -77,7 +77,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
             var target = Event.milestones[Event.claimed].Target;
             ShowTrack(Event.claimed == 0 ? 0 : Event.milestones[Event.claimed - 1].Target);
             yield return Track.AnimateProgress(TileType.Gray, TileType.Green, FillTime, target - (Event.claimed == 0 ? 0 : Event.milestones[Event.claimed - 1].Target));
-            TW.StatsController.CountV2("button", 1, "streak_event", $"{Event.points}", $"{Event.claimed}", "reward");
+            TW.StatsController.CountV2("button", 1, "streak_event", $"{Event.currPoint}", $"{Event.claimed}", "reward");
             var claim = Streaks.Claim(Track[target].Prize, Track[target].Prize.Frame);
             yield return Wait.Until(() => claim.IsCompleted);
             if (!claim.IsCompletedSuccessfully || !claim.Result) yield break;

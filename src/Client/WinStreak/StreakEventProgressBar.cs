@@ -11,13 +11,13 @@ public sealed class StreakEventProgressBar : Component
     [Bound] private TileProgressBar CurrentBar = null!, NextBar = null!;
     [Bound] private Label NextMileStoneIn = null!;
 
-    private StreakEventInfo streak_ = new();
+    private StreakEventViewData streak_ = new();
     private Vector2 home_;
 
     protected override void OnCreated() => home_ = CurrentBar.Frame.AnchoredPosition;
 
     /// <param name="points">Of that moment: they differ from the streak's while a game's result is shown.</param>
-    public void Init(StreakEventInfo streak, int points)
+    public void Init(StreakEventViewData streak, int points)
     {
         streak_ = streak;
         NextBar.Object.SetActive(false);
@@ -37,7 +37,7 @@ public sealed class StreakEventProgressBar : Component
     {
         var (from, to) = StretchOf(points);
         var index = Array.FindIndex(streak_.milestones, milestone => milestone.Target == to);
-        bar.SetProgress(to - from, points - from, new Dictionary<int, (MileStoneDef, RewardStatus)> { [to - from] = (streak_.milestones[index], streak_.StatusOf(index)) });
+        bar.SetProgress(to - from, points - from, new Dictionary<int, (StreakMilestone, RewardStatus)> { [to - from] = (streak_.milestones[index], streak_.StatusOf(index)) });
     }
 
     private void ShowRest(int points)

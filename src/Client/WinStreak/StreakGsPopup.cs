@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What has happened to a streak, or would.</summary>
 public sealed class StreakGameEndPopupContext
 {
-    public required StreakEventInfo Streak { get; init; }
+    public required StreakEventViewData Streak { get; init; }
     public FeatureUserState State { get; init; }
     public int CurrentLife { get; init; }
     public int NewLife { get; init; }
@@ -18,16 +18,16 @@ public sealed class StreakGameEndPopupContext
 
     public bool LostLife => NewLife < CurrentLife;
 
-    public static StreakGameEndPopupContext Of(StreakEventInfo before, StreakResult result) => new()
+    public static StreakGameEndPopupContext Of(StreakEventViewData before, EventDetail result) => new()
     {
-        Streak = before, State = result.State, CurrentLife = before.lives, NewLife = result.Lives, CurrentPoints = before.points, DP = result.DP,
+        Streak = before, State = result.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = before.currLife, NewLife = result.Lives?.TotalLives ?? before.currLife, CurrentPoints = before.currPoint, DP = (int)(result.DP ?? 0),
     };
 
-    public static StreakGameEndPopupContext OfBroken(StreakEventInfo now) => new() { Streak = now, State = now.state, CurrentPoints = now.points };
+    public static StreakGameEndPopupContext OfBroken(StreakEventViewData now) => new() { Streak = now, State = now.state, CurrentPoints = now.currPoint };
 
-    public static StreakGameEndPopupContext OfLeaving(StreakEventInfo now, long stake, Action leave) => new()
+    public static StreakGameEndPopupContext OfLeaving(StreakEventViewData now, long stake, Action leave) => new()
     {
-        Streak = now, State = now.lives > 0 ? FeatureUserState.USER_ACTIVE : FeatureUserState.USER_PAUSED, CurrentLife = now.lives, NewLife = Math.Max(0, now.lives - 1), CurrentPoints = now.points,
+        Streak = now, State = now.currLife > 0 ? FeatureUserState.USER_ACTIVE : FeatureUserState.USER_PAUSED, CurrentLife = now.currLife, NewLife = Math.Max(0, now.currLife - 1), CurrentPoints = now.currPoint,
         Stake = stake, Leave = leave,
     };
 }
@@ -40,7 +40,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private StreakFire Fire = null!;
     [Bound] private StreakShield Shield = null!;
     [Bound] private StreakEventProgressBar ProgressBar = null!;
-    [Bound] private Label Headline = null!, Explanation = null!, RecoveryCost = null!;
+    [Bound] private StreakFinalReward FinalReward = null!;
+    [Bound] private Label TimeLeft = null!, Headline = null!, Explanation = null!, RecoveryCost = null!;
     [Bound] private Picture RecoveryCurrency = null!;
     [Bound] private Button LoseButton = null!, RecoverButton = null!, BackToGameButton = null!;
     [Bound] private SceneObject ButtonLayer = null!;
@@ -48,8 +49,11 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private StreakGameEndPopupContext context_ = null!;
     private Action onClosed_ = () => { };
 
+    private static StreakEventController Streaks => StreakEventController.Instance;
     private bool IsLeaving => context_.Leave != null;
     private bool IsBroken => context_.State == FeatureUserState.USER_PAUSED;
+    /// <summary>Of the streak as it was; null when it can't be restored.</summary>
+    private RecoveryCostConfig? Price => Array.Find(context_.Streak.milestones, milestone => milestone.Target > context_.CurrentPoints)?.Recovery;
     private int Kept => context_.Streak.milestones.LastOrDefault(milestone => milestone.Target <= context_.CurrentPoints)?.Target ?? 0;
     private static string Source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
@@ -70,15 +74,25 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Shield.Init(context_.CurrentLife);
         Shield.Object.SetActive(IsLeaving || context_.CurrentLife > 0);
         ProgressBar.Init(context_.Streak, context_.CurrentPoints);
+        FinalReward.Init(context_.Streak.milestones[^1], isClaimed: false);
         ButtonLayer.SetActive(IsLeaving);
+        Schedule(FollowTime, 0, 1);
         if (IsLeaving) WarnWhoLeaves();
         else StartRoutine(context_.DP > 0 ? Gain() : IsBroken ? Break() : SaveByShield());
     }
 
     public void OnPopupDisable()
     {
+        CancelAll();
         StopAllRoutines();
         onClosed_();
+    }
+
+    /// <summary>With the event its questions end, too: the game goes on.</summary>
+    private void FollowTime()
+    {
+        if (!Streaks.IsActive) Hide();
+        else TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Streaks.SecondsLeft) });
     }
 
     private static Dictionary<string, string> Number(int number) => new() { ["NUM"] = $"{number}" };
@@ -128,9 +142,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{context_.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         yield return GoOut();
-        var price = context_.Streak.milestones.First(milestone => milestone.Target > context_.CurrentPoints).recovery;
-        (RecoveryCurrency.Art, RecoveryCost.Text) = ($"Art/{(price.purchaseWith == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.amount));
-        Offer(LoseButton, RecoverButton);
+        if (Price is { } price) (RecoveryCurrency.Art, RecoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
+        Offer(Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
     }
 
@@ -166,7 +179,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         Count("game_end", "Lose Streak");
-        if (await StreakEventController.Instance.TakeAction(LoseButton, StreakAction.RESET)) StartRoutine(FallBack());
+        if (await Streaks.TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET)) StartRoutine(FallBack());
     }
 
     private IEnumerator FallBack()
@@ -181,8 +194,9 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnRecoverClick()
     {
         Count("game_end", "restore_via_cash");
-        var price = context_.Streak.milestones.First(milestone => milestone.Target > context_.CurrentPoints).recovery;
-        if (await StreakEventController.Instance.TakeAction(RecoverButton, StreakAction.RECOVER, price.amount)) StartRoutine(Restore());
+        var (currency, cost) = Price!;
+        if (UserController.Instance.IsInsufficientCurrency(currency, cost)) ActionShowInsufficientFundsPopup.Create(currency, cost, false, "streak_recovery").RunAction();
+        else if (await Streaks.TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) StartRoutine(Restore());
     }
 
     private IEnumerator Restore()

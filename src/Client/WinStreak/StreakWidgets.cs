@@ -80,11 +80,11 @@ public sealed class StreakFinalReward : Component
     private readonly List<Button> cards_ = [];
     private bool isClaimed_;
 
-    public void Init(MileStoneDef last, bool isClaimed)
+    public void Init(StreakMilestone last, bool isClaimed)
     {
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
-        foreach (var reward in TokkaraPassReward.DeserializeBulk(last.reward))
+        foreach (var reward in TokkaraPassReward.DeserializeBulk(last.Reward))
         {
             var card = Views.Copy(Card, RewardsPreview);
             card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);

@@ -21,7 +21,7 @@ public sealed class TileProgressBar : Component
 
     /// <param name="green">Points that are won.</param>
     /// <param name="milestones">By the point that reaches them.</param>
-    public void SetProgress(int total, int green, IReadOnlyDictionary<int, (MileStoneDef Milestone, RewardStatus Status)> milestones)
+    public void SetProgress(int total, int green, IReadOnlyDictionary<int, (StreakMilestone Milestone, RewardStatus Status)> milestones)
     {
         while (tiles_.Count < total) tiles_.Add(Views.Copy(Tile, Object));
         for (var i = 0; i < tiles_.Count; i++)
@@ -71,13 +71,13 @@ public sealed class StreakTile : Component
         }
     } = TileType.Gray;
 
-    public void ShowMilestone(MileStoneDef? milestone, RewardStatus status)
+    public void ShowMilestone(StreakMilestone? milestone, RewardStatus status)
     {
         Prize.Object.SetActive(milestone != null);
         Number.Object.SetActive(milestone != null);
         if (milestone == null) return;
         // The last of them is the greatest.
-        reward_ = TokkaraPassReward.DeserializeBulk(milestone.reward)[^1];
+        reward_ = TokkaraPassReward.DeserializeBulk(milestone.Reward)[^1];
         RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
         Number.Text = $"{milestone.Target}";
         var looks = Prize.GetComponent<Looks>()!;

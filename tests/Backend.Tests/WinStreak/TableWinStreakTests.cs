@@ -13,8 +13,8 @@ public sealed class TableWinStreakTests : IDisposable
     public void Dispose() => world_.Dispose();
 
     private WinStreaks Streaks => world_.Service<WinStreaks>();
-    private StreakEventInfo Of(ScriptedClient client) => Streaks.Tell(client.Pid);
-    private static StreaksAtTable[] Told(ScriptedClient client) => [.. client.Features.SelectMany(features => features["MSC"] is { IsArray: true } told ? told.ToArray() : []).Select(Records.Read<StreaksAtTable>)];
+    private PlayerSpecificData Of(ScriptedClient client) => Records.Read<EventFeatureInfo>(Streaks.Tell(client.Pid, new Dictionary<string, int>()).EVI["torchValley"].PE).PlayerFeatureInfoMap.GetValueOrDefault(client.Pid) ?? new();
+    private static EventDetail Told(ScriptedClient client) => Records.Read<EventDetail>(client.Features.Select(features => features["VTRAR"]).Last(told => told[told.Count - 1].Count > 0).Last()["MSC"]["torchValley"]);
 
     private void Begin(int games = 0) => world_.SetContent("winStreak", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": 1,
@@ -28,7 +28,6 @@ public sealed class TableWinStreakTests : IDisposable
         // Two points: one more than the first milestone keeps.
         foreach (var client in clients)
         {
-            Streaks.Begin(client.Pid);
             Streaks.Win(client.Pid, 2);
             client.Join(RuleType.CLASSIC, type, 100);
         }
@@ -37,17 +36,16 @@ public sealed class TableWinStreakTests : IDisposable
     }
 
     [Fact]
-    public void Everybody_sees_who_is_on_a_streak_and_hears_with_the_end_what_the_game_has_done()
+    public void Everybody_hears_with_the_end_what_the_game_has_done()
     {
         var clients = Sit(2, GameType.TYPE_1v1);
-        Assert.All(clients, client => Assert.Equal([2, 2], Told(client)[^1].points.Values));
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         var winner = clients.Single(client => client.Last<GameEndPacket>().WinMeta.UserId == client.Pid);
         foreach (var client in clients)
         {
-            var (result, isWinner) = (Told(client)[^1].result!, client == winner);
-            Assert.Equal(isWinner ? (1, 3, 1) : (0, 2, 0), (result.DP, result.EP, result.Lives));
-            Assert.Equal((result.EP, result.Lives), (Of(client).points, Of(client).lives));
+            var (result, isWinner) = (Told(client), client == winner);
+            Assert.Equal(isWinner ? (1f, 3f, 1) : (0f, 2f, 0), (result.DP!.Value, result.EP!.Value, result.Lives!.TotalLives));
+            Assert.Equal(((int)result.EP.Value, result.Lives.TotalLives), (Of(client).Points, Of(client).Lives));
         }
     }
 
@@ -56,9 +54,9 @@ public sealed class TableWinStreakTests : IDisposable
     {
         var clients = Sit(3, GameType.TYPE_4p);
         clients[0].Leave();
-        Assert.Equal((2, 0), (Of(clients[0]).points, Of(clients[0]).lives));
+        Assert.Equal((2, 0), (Of(clients[0]).Points, Of(clients[0]).Lives));
         world_.PassUntil(() => clients[1..].All(client => client.Game!.IsGameOver));
-        Assert.Equal((2, 0, FeatureUserState.USER_ACTIVE), (Of(clients[0]).points, Of(clients[0]).lives, Of(clients[0]).state));
+        Assert.Equal((2, 0, FeatureUserState.USER_ACTIVE), (Of(clients[0]).Points, Of(clients[0]).Lives, Of(clients[0]).State));
     }
 
     [Theory, InlineData(5), InlineData(0)]
@@ -69,6 +67,6 @@ public sealed class TableWinStreakTests : IDisposable
         client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world_.PassUntil(() => client.Game!.IsGameOver);
         var hasWon = client.Last<GameEndPacket>().WinMeta.UserId == client.Pid;
-        Assert.Equal(games == 0 && hasWon ? 1 : 0, Of(client).points);
+        Assert.Equal(games == 0 && hasWon ? 1 : 0, Of(client).Points);
     }
 }

@@ -97,14 +97,20 @@ public sealed class NetworkControllerTests : ClientWorld
         Assert.Equal((7, ""), (Post<Pet>().ErrorCode, Post<Pet>().ErrorMsg));
     }
 
+    private sealed class Regatta : Vantor.AbstractFeatureController
+    {
+        public int Place { get; private set; }
+        protected override void HandleFeatureInfo(string featureId, JSONNode info) => Place = info["place"].Int;
+    }
+
     [Fact]
     public void Any_answer_can_bring_news_for_live_events()
     {
-        var heard = 0;
-        Vantor.VantorController.Instance.RegisterActions("race", node => heard = node["place"].Int);
-        answer_ = Envelope(0, """{"name":"Miau","data":{"VTR":{"unknown":{},"race":{"place":2}}}}""");
+        Vantor.VantorController.Instance.RegisterFeatureController(new Vantor.VantorFeatureEntry<Regatta> { featureId = "TR", featureName = "regatta" });
+        var regatta = Vantor.VantorController.Instance.Get<Regatta>();
+        answer_ = Envelope(0, """{"name":"Miau","data":{"VTR":{"unknown":{},"regatta":{"spring":{"PE":{"place":2}}}}}}""");
         var before = 0;
-        NetworkController.Instance.PostRequestAsync<Pet>(server_.Url, [], _ => before = heard);
+        NetworkController.Instance.PostRequestAsync<Pet>(server_.Url, [], _ => before = regatta.Place);
         LoopbackServer.Await(stage, () => before != 0);
         Assert.Equal(2, before);
     }

@@ -110,7 +110,12 @@ public sealed class RewardTests : ClientWorld
 
     private static JSONNode Granted => Documents.Read("Rewards/bundles.json");
 
-    private static void OpenAlbum() => VantorController.Instance.RegisterRewards("MAC", (id, data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = data["PE"]["DT"][0]["DP"]["cardPack"]["id"].Text } } });
+    private sealed class OpenedAlbum : AbstractFeatureController
+    {
+        public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = data["PE"]["DT"][0]["DP"]["cardPack"]["id"].Text } } };
+    }
+
+    private static void OpenAlbum() => VantorController.Instance.RegisterFeatureController(new VantorFeatureEntry<OpenedAlbum> { featureId = "MAC", featureName = "album" });
 
     [Fact]
     public void A_grant_with_one_of_every_kind_is_read_whole()

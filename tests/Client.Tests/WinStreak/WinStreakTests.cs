@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using Duzu.Backend.Players;
 using Duzu.Tests.Content;
+using Vantor;
 
 namespace Duzu.Tests;
 
@@ -16,9 +17,9 @@ public sealed class WinStreakTests : OnlineLobby
         base.Dispose();
     }
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/vantor/streak/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
-    private static StreakEventInfo Streak => StreakEventController.Instance.Event;
+    private static StreakEventViewData Streak => StreakEventController.Instance.Event;
 
     /// <summary>Milestones at one, three and six points; a win at a table for two brings one.</summary>
     private void Begin(int shields, int games = 0)
@@ -33,16 +34,32 @@ public sealed class WinStreakTests : OnlineLobby
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": {{shields}},
               "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1, "1000": 2 } } } }, "order": ["torchValley"] }
             """);
-        FetchReceipt();
+        Connect();
+    }
+
+    /// <summary>Asks how everything stands, and waits for the answer.</summary>
+    private void Connect()
+    {
+        Await(RouterController.Instance.IsConnected);
+        var answered = false;
+        void Answer() => answered = true;
+        VantorController.Instance.PlayerMetaChanged += Answer;
+        VantorController.Instance.SendVantorServiceConnect();
+        Await(() => answered);
+        VantorController.Instance.PlayerMetaChanged -= Answer;
     }
 
     /// <summary>"WWL": won, won, lost; "2" is a second place that pays, "F" a win among friends.</summary>
     private void Play(string games)
     {
-        foreach (var game in games) PlayGames(1, new(Player.Pid, RuleType.CLASSIC, game == 'F' ? GameType.TYPE_PRIVATE : GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game is 'W' or 'F', 0));
+        foreach (var game in games)
+        {
+            PlayGames(1, new(Player.Pid, RuleType.CLASSIC, game == 'F' ? GameType.TYPE_PRIVATE : GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game is 'W' or 'F', 0));
+            Connect();
+        }
     }
 
-    private (int Points, int Shields, FeatureUserState State) Now => (Streak.points, Streak.lives, Streak.state);
+    private (int Points, int Shields, FeatureUserState State) Now => (Streak.currPoint, Streak.currLife, Streak.state);
 
     [Fact]
     public void A_promotion_leads_to_it()
@@ -64,7 +81,7 @@ public sealed class WinStreakTests : OnlineLobby
         Begin(shields);
         Play(games);
         RestartBackend();
-        FetchReceipt();
+        Connect();
         Assert.Equal((points, left, state), Now);
     }
 
@@ -84,9 +101,9 @@ public sealed class WinStreakTests : OnlineLobby
     {
         Begin(1, games: 3);
         Play("WW");
-        Assert.Equal((0, false), (Streak.points, StreakEventController.Instance.IsStreakEventActive));
+        Assert.Equal((0, false), (Streak.currPoint, StreakEventController.Instance.IsStreakEventActive));
         Play("WW");
-        Assert.Equal((1, true), (Streak.points, StreakEventController.Instance.IsStreakEventActive));
+        Assert.Equal((1, true), (Streak.currPoint, StreakEventController.Instance.IsStreakEventActive));
     }
 
     [Fact]
@@ -96,12 +113,12 @@ public sealed class WinStreakTests : OnlineLobby
         Play("WWWW");
         var before = Player.Coins;
         lost_ = 1;
-        StreakEventController.ShowPopup();
+        StreakEventController.Instance.Open();
         Await(() => Streak.claimed == 1);
         RestartBackend();
         Await(() => Streak.claimed == 2);
         stage.Advance(5);
-        FetchReceipt();
+        Connect();
         Assert.Equal((before + 110, 2, false), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Streak.claimed, Streak.HasReward));
     }
 
@@ -117,7 +134,7 @@ public sealed class WinStreakTests : OnlineLobby
         Await(() => Streak.state == FeatureUserState.USER_ACTIVE);
         stage.Advance(5);
         Assert.False(IsShown(POPUPS.STREAK_GS));
-        Assert.Equal((points, cash), (Streak.points, Service<PlayerStore>().Find(Player.Pid)!.Cash));
+        Assert.Equal((points, cash), (Streak.currPoint, Service<PlayerStore>().Find(Player.Pid)!.Cash));
     }
 
     [Fact]
@@ -126,14 +143,14 @@ public sealed class WinStreakTests : OnlineLobby
         Begin(1);
         Play("WWWW");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
-        FetchReceipt();
-        Assert.Equal(("2", 0, 1, 2), (Streak.id, Streak.points, Streak.lives, Streak.left.Length));
+        Connect();
+        Assert.Equal(("torchValley_2", 0, 1, "torchValley_1"), (StreakEventController.Instance.SeasonKey(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         var before = Player.Coins;
         lost_ = 1;
         play.Tap("CollectButton");
-        Await(() => Streak.left.Length == 0);
+        Await(() => !StreakEventController.Instance.Uncollected.Any());
         Assert.Equal(before + 110, Service<PlayerStore>().Find(Player.Pid)!.Coins);
     }
 
@@ -154,13 +171,13 @@ public sealed class WinStreakTests : OnlineLobby
 
         Ask();
         Tap("BackToGameButton");
-        Assert.Equal((true, 2), (GameController.Instance.IsActive(), Streak.points));
+        Assert.Equal((true, 2), (GameController.Instance.IsActive(), Streak.currPoint));
         Ask();
         Tap("LoseButton");
         // New players are asked why.
         Tap("SkipButton");
         Await(() => InLobby);
-        FetchReceipt();
+        Connect();
         Assert.Equal((shields == 1 ? 2 : 1, 0, FeatureUserState.USER_ACTIVE), Now);
     }
 
@@ -173,8 +190,8 @@ public sealed class WinStreakTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Find("StreakCounter") != null);
         Assert.Equal("2", play.Text("StreakCounter"));
-        var result = new StreaksAtTable { result = new() { DP = won, EP = 2 + won, Lives = shields, State = FeatureUserState.USER_ACTIVE } };
-        StreakEventController.Instance.HandleServerFeatureData(Engine.Records.ToNode(result), typeof(GameEndPacket));
+        var result = new EventDetail { DP = won, EP = 2 + won, Lives = new() { TotalLives = shields }, State = FeatureUserState.USER_ACTIVE };
+        VantorController.Instance.OnActionResultV2(Engine.JSONNode.Parse($$"""{ "MSC": { "torchValley": {{Engine.Records.Write(result)}} } }"""), isOver: true);
         Assert.True(GameController.Instance.HasBlockedGameScene());
         stage.Advance(5);
         Assert.Equal((true, $"{2 + won}"), (IsShown(POPUPS.STREAK_GS), play.Text("StreakCounter")));

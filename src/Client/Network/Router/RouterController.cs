@@ -3,7 +3,7 @@ using static Duzu.PacketConstants;
 namespace Duzu;
 
 /// <summary>The second link, open while the player is signed in: over it the server says what nobody has asked for.</summary>
-public sealed class RouterController : AbstractController<RouterController>
+public sealed class RouterController : AbstractController<RouterController>, Vantor.ExposedInterface.IRouterController
 {
     private const int MIN_SEQID_DISTANCE = 10_000, MAX_SEQID = 10_000_000;
 
@@ -86,6 +86,7 @@ public sealed class RouterController : AbstractController<RouterController>
                 serviceSeqIDMap_[service] = number;
                 break;
         }
+        if (service == FEATURE_URI.Vantor) Vantor.VantorController.Instance.OnRouterMessageReceived(message);
         RouterMessages.Tell(service, uri, payload);
     }
 
@@ -96,6 +97,7 @@ public sealed class RouterController : AbstractController<RouterController>
         serverConnHandler_.OnRouterJoined();
         foreach (var service in answer.SE) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
         StatusController.Instance.OnReconnect();
+        TWLDeps.OnRouterJoined();
     }
 
     private void OnRejected()
@@ -111,6 +113,13 @@ public sealed class RouterController : AbstractController<RouterController>
     /// <param name="managed">The service counts this message.</param>
     public void SendMessage<T>(string routerHeader, string payloadURI, T payload, bool managed) =>
         serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0, UserController.GetCurrentUser()?.Pid ?? "", payload));
+
+    /// <summary>A message in a service's own form, of which each is counted. Lost while there is no link.</summary>
+    public void SendPacket<T>(WsRouterMessage<T> msg)
+    {
+        (msg.PID, msg.SQ) = (UserController.GetCurrentUser()?.Pid ?? "", clientSeqIDMap_[msg.HD] = clientSeqIDMap_.GetValueOrDefault(msg.HD) + 1);
+        serverConnHandler_.SendPacket(msg);
+    }
 
     private int NextNumber(string service, string uri)
     {

@@ -1,0 +1,34 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Engine;
+
+namespace Duzu.Backend.Vantor;
+
+/// <summary>A kind of live events, as the router's service knows it. Most are a <see cref="LiveEvent{TRules,TPlan,TState}"/>.</summary>
+public interface ILiveFeature
+{
+    /// <summary>"MSC": <see cref="FEATURE_URI"/>.</summary>
+    string Uri { get; }
+    /// <summary>"streak".</summary>
+    string Name { get; }
+
+    /// <summary>When it changes, everybody who has the game open is told.</summary>
+    string Stamp { get; }
+
+    /// <summary>What there is for the player.</summary>
+    /// <param name="pid">The player.</param>
+    /// <param name="known">Versions of the configurations that their game has, by event.</param>
+    FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known);
+
+    /// <summary>Gives what waits for the player.</summary>
+    /// <param name="call">Who asks.</param>
+    /// <param name="key">A season's, or an event's alone.</param>
+    void Collect(ApiCall call, string key);
+
+    /// <summary>How the player stands before a game that counts; null when it doesn't.</summary>
+    object? Remember(string pid, TableKind table) => null;
+    /// <summary>What the game has changed, by event; none when it hasn't.</summary>
+    JSONNode Compare(string pid, object before) => JSONNode.None;
+    /// <summary>The player has left such a game for good.</summary>
+    void Leave(string pid) { }
+}

@@ -1,0 +1,182 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Vantor;
+
+/// <summary>What is kept of a player in a kind of events.</summary>
+public abstract class LiveEventState : PlayerState
+{
+    /// <summary>Which event's; 0 for none. Albums called it so.</summary>
+    [Key("season", "album")] public int season;
+    /// <summary>What earlier events had ready for the player.</summary>
+    public List<JSONNode> left = [];
+}
+
+/// <summary>A reward that the player has earned and not collected.</summary>
+/// <param name="Part">Of the event; empty for the whole.</param>
+public readonly record struct Earned(string Part, Reward Reward);
+
+/// <summary>What live events are made of.</summary>
+[Service]
+public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Database database, ContentFiles content)
+{
+    public PlayerStates States => states;
+    public PlayerStore Players => players;
+    public Purses Purses => purses;
+    public Grants Grants => grants;
+    public Database Database => database;
+    public ContentFiles Content => content;
+}
+
+/// <summary>
+/// Events of one kind that follow each other by the calendar. A class says what they are, what a player has reached, and what that brings;
+/// who takes part, what is told to clients, what is collected, and what waits when an event has ended is the same for all.
+/// </summary>
+/// <typeparam name="TRules">What holds for every event: a file in Content.</typeparam>
+/// <typeparam name="TPlan">One event: a file that the rules name.</typeparam>
+/// <typeparam name="TState">What is kept of a player.</typeparam>
+public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules) : ILiveFeature where TRules : LiveRules where TPlan : class where TState : LiveEventState, new()
+{
+    private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
+    private readonly Rotation<TPlan> plans_ = new(ops.Content);
+
+    public abstract string Uri { get; }
+    public abstract string Name { get; }
+
+    protected LiveOps Ops => ops;
+    protected TRules Rules => rules_.Always;
+    /// <summary>The one that runs or comes next.</summary>
+    protected LiveSeason? Now => Rules.At(ServerTime.Now);
+    protected TPlan PlanOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value;
+
+    /// <summary>Sets the state as everybody begins.</summary>
+    protected abstract void Begin(TState state);
+    /// <summary>What clients are told of an event, whoever plays it.</summary>
+    protected abstract EventConfig Describe(TPlan plan);
+    /// <summary>What the player has in it.</summary>
+    protected abstract PlayerSpecificData Tell(TState state, TPlan plan);
+    /// <summary>What the player can collect, in that order.</summary>
+    protected abstract IEnumerable<Earned> Earned(TState state, TPlan plan);
+    /// <summary>The first of those of that part is being collected: it must not be there again.</summary>
+    protected abstract void MarkPaid(TState state, string part);
+
+    protected virtual bool IsFor(Player player) => player.GamesPlayed >= Rules.Games;
+
+    /// <summary>What waits in the running event, by its parts. Events that count what was collected always tell it.</summary>
+    protected virtual IEnumerable<(string Part, FeatureResultsInfo Result)> Results(TState state, TPlan plan) =>
+        Earned(state, plan).Select(earned => (earned.Part, new FeatureResultsInfo { RewardsJson = JSONNode.Array([earned.Reward.ToNode()]) }));
+
+    /// <summary>Whoever may takes part as soon as an event runs. What the last one had ready waits.</summary>
+    protected TState Read(string pid)
+    {
+        var (state, season) = (ops.States.Read<TState>(pid), Now is { IsRunning: true } now ? now.Number : 0);
+        var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
+        if (state.season == season || state.season == 0 && !enters) return state;
+        if (state.season > 0) state.left.AddRange(Earned(state, PlanOf(state.season)).Select(earned => earned.Reward.ToNode()));
+        state.season = enters ? season : 0;
+        Begin(state);
+        ops.States.Save(state);
+        return state;
+    }
+
+    /// <summary>Changes how the player stands in the running event. Whoever hadn't heard of it when the game began isn't touched, nor who is no more.</summary>
+    protected void Change(string pid, Action<TState, TPlan> change) => ops.Database.Change(() =>
+    {
+        if (ops.States.Read<TState>(pid) is not { season: > 0 } state || Now is not { IsRunning: true } now || state.season != now.Number) return;
+        change(state, PlanOf(state.season));
+        ops.States.Save(state);
+    });
+
+    /// <summary>For a call that names the event it means.</summary>
+    protected TState Find(string pid, string eventId) =>
+        Read(pid) is { season: > 0 } state && Rules.Season(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+
+    private EventConfig Configure(LiveSeason season)
+    {
+        var config = Describe(PlanOf(season.Number));
+        config.FeatureId = season.Id;
+        if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { TargetValue = Rules.Games };
+        config.Version = new() { MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
+        return config;
+    }
+
+    public string Stamp => Now is { } now ? $"{now.KeyOf()} {now.IsRunning} {Configure(now).MinorVersion}" : "";
+
+    public FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
+    {
+        var (state, now, payload) = (Read(pid), Now, new FeaturePayload());
+        var pages = new HashSet<string>();
+        // Whoever hasn't played enough hears nothing of it yet.
+        if (now != null && (state.season > 0 || !now.IsRunning && ops.Players.Find(pid) is { } player && IsFor(player)))
+        {
+            var config = Configure(now);
+            pages.UnionWith((config.FeatureMeta?.Collection?.Pages ?? []).Keys);
+            payload.EVI[now.Id] = new() { EC = known.GetValueOrDefault(now.Id) == config.MinorVersion ? null : config, PE = Records.ToNode(Tell(state, now)) };
+            if (state.season > 0)
+                foreach (var (part, result) in Results(state, PlanOf(state.season))) payload.RE[now.KeyOf(part)] = result;
+        }
+        foreach (var id in Rules.Order.Union(known.Keys).Except(pages))
+            if (!payload.EVI.ContainsKey(id)) payload.EVI[id] = FeatureNode.Deleted;
+        if (state.left.Count > 0) payload.RE[LeftKey] = new() { RewardsJson = JSONNode.Array(state.left) };
+        return payload;
+    });
+
+    private EventFeatureInfo Tell(TState state, LiveSeason now)
+    {
+        var player = state.season > 0 ? Tell(state, PlanOf(state.season)) : new();
+        return new()
+        {
+            Season = now.Number, SeasonState = now.IsRunning ? FeatureState.STARTED : FeatureState.PUBLISHED, State = player.State, UniqueId = now.KeyOf(),
+            Start = now.From.ToUnixTimeSeconds(), Expiry = now.Until.ToUnixTimeSeconds(), PlayerFeatureInfoMap = { [state.Pid] = player },
+        };
+    }
+
+    /// <summary>What is left of all earlier events lies under the last one's key.</summary>
+    private string LeftKey => Now is { Number: > 1 } now ? Rules.Season(now.Number - 1).KeyOf() : $"{Rules.Order[0]}_0";
+
+    public void Collect(ApiCall call, string key)
+    {
+        var (state, now) = (Read(call.Pid), Now);
+        var part = key.Split('_')[0] is var name && name.IndexOf('-') is > 0 and var dash ? name[(dash + 1)..] : "";
+        if (state.season > 0 && now!.KeyOf(part) == key)
+        {
+            if (Earned(state, PlanOf(state.season)).Where(earned => earned.Part == part).Take(1).ToArray() is not [var earned]) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+            MarkPaid(state, part);
+            ops.States.Save(state);
+            ops.Grants.Give(call, $"{Name} {key}", earned.Reward);
+            return;
+        }
+        var left = Reward.TakeAll(state.left);
+        ops.States.Save(state);
+        ops.Grants.Give(call, $"left of {Name}", left);
+    }
+
+    public object? Remember(string pid, TableKind table) => !Counts(table) ? null : ops.Database.Change(() =>
+    {
+        // An account can be deleted while its table fills.
+        if (ops.Players.Find(pid) == null || Read(pid) is not { season: > 0 }) return null;
+        Change(pid, OnGameStarts);
+        return ops.States.Read<TState>(pid);
+    });
+
+    public JSONNode Compare(string pid, object before)
+    {
+        var (old, now) = ((TState)before, ops.States.Read<TState>(pid));
+        if (old.season != now.season || Compare(old, now, PlanOf(now.season)) is not { } change) return JSONNode.None;
+        var told = JSONNode.Object();
+        told[Rules.Season(now.season).Id] = Records.ToNode(change);
+        return told;
+    }
+
+    /// <summary>Games at such tables can change something.</summary>
+    protected virtual bool Counts(TableKind table) => false;
+    /// <summary>Such a game begins.</summary>
+    protected virtual void OnGameStarts(TState state, TPlan plan) { }
+    /// <summary>What a game has changed, for the end of it: an <see cref="EventDetail"/>, or a record of the feature's own. Null for nothing.</summary>
+    protected virtual object? Compare(TState before, TState now, TPlan plan) => null;
+    public virtual void Leave(string pid) { }
+}

@@ -1,0 +1,90 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Presence;
+using Engine;
+using static Duzu.PacketConstants;
+
+namespace Duzu.Backend.Vantor;
+
+/// <summary>The router's service "VTR": tells players what live events there are, and what has changed.</summary>
+public sealed class VantorFeature : Feature
+{
+    private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(2);
+
+    private readonly IHostApplicationLifetime life_;
+    private readonly Routers routers_;
+    private readonly ILiveFeature[] features_;
+    private readonly Dictionary<string, string> stamps_ = [];
+
+    public VantorFeature(IHostApplicationLifetime life, Routers routers, IEnumerable<ILiveFeature> features)
+    {
+        (life_, routers_, features_) = (life, routers, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)]);
+        routers.Listen(FEATURE_URI.Vantor, Answer);
+    }
+
+    public override void Map(Routes routes)
+    {
+        routes.Change(FeatureApiRoutes.CollectReward, call =>
+        {
+            var asked = call.Read<CollectReward>();
+            var feature = Find(asked.featureUri) ?? Find(asked.fname) ?? throw new ApiException(ReturnCode.BadParams, "No such feature: " + asked.featureUri);
+            feature.Collect(call, asked.fid);
+            var now = feature.Tell(call.Pid, NoVersions);
+            return new VantorResponse
+            {
+                FUR = feature.Uri, FID = asked.fid.Split('_')[0], PID = call.Pid,
+                data = new() { featureId = asked.fid, pid = call.Pid, PE = now.EVI.Values.FirstOrDefault(node => node.EC != null)?.PE ?? JSONNode.None, RE = Records.ToNode(now.RE) },
+            };
+        });
+        life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
+    }
+
+    private static IReadOnlyDictionary<string, int> NoVersions { get; } = new Dictionary<string, int>();
+
+    /// <summary>Features are asked for by address or by name.</summary>
+    private ILiveFeature? Find(string feature) => Array.Find(features_, one => one.Uri == feature || one.Name == feature);
+
+    private void Answer(string pid, string uri, JSONNode message)
+    {
+        var (feature, asked) = (message["FUR"].Text, message[HEADER.PAYLOAD]);
+        if (uri is ROUTER_URI.SERVICE_CONNECT && feature == FEATURE_URI.Vantor) Connect(pid, asked);
+        else if (Find(feature) is { } one) Tell(pid, one, uri == ROUTER_URI.SERVICE_CONNECT ? ROUTER_URI.SERVICE_CONNECT_ACK : ROUTER_URI.URI_FEATURE_GET_ACK, Versions(asked["EI"]));
+    }
+
+    private static Dictionary<string, int> Versions(JSONNode known) => known.Entries.ToDictionary(row => row.Key, row => row.Value["VI"].Int);
+
+    private void Connect(string pid, JSONNode asked)
+    {
+        var told = new VANTORServiceConnectAckPacketParams { Now = ServerTime.Now.ToUnixTimeSeconds() };
+        foreach (var feature in features_)
+        {
+            told.FURS.Add(feature.Uri);
+            if (FEATURE_URI.Aggregated.Contains(feature.Uri)) told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
+        }
+        routers_.Send(pid, new VantorRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told));
+    }
+
+    private void Tell(string pid, ILiveFeature feature, string uri, Dictionary<string, int> known) =>
+        routers_.Send(pid, new VantorRouterMessage<FeaturePayload>(feature.Uri, uri, feature.Tell(pid, known)));
+
+    private async Task Watch()
+    {
+        using var timer = new PeriodicTimer(beat_ / Clock.Pace);
+        while (!life_.ApplicationStopping.IsCancellationRequested)
+        {
+            foreach (var feature in features_) Log.Guard(() => TellWhenNew(feature));
+            await timer.WaitForNextTickAsync();
+        }
+    }
+
+    /// <summary>An event has begun, ended, or was changed or added in the content.</summary>
+    private void TellWhenNew(ILiveFeature feature)
+    {
+        var stamp = feature.Stamp;
+        if (stamps_.TryGetValue(feature.Uri, out var before) && before != stamp)
+            foreach (var pid in routers_.Present) Tell(pid, feature, ROUTER_URI.SERVICE_CONNECT_ACK, []);
+        stamps_[feature.Uri] = stamp;
+    }
+
+    public override TableFeature? JoinTable(TableKind kind) => new LiveTable(features_, kind);
+}

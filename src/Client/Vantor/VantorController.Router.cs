@@ -1,0 +1,63 @@
+using Duzu;
+using static Duzu.PacketConstants;
+
+namespace Vantor;
+
+// The router's service "VTR".
+public sealed partial class VantorController
+{
+    private List<string> eligibleFeatures_ = [];
+
+    /// <summary>What the library's features know of the player together.</summary>
+    public VantorPlayerMeta PlayerMeta { get; private set; } = new();
+    public event Action? PlayerMetaChanged;
+
+    /// <summary>The server has named the feature for this player.</summary>
+    public bool IsUserEligibleForFeature(string featureUri) => eligibleFeatures_.Contains(featureUri);
+
+    /// <summary>Asks how everything stands: when the router has been joined, and when a game may have changed it.</summary>
+    public void SendVantorServiceConnect()
+    {
+        if (Session == null) return;
+        var known = FEATURE_URI.Aggregated.Where(Features.ContainsKey).ToDictionary(uri => uri, uri => new FeatureServiceConnectRequestPayload { EI = Features[uri].GetFeatureMinorVersions() });
+        Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VANTOR_CLIENT_VERSION, FURD = known.Count > 0 ? known : null });
+    }
+
+    /// <summary>Asks for one feature.</summary>
+    public void SendFeatureServiceConnectForced(string featureUri)
+    {
+        if (IsUserEligibleForFeature(featureUri) && Find(featureUri) is { } feature)
+            Send(feature.FeatureUri, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { EI = feature.GetFeatureMinorVersions(), NV = VANTOR_CLIENT_VERSION });
+    }
+
+    internal void Send<T>(string featureUri, string uri, T payload) => VantorBridge?.RouterController.SendPacket(new VantorRouterMessage<T>(featureUri, uri, payload));
+
+    /// <param name="message">All of it.</param>
+    public void OnRouterMessageReceived(JSONNode message)
+    {
+        var (uri, feature, payload) = (message[HEADER.URI].Text, message["FUR"].Text, message[HEADER.PAYLOAD]);
+        if (feature == FEATURE_URI.Vantor)
+        {
+            if (uri == ROUTER_URI.SERVICE_CONNECT_ACK && payload.IsObject) HandleVantorServiceConnectAck(payload);
+        }
+        else Find(feature)?.HandleFeatureMessage(uri, payload);
+    }
+
+    private void HandleVantorServiceConnectAck(JSONNode payload)
+    {
+        var told = Records.Read<VANTORServiceConnectAckPacketParams>(payload);
+        if (told.Now > 0) DuzuCache.ServerSecondsAhead = told.Now - Utils.SecondsNow();
+        eligibleFeatures_ = told.FURS;
+        foreach (var uri in eligibleFeatures_)
+        {
+            var data = FEATURE_URI.Aggregated.Contains(uri) ? payload["FURD"][uri] : JSONNode.None;
+            // A number says that there is nothing.
+            if (data.IsObject) Find(uri)?.HandleServiceConnectAck(data);
+            else if (!data.Exists) SendFeatureServiceConnectForced(uri);
+        }
+        if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
+        PlayerMeta = told.CI;
+        RegisterGameLifeCycleEvent(GameEventState.VantorServiceConnectReceived);
+        Engine.Log.Tell(PlayerMetaChanged);
+    }
+}

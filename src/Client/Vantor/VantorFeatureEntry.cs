@@ -1,0 +1,29 @@
+using Duzu;
+using Engine;
+
+namespace Vantor;
+
+/// <summary>A feature of the library, as a row of the game's <see cref="Feature"/>.</summary>
+public abstract class VantorFeatureEntry
+{
+    /// <summary>Its address: <see cref="FEATURE_URI"/>.</summary>
+    public required string featureId { get; init; }
+    /// <summary>"streak", as paths and rewards have it.</summary>
+    public required string featureName { get; init; }
+    /// <summary>The text over rewards that an ended event has left.</summary>
+    public string UITitle { get; init; } = "";
+
+    internal abstract AbstractFeatureController Create();
+}
+
+/// <typeparam name="T">Its controller. There is one in each player's session.</typeparam>
+public sealed class VantorFeatureEntry<T> : VantorFeatureEntry where T : AbstractFeatureController, new()
+{
+    internal override AbstractFeatureController Create()
+    {
+        var controller = new SceneObject(typeof(T).Name).AddComponent<T>();
+        controller.Entry = this;
+        controller.Object.SurviveSceneChanges();
+        return controller;
+    }
+}

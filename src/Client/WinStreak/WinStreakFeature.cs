@@ -1,0 +1,36 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The event of wins in a row. The streak of good moves within a game is another thing.</summary>
+public sealed class WinStreakFeature : Feature
+{
+    private static StreakEventController Streaks => StreakEventController.Instance;
+    private static StreakEventViewData Event => Streaks.Event;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new VantorFeatureEntry<StreakEventController> { featureId = FEATURE_URI.Streak, featureName = "streak", UITitle = "STREAK_EVENT_TOKEN" },
+        new LobbyEntry
+        {
+            Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/torch", Token = "STREAK_EVENT_TOKEN",
+            IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
+            Badge = () => Event.HasReward ? 1 : 0,
+            Progress = () => Event.Next is { } next ? ((float)(Event.currPoint - Event.Kept) / (next.Target - Event.Kept), next.Target) : (1, Event.currPoint),
+            News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.SeasonKey()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
+            Open = () => Streaks.Open(),
+        },
+        Announcements.Of<StreakEventController>("win_streak_soon", "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
+    ];
+
+    /// <summary>Before the first game, and again with every login.</summary>
+    public override void OnSettled(UserGetResponse answer) => Streaks.TakePart();
+}
+
+public static partial class RewardSources
+{
+    /// <summary>A milestone that the player hasn't reached yet brings it.</summary>
+    public static readonly bool WinStreak = Add(DuzuFeature.STREAK_EVENT, (type, id) =>
+        StreakEventController.Instance is var streaks && streaks.IsStreakEventActive && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => Holds(milestone.Reward, type, id))
+            ? new("Art/torch", "STREAK_EVENT_TOKEN", streaks.Open) : null);
+}

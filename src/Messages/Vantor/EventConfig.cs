@@ -1,0 +1,166 @@
+using Engine;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What a live event is for everybody: its way, its rewards and its look. Clients keep it, and ask only for other versions.</summary>
+public sealed class EventConfig
+{
+    [Key("featureId")] public string FeatureId = "";
+    [Key("version")] public FeatureVersionInfo? Version;
+    [Key("clientMeta")] public ClientMeta? ClientMeta;
+    [Key("featureMeta")] public FeatureMeta? FeatureMeta;
+    /// <summary>What players need to take part, by its name: "games".</summary>
+    [Key("eligibility")] public Dictionary<string, FeatureEligibilityInfo>? Eligibility;
+    /// <summary>Which games count, in a form of the feature's own.</summary>
+    [Key("gameConfigs")] public JSONNode GameConfigs = JSONNode.None;
+    /// <summary>By their id.</summary>
+    [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
+
+    public int MinorVersion => Version?.MinorVersion ?? 0;
+    public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
+
+    public JSONNode GetRewardJson(int rewardId, string owner = "own") => AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
+}
+
+public sealed class FeatureVersionInfo
+{
+    [Key("major")] public int MajorVersion;
+    [Key("minor")] public int MinorVersion;
+}
+
+public sealed class FeatureEligibilityInfo
+{
+    [Key("currentVal")] public long CurrentValue;
+    [Key("count")] public long TargetValue;
+
+    public bool IsEligible => CurrentValue >= TargetValue;
+}
+
+/// <summary>What clients show of an event.</summary>
+public sealed class ClientMeta
+{
+    [Key("featureName")] public string? FeatureName;
+    [Key("bundles")] public Bundles? Bundles;
+    [Key("ln")] public List<EventLocalNotificationRule>? LocalNotifications;
+    /// <summary>The text that tells how it's played.</summary>
+    [Key("infoToken")] public string? InfoToken;
+
+    /// <summary>What has its pictures and texts; null without any.</summary>
+    public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();
+}
+
+/// <summary>Art and texts of an event, by what they are for.</summary>
+public sealed class Bundles
+{
+    [Key("abd")] public Dictionary<string, AssetBundleDetails> AssetBundleDetailMap = [];
+}
+
+/// <summary>How an event goes.</summary>
+public sealed class FeatureMeta
+{
+    [Key("milestones")] public List<MileStoneDef>? Milestones;
+    [Key("rangeRewards")] public List<FeatureRangeRewardGroup>? RangeRewards;
+    [Key("customMeta")] public CustomMeta? CustomMeta;
+    [Key("collection")] public FeatureCollection? Collection;
+}
+
+/// <summary>One step of an event's ladder.</summary>
+public sealed class MileStoneDef
+{
+    /// <summary>Points.</summary>
+    [Key("target")] public int Target;
+    [Key("rewardId")] public int RewardId;
+    [Key("meta")] public EventMilestoneMeta? MilestoneMeta;
+}
+
+public sealed class EventMilestoneMeta
+{
+    [Key("recoveryAllowed")] public int RecoveryAllowed;
+    /// <summary>What lost progress costs back on the way here, by currency. The first one counts.</summary>
+    [Key("cost")] public Dictionary<string, int>? Cost;
+}
+
+public sealed class FeatureRangeRewardGroup
+{
+    [Key("rewards")] public List<FeatureRangeReward> Rewards = [];
+}
+
+/// <summary>What some ranks bring.</summary>
+public sealed class FeatureRangeReward
+{
+    /// <summary>One rank, two for all from one to the other, or a list.</summary>
+    [Key("range")] public JSONNode Range = JSONNode.None;
+    [Key("rewardId")] public int RewardId;
+
+    private int[] Ranks => Range.IsArray ? [.. Range.Select(rank => rank.Int)] : Range.Kind == JSONKind.Number ? [Range.Int] : [];
+
+    public bool Contains(int rank) => Ranks is var ranks && (ranks.Length == 2 ? rank >= ranks.Min() && rank <= ranks.Max() : ranks.Contains(rank));
+    public int First => Ranks.DefaultIfEmpty(int.MaxValue).Min();
+    public int Last => Ranks.DefaultIfEmpty(-1).Max();
+}
+
+public sealed class CustomMeta
+{
+    /// <summary>What everybody begins with, by currency.</summary>
+    [Key("freeCurrency")] public Dictionary<string, int>? FreeCurrency;
+    [Key("unlockStrategy")] public JSONNode UnlockStrategy = JSONNode.None;
+}
+
+/// <summary>What is to be collected: an event has pages, and each page has cards.</summary>
+public sealed class FeatureCollection
+{
+    [Key("pages")] public Dictionary<string, EventConfig>? Pages;
+    [Key("cards")] public Dictionary<string, CollectionItemConfig>? Cards;
+}
+
+public sealed class CollectionItemConfig
+{
+    [Key("featureMeta")] public CollectionItemMeta FeatureMeta = new();
+}
+
+public sealed class CollectionItemMeta
+{
+    /// <summary>Stars of a sticker.</summary>
+    [Key("rarity"), AsText] public int? Rarity;
+    /// <summary>What it takes to uncover a piece.</summary>
+    [Key("cost")] public CollectionItemCost? Cost;
+}
+
+public sealed class CollectionItemCost
+{
+    [Key("amount"), AsText] public int Amount;
+    [Key("type")] public string Type = "currency";
+    [Key("name")] public string Name = "";
+}
+
+/// <summary>When an event reminds players who are away.</summary>
+public sealed class EventLocalNotificationRule
+{
+    /// <summary>What it reminds of: <see cref="EventReminder"/>.</summary>
+    [Key("id")] public string Id = "";
+    /// <summary>By what it is timed: <see cref="EventReminder"/>.</summary>
+    [Key("type")] public string Type = "";
+    /// <summary>Seconds, as is the next.</summary>
+    [Key("offset")] public long Offset;
+    [Key("interval")] public long Interval;
+    /// <summary>The hour of the player's day; 0 for any.</summary>
+    [Key("lt")] public int LocalTime;
+    [Key("cap")] public List<EventLocalNotificationCap>? Caps;
+}
+
+/// <summary>So many at most within so many seconds.</summary>
+public sealed class EventLocalNotificationCap
+{
+    public const int SlidingWindow = 1;
+
+    [Key("t")] public int Type = SlidingWindow;
+    [Key("i")] public long Interval;
+    [Key("c")] public int Count;
+}
+
+public static class EventReminder
+{
+    public const string Progress = "pu", End = "er", Open = "eo", Left = "ep";
+    public const string Once = "1", Recurring = "2", Inactive = "3", AfterOpening = "4";
+}

@@ -1,0 +1,102 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Where a season of an event stands; servers know it by number.</summary>
+public enum FeatureState { NONE_STATE = -2, PUBLISHED = 3, STARTED = 5, END = 7, INCOOLDOWN = 9, REWARD_COLLECT = 13 }
+
+/// <summary>Where a player stands in an event.</summary>
+public enum FeatureUserState
+{
+    /// <summary>Takes no part.</summary>
+    USER_NONE = -2,
+    USER_START = -1, USER_IN_ELIGIBILITY_WINDOW = 0, USER_ELIGIBILITY_MET = 1, USER_ASSIGNED = 2, USER_ACTIVE = 4,
+    /// <summary>Waits for the player to decide something.</summary>
+    USER_PAUSED = 6,
+    USER_COMPLETED = 50,
+}
+
+/// <summary>The present season of an event, and who is in it.</summary>
+public sealed class EventFeatureInfo
+{
+    [Key("SE")] public int Season;
+    [Key("SeasonState")] public FeatureState SeasonState;
+    [Key("ST")] public FeatureUserState State;
+    /// <summary>Seconds since 1970, as is the next.</summary>
+    [Key("STA")] public long Start;
+    [Key("EX")] public long Expiry = -1;
+    [Key("UI")] public string UniqueId = "";
+    /// <summary>By player. What concerns one player alone may stand there without their id.</summary>
+    [Key("DT")] public Dictionary<string, PlayerSpecificData> PlayerFeatureInfoMap = [];
+}
+
+/// <summary>What is known of one player in one event.</summary>
+public sealed class PlayerSpecificData
+{
+    [Key("state")] public FeatureUserState State = FeatureUserState.USER_NONE;
+    [Key("points")] public int Points;
+    [Key("recovery")] public Recovery? Recovery;
+    /// <summary>Which parts of an event are in play, by their kind.</summary>
+    [Key("activeEmbeddedFeatures")] public Dictionary<string, ActiveEmbeddedFeatureState>? ActiveEmbeddedFeatures;
+    [Key("currency")] public Dictionary<string, CurrencyData>? Currency;
+    [Key("pages")] public Dictionary<string, Page>? Pages;
+
+    public int Lives => Recovery?.Lives.TotalLives ?? 0;
+    public int GetCurrencyCount(string name) => Currency?.GetValueOrDefault(name)?.Count ?? 0;
+    public Page? GetPage(string id) => Pages?.GetValueOrDefault(id);
+
+    /// <summary>Takes what has changed. Points only come with a whole record.</summary>
+    public void ApplyIncrementalUpdate(JSONNode node)
+    {
+        var news = JSONNode.Object();
+        foreach (var key in new[] { "state", "activeEmbeddedFeatures", "currency" })
+            if (node[key].Exists) news[key] = node[key];
+        Records.Fill(this, news);
+        foreach (var (id, told) in node["pages"].Entries)
+        {
+            Pages ??= [];
+            if (!Pages.TryGetValue(id, out var page)) Pages[id] = page = new();
+            foreach (var (card, owned) in told["cards"].Entries)
+                if (owned.Has("count")) page.Cards[card] = new() { Count = owned["count"].Int };
+        }
+    }
+
+    public sealed class Page
+    {
+        [Key("cards")] public Dictionary<string, CurrencyData> Cards = [];
+
+        /// <param name="id">With or without its page's.</param>
+        public int CardCount(string id) => Cards.GetValueOrDefault(id[(id.IndexOf('-') + 1)..])?.Count ?? 0;
+        public int UniqueOwnedCardCount => Cards.Values.Count(card => card.Count > 0);
+    }
+
+    public sealed class CurrencyData
+    {
+        [Key("count")] public int Count;
+    }
+}
+
+public sealed class Recovery
+{
+    [Key("lives")] public Lives Lives = new();
+}
+
+public sealed class Lives
+{
+    [Key("totalLives")] public int TotalLives;
+}
+
+public sealed class ActiveEmbeddedFeatureState
+{
+    [Key("set")] public List<string> Set = [];
+}
+
+/// <summary>Rewards that wait, under the event's season: "torchValley_4", or "wayfarers-moon_2" for a part of it.</summary>
+public sealed class FeatureResultsInfo
+{
+    [Key("RW")] public JSONNode RewardsJson = JSONNode.None;
+    /// <summary>How many rewards of it the player has.</summary>
+    [Key("CRI")] public int ClaimedRewardIndices;
+    [Key("rank", "RA")] public int? Rank;
+    [Key("clientMeta")] public ClientMeta? ClientMeta;
+}

@@ -1,0 +1,69 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What clients ask of the live-ops library's features.</summary>
+public static class FeatureApiRoutes
+{
+    public const string CollectReward = "/user/vantor/grantReward";
+    public static string Action(string feature) => $"/user/vantor/{feature}/action";
+    public static string FeatureProgress(string featureId) => $"/user/vantor/{featureId}/getProgress";
+    public static string PuzzleManiaUnlockCard(string featureId) => $"/user/vantor/puzzleMania/{featureId}/unlockCard";
+}
+
+/// <summary>Collects what waits under a season's key, or what any ended season of an event has left.</summary>
+public sealed class CollectReward
+{
+    public string fid = "", fname = "", featureUri = "", HD = FEATURE_URI.Vantor, tracking = "[]", fgui = "";
+}
+
+/// <summary>Does something within an event.</summary>
+public sealed class GameAction
+{
+    public string fid = "", Uri = "", featureUri = "", HD = FEATURE_URI.Vantor;
+}
+
+/// <summary>An answer of a feature's. What was given stands in <see cref="data"/>, beside what has changed by it.</summary>
+[Grants("data")]
+public sealed class VantorResponse
+{
+    public string FUR = "", UR = "", FID = "", PID = "";
+    public VantorActionResponse? PD;
+    public VantorRewardResponsePayload? data;
+}
+
+public sealed class VantorActionResponse
+{
+    [Key("SUC")] public bool Success;
+    /// <summary>By feature and event.</summary>
+    [Key("RE")] public JSONNode RewardResultsJson = JSONNode.None;
+}
+
+public sealed class VantorRewardResponsePayload
+{
+    /// <summary>The season's key.</summary>
+    public string featureId = "";
+    public string pid = "";
+    /// <summary>The player in that event now, as in a <see cref="FeatureNode"/>.</summary>
+    public JSONNode PE = JSONNode.None;
+    /// <summary>What waits now. Nothing under a key: all of it is collected.</summary>
+    public JSONNode RE = JSONNode.None;
+}
+
+/// <summary>What a game has done to an event's player.</summary>
+public sealed class EventDetail
+{
+    /// <summary>Points before the game.</summary>
+    [Key("progress")] public int? Progress;
+    /// <summary>Points won, and how many there are now.</summary>
+    public float? DP, EP;
+    public FeatureUserState? State;
+    public Lives? Lives;
+    [Key("result")] public EventResult? Result;
+}
+
+public sealed class EventResult
+{
+    [Key("CRI")] public int ClaimedRewardIndex;
+    [Key("RW")] public JSONNode Rewards = JSONNode.None;
+}

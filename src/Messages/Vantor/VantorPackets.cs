@@ -1,0 +1,96 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>The addresses of the live-ops library's features.</summary>
+public static class FEATURE_URI
+{
+    /// <summary>The library itself.</summary>
+    public const string Vantor = "VTR";
+    public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB", FriendRequest = "FR";
+
+    /// <summary>Their data come with the library's own answer.</summary>
+    public static readonly IReadOnlyList<string> Aggregated = [Album, Streak, MINIRACE];
+}
+
+/// <summary>What is said on the router's service "VTR"; <see cref="FUR"/> names whose feature's it is.</summary>
+public sealed class VantorRouterMessage<T> : WsRouterMessage<T>
+{
+    public string FUR = "";
+
+    public VantorRouterMessage() { }
+    public VantorRouterMessage(string featureUri, string uri, T payload) => (HD, FUR, UR, PY) = (FEATURE_URI.Vantor, featureUri, uri, payload);
+}
+
+/// <summary>Asks for all features, or for one.</summary>
+public sealed class VANTORServiceConnectPacketParams
+{
+    /// <summary>The configurations that the client has, by event.</summary>
+    public Dictionary<string, FeatureVersionInfoPayload>? EI;
+    /// <summary>The library's version and the client's: "22.55273".</summary>
+    public string NV = "";
+    /// <summary>The same for features whose data come with the library's own answer.</summary>
+    public Dictionary<string, FeatureServiceConnectRequestPayload>? FURD;
+}
+
+public sealed class FeatureServiceConnectRequestPayload
+{
+    public Dictionary<string, FeatureVersionInfoPayload> EI = [];
+}
+
+public sealed class FeatureVersionInfoPayload
+{
+    public int VI;
+}
+
+/// <summary>What is there for a player.</summary>
+public sealed class VANTORServiceConnectAckPacketParams
+{
+    /// <summary>Addresses of features, in the order in which clients ask for them.</summary>
+    public List<string> FURS = [];
+    public VantorPlayerMeta CI = new();
+    /// <summary>By address; a number says that there is nothing, and without an entry the client asks for that feature by itself.</summary>
+    public Dictionary<string, JSONNode> FURD = [];
+    /// <summary>Seconds since 1970: clients' clocks may be wrong.</summary>
+    [Key("now")] public long Now;
+}
+
+/// <summary>What the library's features know of a player together.</summary>
+public sealed class VantorPlayerMeta
+{
+    [Key("economy")] public VantorPlayerEconomy Economy = new();
+    /// <summary>Who has brought them into the game.</summary>
+    [Key("refereeId")] public string RefereeId = "";
+}
+
+public sealed class VantorPlayerEconomy
+{
+    public Economy blueOrbs = new(), goldOrbs = new();
+}
+
+public sealed class Economy
+{
+    public long free;
+}
+
+/// <summary>What a feature tells of its events, by their ids.</summary>
+public sealed class FeaturePayload
+{
+    public Dictionary<string, FeatureNode> EVI = [];
+    /// <summary>By season: "torchValley_4".</summary>
+    public Dictionary<string, FeatureResultsInfo> RE = [];
+}
+
+public sealed class FeatureNode
+{
+    /// <summary>Absent when the client has it.</summary>
+    public EventConfig? EC;
+    /// <summary>An <see cref="EventFeatureInfo"/>, or { "DE": true } for an event that is no more.</summary>
+    public JSONNode PE = JSONNode.None;
+    /// <summary>Who else is in it.</summary>
+    public JSONNode FCI = JSONNode.None;
+    /// <summary>Parts of it that are features of their own: by their kind, then by their ids.</summary>
+    public Dictionary<string, Dictionary<string, FeatureNode>>? embedded;
+
+    public static readonly FeatureNode Deleted = new() { PE = JSONNode.Parse("""{ "DE": true }""") };
+}

@@ -1,0 +1,26 @@
+using Duzu;
+using Engine;
+using Vantor;
+
+namespace Gallery;
+
+/// <summary>Live events that have just begun.</summary>
+internal static class SampleEvents
+{
+    private const int Day = 86400;
+
+    /// <param name="feature">Its address.</param>
+    /// <param name="config">The event.</param>
+    /// <param name="player">What the player has in it.</param>
+    /// <param name="waiting">What can be collected.</param>
+    public static void Begin(string feature, EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting = null)
+    {
+        var info = new EventFeatureInfo { Season = 1, State = player.State, Start = Utils.SecondsNow() - Day, Expiry = Utils.SecondsNow() + 3 * Day, PlayerFeatureInfoMap = { [UserController.GetCurrentUser()!.Pid] = player } };
+        var told = new FeaturePayload { EVI = { ["sample"] = new() { EC = config, PE = Records.ToNode(info) } } };
+        if (waiting != null) told.RE["sample_1"] = waiting;
+        var message = JSONNode.Object();
+        (message["UR"], message["FUR"], message["PY"]) = ("SCA", feature, Records.ToNode(told));
+        TWLDeps.InitSession();
+        VantorController.Instance.OnRouterMessageReceived(message);
+    }
+}
