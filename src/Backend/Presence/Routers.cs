@@ -40,6 +40,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         if (services_.TryGetValue(service, out var hear)) Log.Guard(() => hear(line.Pid, uri, message));
     }
 
+    public bool IsPresent(string pid) => Find(pid) != null;
     /// <summary>Whose game is open.</summary>
     public string[] Present { get { lock (lock_) return [.. lines_.Keys]; } }
 

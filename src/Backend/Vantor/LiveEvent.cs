@@ -20,18 +20,6 @@ public abstract class LiveEventState : PlayerState
 /// <param name="Part">Of the event; empty for the whole.</param>
 public readonly record struct Earned(string Part, Reward Reward);
 
-/// <summary>What live events are made of.</summary>
-[Service]
-public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Database database, ContentFiles content)
-{
-    public PlayerStates States => states;
-    public PlayerStore Players => players;
-    public Purses Purses => purses;
-    public Grants Grants => grants;
-    public Database Database => database;
-    public ContentFiles Content => content;
-}
-
 /// <summary>
 /// Events of one kind that follow each other by the calendar. A class says what they are, what a player has reached, and what that brings;
 /// who takes part, what is told to clients, what is collected, and what waits when an event has ended is the same for all.

@@ -13,12 +13,13 @@ public sealed class VantorFeature : Feature
 
     private readonly IHostApplicationLifetime life_;
     private readonly Routers routers_;
+    private readonly LiveOps ops_;
     private readonly ILiveFeature[] features_;
     private readonly Dictionary<string, string> stamps_ = [];
 
-    public VantorFeature(IHostApplicationLifetime life, Routers routers, IEnumerable<ILiveFeature> features)
+    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, IEnumerable<ILiveFeature> features)
     {
-        (life_, routers_, features_) = (life, routers, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)]);
+        (life_, routers_, ops_, features_) = (life, routers, ops, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)]);
         routers.Listen(FEATURE_URI.Vantor, Answer);
     }
 
@@ -48,7 +49,7 @@ public sealed class VantorFeature : Feature
     {
         var (feature, asked) = (message["FUR"].Text, message[HEADER.PAYLOAD]);
         if (uri is ROUTER_URI.SERVICE_CONNECT && feature == FEATURE_URI.Vantor) Connect(pid, asked);
-        else if (Find(feature) is { } one) Tell(pid, one, uri == ROUTER_URI.SERVICE_CONNECT ? ROUTER_URI.SERVICE_CONNECT_ACK : ROUTER_URI.URI_FEATURE_GET_ACK, Versions(asked["EI"]));
+        else if (Find(feature) is { } one) ops_.Tell(pid, one, uri == ROUTER_URI.SERVICE_CONNECT ? ROUTER_URI.SERVICE_CONNECT_ACK : ROUTER_URI.URI_FEATURE_GET_ACK, Versions(asked["EI"]));
     }
 
     private static Dictionary<string, int> Versions(JSONNode known) => known.Entries.ToDictionary(row => row.Key, row => row.Value["VI"].Int);
@@ -63,9 +64,6 @@ public sealed class VantorFeature : Feature
         }
         routers_.Send(pid, new VantorRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told));
     }
-
-    private void Tell(string pid, ILiveFeature feature, string uri, Dictionary<string, int> known) =>
-        routers_.Send(pid, new VantorRouterMessage<FeaturePayload>(feature.Uri, uri, feature.Tell(pid, known)));
 
     private async Task Watch()
     {
@@ -82,7 +80,7 @@ public sealed class VantorFeature : Feature
     {
         var stamp = feature.Stamp;
         if (stamps_.TryGetValue(feature.Uri, out var before) && before != stamp)
-            foreach (var pid in routers_.Present) Tell(pid, feature, ROUTER_URI.SERVICE_CONNECT_ACK, []);
+            foreach (var pid in routers_.Present) ops_.Tell(pid, feature);
         stamps_[feature.Uri] = stamp;
     }
 

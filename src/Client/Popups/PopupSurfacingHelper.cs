@@ -44,5 +44,9 @@ public static partial class LinkRoutes
 {
     public static readonly bool Store = Add("ft", (section, _) => ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction(), needsLobby: true, order: 1);
     public static readonly bool Promotion = Add("promo", (place, _) => PopupSurfacingHelper.OnPromoUIActionTrigger(place), needsLobby: true, order: 7);
-    public static readonly bool Event = Add("event", (name, _) => PopupSurfacingHelper.OnPromoUIActionTrigger("/" + name), needsLobby: true, order: 8);
+    public static readonly bool Event = Add("event", (name, _) =>
+    {
+        if (name.StartsWith(FEATURE_URI.Vantor + "_", StringComparison.Ordinal)) Vantor.VantorController.Instance.HandleDeeplink(name);
+        else PopupSurfacingHelper.OnPromoUIActionTrigger("/" + name);
+    }, needsLobby: true, order: 8);
 }

@@ -28,6 +28,8 @@ public sealed class TableWinStreakTests : IDisposable
         // Two points: one more than the first milestone keeps.
         foreach (var client in clients)
         {
+            // Whoever has heard of it takes part.
+            Assert.Equal(0, Of(client).Points);
             Streaks.Win(client.Pid, 2);
             client.Join(RuleType.CLASSIC, type, 100);
         }

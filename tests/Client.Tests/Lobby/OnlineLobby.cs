@@ -52,14 +52,14 @@ public abstract class OnlineLobby : ClientWorld
         UserApiController.Forget();
     }
 
-    private BackendHost StartBackend() => Task.Run(() => BackendHost.Start(new(folder_, 0), Replace)).Result;
+    private BackendHost StartBackend(int port = 0) => Task.Run(() => BackendHost.Start(new(folder_, port), Replace)).Result;
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 
-    /// <summary>Ends it and starts it again: what is in its files remains.</summary>
+    /// <summary>Ends it and starts it again at the same address: what is in its files remains.</summary>
     protected void RestartBackend()
     {
         StopBackend();
-        backend = StartBackend();
+        backend = StartBackend(new Uri(backend.Address).Port);
     }
 
     /// <summary>Puts something else in the place of the back end's services. It's called before the constructors of tests.</summary>
