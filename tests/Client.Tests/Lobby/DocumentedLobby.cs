@@ -58,7 +58,7 @@ public abstract class DocumentedLobby : ClientWorld
             if (Documents.Calls(feature, path) is { Answers.Length: > 0 } call)
             {
                 var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
-                if (!call.Requests.Any(request => request.Entries.Select(field => field.Key).Order().SequenceEqual(sent))) differences_.Enqueue($"{path}: {string.Join(", ", sent)}");
+                if (!call.Requests.Any(request => request.Entries.Select(field => field.Key).Where(key => !common_.Contains(key)).Order().SequenceEqual(sent))) differences_.Enqueue($"{path}: {string.Join(", ", sent)}");
                 return call.Answers[0];
             }
         return null;

@@ -1,0 +1,100 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Ads;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.AdsMilestone;
+
+public sealed class LadderState : PlayerState
+{
+    /// <summary>Which ladder since 1970; what was climbed on another one doesn't count.</summary>
+    public long ladder;
+    public int watched;
+    public bool hasFree, hasChest;
+}
+
+/// <summary>Each clip brings the next reward, until the ladder ends: Content/adsMilestone.json.</summary>
+public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content) : Feature
+{
+    private sealed record Ladder(int Hours, Reward Free, Reward[] Steps, int[] Golden) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Hours < 1 || Steps is not { Length: > 0 }) throw new JsonException("A ladder has steps, and some hours for them");
+        }
+
+        public long Length => 3_600_000L * Hours;
+        /// <summary>Another one for other rewards, so that clients ask for them.</summary>
+        public int Version => string.Concat(Steps.Append(Free).Select(reward => reward.ToNode().ToString())).Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
+    }
+
+    private readonly Content<Ladder> ladder_ = content.Open<Ladder>("adsMilestone");
+
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+
+    public override void Map(Routes routes)
+    {
+        routes.Read("/user/adsMilestone/getConfig", _ => Describe());
+        routes.Change("/user/adsMilestone/collectrewards", call =>
+        {
+            var state = Read(call.Pid);
+            if (state.hasFree) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+            state.hasFree = true;
+            states.Save(state);
+            grants.Give(call, "clip ladder", ladder_.Always.Free);
+            return Describe(state);
+        });
+        routes.Change("/user/adsMilestone/collectChest", call =>
+        {
+            var (state, steps) = (Read(call.Pid), ladder_.Always.Steps);
+            if (state.hasChest || state.watched < steps.Length) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+            state.hasChest = true;
+            states.Save(state);
+            grants.Give(call, "clip ladder", steps[^1]);
+            return new AdsMileStoneRewardResponse();
+        });
+    }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin { adsMilestoneConfig = Describe(), adsMilestoneInfo = Describe(Read(call.Pid)) });
+
+    /// <summary>The last step is collected by itself.</summary>
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (placement != AdsFeature.LadderClips) return false;
+        var (state, steps) = (Read(call.Pid), ladder_.Always.Steps);
+        if (state.watched >= steps.Length) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        state.watched++;
+        states.Save(state);
+        if (state.watched < steps.Length) grants.Give(call, "clip ladder", steps[state.watched - 1]);
+        routers.Tell(call.Pid, new AdsMilestoneNews { param9 = Describe(state) });
+        return true;
+    }
+
+    private LadderState Read(string pid)
+    {
+        var (state, now) = (states.Read<LadderState>(pid), Now / ladder_.Always.Length);
+        if (state.ladder != now) (state.ladder, state.watched, state.hasFree, state.hasChest) = (now, 0, false, false);
+        return state;
+    }
+
+    private AdsMilestoneRewardInfoDto Describe(LadderState state) => new()
+    {
+        numberOfAdsWatched = state.watched, isFreeRewardCollected = state.hasFree, isChestRewardCollected = state.hasChest, configVersionNumber = ladder_.Always.Version,
+        timeRemainingForNextFreeReward = ladder_.Always.Length - Now % ladder_.Always.Length,
+    };
+
+    private AdsMilestoneConfig Describe()
+    {
+        var ladder = ladder_.Always;
+        return new()
+        {
+            configVersionNumber = ladder.Version, freeReward = ladder.Free.ToNode(), milestones = ladder.Steps.Select((step, i) => (Step: step, Number: $"{i + 1}")).ToDictionary(step => step.Number, step => step.Step.ToNode()),
+            goldenMilestone = [.. ladder.Golden], enableFeatureTime = Now - Now % ladder.Length, durationOfSeason = ladder.Length, popupFrequency = 1, freeToolTipFrequency = 1, canShowFreeToolTip = true, canShowPopup = true,
+        };
+    }
+}

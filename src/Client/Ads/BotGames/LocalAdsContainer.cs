@@ -1,0 +1,130 @@
+namespace Duzu;
+
+/// <summary>Against the computer a clip buys the next throw: a six, or whichever the player chooses. A clip that is closed early costs none.</summary>
+public sealed class LocalAdsContainer : Component
+{
+    private const float Beat = .5f, BubbleTime = 3;
+    private const string Clips = AdsController.RewardedPlacements.BOT;
+
+    [Bound] private Button AdsButton = null!, RollBtn = null!;
+    [Bound] private Badge Notif = null!;
+    [Bound] private SceneObject BubbleLayer = null!, Chooser = null!;
+    [Bound] private Label ToasterText = null!;
+    [Bound] private Grid Dice = null!;
+    [Bound] private Toggle[] DiceBtn = [];
+
+    private ComponentHolder table_ = null!;
+    private Game? game_;
+    private int count_;
+    private bool adsInProgress_;
+
+    private static GameController Games => GameController.Instance;
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_BOT);
+    private static int CountOfGame => Variant switch { 2 or 5 => 2, 4 or 7 => 6, _ => 4 };
+    private static bool BringsSix => Variant is 2 or 3 or 4;
+
+    protected override void OnStarted()
+    {
+        table_ = Object.GetComponentInParent<ComponentHolder>()!;
+        foreach (var die in DiceBtn) die.Changed += _ => RollBtn.Interactable = Chosen > 0;
+        Schedule(Refresh, Beat, Beat);
+    }
+
+    private void Refresh()
+    {
+        var isHere = Games.Game is { IsOfflineGame: true, IsGameOver: false } && Games.IsComputerMode();
+        AdsButton.Object.SetActive(isHere);
+        if (!isHere) Chooser.SetActive(false);
+        else if (game_ != Games.Game) (game_, count_) = (Games.Game, CountOfGame);
+        Notif.Count = count_;
+        AdsButton.Interactable = true;
+        AdsButton.GetComponent<Looks>()!.Set("empty", count_ < 1);
+        if (isHere) Place();
+    }
+
+    /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
+    private void Place()
+    {
+        const float beside = 84;
+        var (advice, board) = (table_.InGameHudComponent.Layout.Advice, table_.boardComponent.Frame.WorldBounds);
+        var isBroad = advice.WorldBounds.Right < board.X;
+        AdsButton.Frame.Position = isBroad ? new(board.Right + 2 * beside, advice.Position.Y) : new(advice.WorldBounds.X - beside, advice.Position.Y);
+        BubbleLayer.Frame.Position = AdsButton.Frame.Position + new System.Numerics.Vector2(0, 150);
+    }
+
+    private void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "") =>
+        TW.StatsController.CountV2(counter, count, kingdom, phylum, class_, "bot_gameplay_BotGameAdReward", Games.Game?.InstanceId ?? "");
+
+    private void OnAdsButtonClicked()
+    {
+        Count("button", 1, "ad", "", $"{count_}");
+        SoundManager.Instance.PlayClickSound();
+        if (count_ < 1) ShowToaster("ZERO_ADS");
+        else if (NetworkController.Instance.GetNetworkReachability() == Reachability.NotReachable) ShowToaster("NO_INTERNET");
+        else if (!Games.IsMyTurn()) ShowToaster("DICE_TURN");
+        else if (adsInProgress_ || Chooser.ActiveSelf) return;
+        else if (DuzuCache.BotAdsFtueShown > 0) LocalAdsIntroPopup.Show(count_, BringsSix, TriggerAd);
+        else TriggerAd();
+    }
+
+    private void ShowToaster(string token)
+    {
+        ToasterText.UpdateTokenAndRefresh(token);
+        BubbleLayer.SetActive(true);
+        Schedule(() => BubbleLayer.SetActive(false), BubbleTime);
+    }
+
+    private void TriggerAd()
+    {
+        adsInProgress_ = true;
+        AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, () => adsInProgress_ = false);
+    }
+
+    private void OnAdsReward()
+    {
+        if (game_ != Games.Game || !this.Exists()) return;
+        count_--;
+        Refresh();
+        if (BringsSix) LocalAdsCongratsPopup.Show(() => Throw(6));
+        else Choose();
+    }
+
+    private void Choose()
+    {
+        Count("popup", 1, "open", "ad_choose_roll_popup");
+        foreach (var die in DiceBtn) die.IsOn = false;
+        RollBtn.Interactable = false;
+        Chooser.SetActive(true);
+        Dice.Columns = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Chooser.Frame) ? 3 : 6;
+    }
+
+    private int Chosen => Array.FindIndex(DiceBtn, die => die.IsOn) + 1;
+
+    private void OnRollClicked()
+    {
+        if (Chosen == 0) return;
+        Count("button", 1, "ad_choose_roll_popup", $"{Chosen}");
+        Chooser.SetActive(false);
+        Throw(Chosen);
+    }
+
+    /// <summary>The room on this device obeys; no other does.</summary>
+    private void Throw(int value)
+    {
+        if (Games.Game is not { IsOfflineGame: true } game) return;
+        Games.SendPacket(new DebugDicePacket(value, false), game.MyIndex);
+        table_.PlayerController.GetPlayerComponent(game.MyIndex)?.DiceRef?.RollDice();
+    }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_ADS_BOT = "duzu_ads_bot";
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>Above 0: a question comes before each clip for a throw.</summary>
+    public static int BotAdsFtueShown { get => botAdsFtueShown_.Value; set => botAdsFtueShown_.Value = value; }
+    private static readonly CacheValue<int> botAdsFtueShown_ = Number("tw:t:botGamePopupPreference", 1, When.Changed);
+}

@@ -1,0 +1,174 @@
+namespace Duzu;
+
+/// <summary>The ladder of clips. The server counts them, and tells how far the player has come.</summary>
+public sealed class AdsMilestoneController : AbstractController<AdsMilestoneController>
+{
+    private AdsMilestoneRewardInfoDto state_ = new();
+    private long featureTimeRemaining;
+    private bool isAsking_;
+
+    public AdsMilestoneConfig? Config { get; private set; }
+    /// <summary>Views show what has changed.</summary>
+    public event Action? Changed;
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    public bool isEligibleForFeature => Config is { totalRewardCount: > 0 } && Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER) > 1;
+    /// <summary>It has a button in the lobby in place of a line among the gifts.</summary>
+    public static bool isChildExpOn => Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER_V3) > 2;
+
+    public int Count => Config?.totalRewardCount ?? 0;
+    public int Watched => Math.Min(state_.numberOfAdsWatched, Count);
+    public bool HasFreeReward => !state_.isFreeRewardCollected;
+    public bool HasChest => Watched == Count && Count > 0 && !state_.isChestRewardCollected;
+    public int RewardsLeft => Count - Watched + (HasFreeReward ? 1 : 0);
+    /// <summary>Milliseconds.</summary>
+    public long TimeLeftForFreePlay() => Math.Max(0, featureTimeRemaining - Utils.MillisecondsNow());
+
+    public TokkaraPassReward? RewardOf(int number) => Read(Config?.getMilestoneReward(number));
+    public TokkaraPassReward? FreeReward => Read(Config?.freeReward);
+    private static TokkaraPassReward? Read(JSONNode? reward) => reward is { IsObject: true } ? TokkaraPassReward.DeserializeBulk(reward).FirstOrDefault() : null;
+
+    protected override void Initialize() => Schedule(FollowTime, 1, 1);
+
+    public void OnLogin(AdsMilestoneLogin told)
+    {
+        if (told.adsMilestoneConfig == null || told.adsMilestoneInfo == null) return;
+        Config = told.adsMilestoneConfig;
+        updateUserData(told.adsMilestoneInfo);
+    }
+
+    public void updateUserData(AdsMilestoneRewardInfoDto state)
+    {
+        (state_, featureTimeRemaining) = (state, Utils.MillisecondsNow() + state.timeRemainingForNextFreeReward);
+        addLocalNotification();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>A clip was counted. Rewards that have changed are fetched before; what is told twice changes nothing.</summary>
+    public async Task onAdsCallback(AdsMilestoneRewardInfoDto state)
+    {
+        if (Config == null || (Config.configVersionNumber < state.configVersionNumber && !await FetchConfig())) return;
+        TW.StatsController.CountV2("button", state.numberOfAdsWatched, "ads_reward", "ads_milestones", $"{Count}");
+        updateUserData(state);
+    }
+
+    private async Task<bool> FetchConfig()
+    {
+        var answer = await Server.Call<AdsMilestoneConfig>("/user/adsMilestone/getConfig", new { client_version = DuzuCache.ClientVersion });
+        if (answer.Success) Config = answer.Payload!;
+        return answer.Success;
+    }
+
+    /// <summary>The next ladder begins, also when nobody looks.</summary>
+    private void FollowTime()
+    {
+        if (!isEligibleForFeature || isAsking_ || TimeLeftForFreePlay() > 0 || NetworkController.Instance.IsUserOffline()) return;
+        Log.Watch(checkAndUpdateConfig());
+    }
+
+    public async Task checkAndUpdateConfig()
+    {
+        isAsking_ = true;
+        try
+        {
+            if (!await FetchConfig()) featureTimeRemaining = Utils.MillisecondsNow() + 60_000;
+            else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(60_000, Config.durationOfSeason) });
+        }
+        finally { isAsking_ = false; }
+    }
+
+    /// <summary>The next clip, and what it brings.</summary>
+    public void ShowAdsMileStoneAds(Button button, Frame from)
+    {
+        if (AdsController.Instance.AdsMileStonePlacement is not { Length: > 0 } placement) return;
+        AdsController.Instance.ShowRewardedVideo(placement, () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
+    }
+
+    public async Task SendPostCollectFreeRewardRequest(Button button, Frame from)
+    {
+        TW.StatsController.CountV2("button", FreeReward?.point ?? 0, "free_reward", "ads_milestones");
+        if (await Claim.Take<AdsMilestoneRewardInfoDto>(button, "/user/adsMilestone/collectrewards", new { client_version = DuzuCache.ClientVersion }, from, closes: false) is not { } state) return;
+        updateUserData(state);
+        // Not every server says with it what the player owns now.
+        UserController.Instance.FetchPlayerReceipt(false);
+    }
+
+    /// <summary>At the top.</summary>
+    public async Task collectChestReward(Button button, Frame from)
+    {
+        if (await Claim.Take<AdsMileStoneRewardResponse>(button, "/user/adsMilestone/collectChest", new { client_version = DuzuCache.ClientVersion }, from, closes: false) == null) return;
+        state_.isChestRewardCollected = true;
+        Log.Tell(Changed);
+    }
+
+    /// <summary>Who has begun is told when there is a new ladder, and before the end of this one.</summary>
+    private void addLocalNotification()
+    {
+        const long Hours = 10_800, Minutes = 1800;
+        static void Remind(string name, string token, long seconds) => _TWSDK.NotificationHelper.Remind(name, "ADS_MILESTONE_LN_TITLE" + token, "ADS_MILESTONE_LN_DESCRIPTION" + token, seconds, "clip_ladder");
+        var left = TimeLeftForFreePlay() / 1000;
+        if (!isEligibleForFeature || (Watched == 0 && HasFreeReward)) return;
+        Remind("ads_milestone_live", "", left);
+        Remind("ads_milestone_hours_left", "_HOURS_LEFT", left - Hours);
+        if (Watched == Count - 1) Remind("ads_milestone_final_left", "_FINAL_LEFT", left - Minutes);
+    }
+
+    /// <summary>So many days after the last time.</summary>
+    internal bool IsTime(DateTime last) => (Clock.UtcNow - last).TotalDays >= (Config?.freeToolTipFrequency ?? 0);
+
+    public void Open() => ActionShowPopup.Create(POPUPS.ADS_MILESTONE_POPUP).RunAction();
+}
+
+public sealed class AdsMilestoneFeature : Feature
+{
+    private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Ladder.OnLogin(answer.Part<AdsMilestoneLogin>());
+
+    private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
+    {
+        Name = "clip_ladder", Place = place, Picture = "Art/projector", Token = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
+        Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
+        News = () => Ladder is { HasFreeReward: true, Config.canShowFreeToolTip: true } && Ladder.IsTime(DuzuCache.LastFreeToolTipShownForAdsLadder) ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
+        Open = Ladder.Open,
+    };
+
+    public override IEnumerable<object> Rows =>
+    [
+        new Hears<AdsMilestoneNews>(news => Log.Watch(Ladder.onAdsCallback(news.param9))),
+        Entry(LobbyPlace.RewardHub, () => !AdsMilestoneController.isChildExpOn),
+        Entry(LobbyPlace.Top, () => AdsMilestoneController.isChildExpOn),
+    ];
+}
+
+/// <summary>After a lost game, not every day.</summary>
+public sealed class AdsMileStoneAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.ADS_MILESTONE_POPUP;
+    public int GetPriority() => 400;
+    public bool CanShow() => AdsMilestoneController.Instance is { isEligibleForFeature: true, Config.canShowPopup: true } ladder
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: > 1 } && ladder.IsTime(DuzuCache.LastAdsMileStoneAutoShowTime);
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_ADS_REWARD_LADDER = "duzu_ads_reward_ladder";
+    public const string DUZU_ADS_REWARD_LADDER_V3 = "duzu_ads_reward_ladder_v3";
+}
+
+public static partial class POPUPS
+{
+    public static readonly int ADS_MILESTONE_POPUP = Add("Popups/Lobby/AdsMilestonePopup");
+}
+
+public static partial class DuzuCache
+{
+    public static DateTime LastAdsMileStoneAutoShowTime { get => lastAdsMileStoneAutoShowTime_.Value; set => lastAdsMileStoneAutoShowTime_.Value = value; }
+    private static readonly CacheValue<DateTime> lastAdsMileStoneAutoShowTime_ = Moment(PerPlayer("tw:t:last_ads_milestone_auto_popup"));
+
+    public static DateTime LastFreeToolTipShownForAdsLadder { get => lastFreeToolTipShownForAdsLadder_.Value; set => lastFreeToolTipShownForAdsLadder_.Value = value; }
+    private static readonly CacheValue<DateTime> lastFreeToolTipShownForAdsLadder_ = Moment(PerPlayer("tw:t:last_free_tool_tip_shown_ads_milestone"));
+}

@@ -1,0 +1,116 @@
+namespace Duzu;
+
+/// <summary>A strip of film: one frame for each clip, and the prize for the last one on the screen.</summary>
+public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Margin = 48;
+
+    [Bound] private ScrollView FLayer = null!;
+    [Bound] private MilestoneAdsValuePrefab Cell = null!;
+    [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, Gift = null!;
+    [Bound] private Picture Prize = null!;
+    [Bound] private Label PrizeName = null!, AdsCount = null!, TimerText = null!, FreeAmount = null!;
+    [Bound] private Button BackButton = null!, InfoButton = null!, FreeButton = null!, WatchButton = null!;
+    private readonly List<MilestoneAdsValuePrefab> cells_ = [];
+
+    private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
+    /// <summary>The picture of what the next clip brings.</summary>
+    private Frame Next => cells_.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? Prize.Frame;
+
+    public void OnPopupEnable()
+    {
+        DuzuCache.LastAdsMileStoneAutoShowTime = DuzuCache.LastFreeToolTipShownForAdsLadder = Clock.UtcNow;
+        Ladder.Changed += Refresh;
+        Refresh();
+        Arrange();
+        this.WaitForFrameToEnd(ScrollToNext);
+        Schedule(UpdateTimer, 1, 1);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (AdsMilestoneController.NullableInstance is { } ladder) ladder.Changed -= Refresh;
+        TW.StatsController.CountV2("button", 1, "back_to_lobby", "ads_milestones");
+    }
+
+    private void Refresh()
+    {
+        // The highest stands above; the last one's prize is on the screen.
+        while (cells_.Count < Ladder.Count) cells_.Add(Views.Copy(Cell, Cell.Object.Parent!));
+        for (var i = 0; i < cells_.Count; i++)
+        {
+            cells_[i].Object.SetActive(i < Ladder.Count);
+            if (i < Ladder.Count) cells_[i].Init(Ladder.Count - i);
+        }
+        if (Ladder.RewardOf(Ladder.Count) is { } top)
+        {
+            var prize = RewardRendererHelper.GetRenderValues(top);
+            Prize.Art = prize.Art;
+            PrizeName.UpdateTextAndRefresh(top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
+        }
+        AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
+        if (Ladder.FreeReward is { } free) FreeAmount.UpdateTextAndRefresh(MilestoneAdsValuePrefab.TextOf(free));
+        FreeButton.Interactable = Ladder.HasFreeReward;
+        FreeButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
+        UpdateTimer();
+    }
+
+    private void UpdateTimer()
+    {
+        var left = Utils.FormatTwoTime(Ladder.TimeLeftForFreePlay() / 1000);
+        TimerText.Text = left;
+        var isDone = Ladder.Watched == Ladder.Count;
+        WatchButton.Interactable = !isDone || Ladder.HasChest;
+        WatchButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH", new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
+    }
+
+    private void ScrollToNext()
+    {
+        if (cells_.Find(cell => cell.Number == Ladder.Watched + 1) is { } next) FLayer.ScrollTo(next.Object, 0, .6f);
+    }
+
+    private void OnWatchPressed(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Ladder.HasChest) Log.Watch(Ladder.collectChestReward(button, Prize.Frame));
+        else if (!Utils.CheckAndShowOfflinePopup()) Ladder.ShowAdsMileStoneAds(button, Next);
+    }
+
+    private void OnFreePressed(Button button) => Log.Watch(Ladder.SendPostCollectFreeRewardRequest(button, Gift));
+
+    private void OnPrizePressed()
+    {
+        if (Ladder.RewardOf(Ladder.Count) is { } top) RewardPreviewHandler.TryShowPreview(top);
+    }
+
+    private void OnInfoPressed() => ActionShowGenericPopup.Create("ADS_MILESTONE_TITLE", "ADS_MILESTONE_RULES", primaryButtonText: "OKAY_TOKEN").RunAction();
+
+    private void HidePopup()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        Hide();
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>Upright the film runs below the screen, in a broad window beside it.</summary>
+    private void Arrange()
+    {
+        var (width, height) = (Frame.Width, Frame.Height);
+        var isBroad = PopupLayer.IsBroad(Frame.Size);
+        var (left, inner) = isBroad ? (32f, 590f) : ((width - 1184) / 2, 1184f);
+        WatchButton.Frame.Put(left, height - 48 - 176, inner, 176);
+        FreeRow.Put(left, height - 48 - 176 - 40 - 150, inner, 150);
+        BackButton.Frame.Put(isBroad ? left : left - 12, 40, 112, 124);
+        InfoButton.Frame.Put(isBroad ? width - Margin - 112 : left + inner - 100, 40, 112, 124);
+        Plate.Put(isBroad ? left + 126 : width / 2 - 330, 40, isBroad ? 464 : 660, 144);
+        Screen.Scale = new(isBroad ? inner / 1024 : 1);
+        Screen.AnchoredPosition = new(isBroad ? left + inner / 2 : width / 2, isBroad ? -250 : -216);
+        var top = isBroad ? 0 : 216 + 430 + 30;
+        var film = isBroad ? left + inner + 20 : left;
+        FLayer.Frame.Put(film, top, 1184, (isBroad ? height : (height - 48 - 176 - 40 - 150)) - top - (isBroad ? 0 : 40));
+        Projector.Put(film + 592 - 150, isBroad ? height + 20 : (height - 48 - 176 - 40 - 150) - 210, 300, 232);
+        Beam.Put(film - 8, top - 100, 1200, 1200);
+    }
+}

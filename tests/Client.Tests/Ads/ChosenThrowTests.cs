@@ -1,0 +1,39 @@
+using Duzu.Tests.BoardViews;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class ChosenThrowTests : BoardWorld
+{
+    /// <summary>The provider is the house: its clip ends after some seconds.</summary>
+    private void Watch(bool toItsEnd)
+    {
+        stage.Advance(toItsEnd ? 6 : 1);
+        var clip = PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!;
+        if (toItsEnd) screen.Tap(clip.FindDeep("CollectButton")!);
+        else PopupController.Instance.HidePopup(POPUPS.HOUSE_AD_POPUP);
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void A_clip_that_was_seen_to_its_end_lets_the_player_choose_the_next_throw()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        stage.Advance(1);
+        screen.Tap("AdsButton");
+        stage.Advance(1);
+        screen.Tap("Watch");
+        Watch(toItsEnd: false);
+        Assert.Equal("4", screen.Text("Notif"));
+        // The question comes once.
+        screen.Tap("AdsButton");
+        Watch(toItsEnd: true);
+        Assert.Equal("3", screen.Text("Notif"));
+        Assert.False(screen.Find<Button>("RollBtn").IsInteractable);
+        Picture("chosen-throw");
+        screen.Tap(screen.Find("Dice")!.Children[5]);
+        screen.Tap("RollBtn");
+        screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
+    }
+}

@@ -1,0 +1,69 @@
+using Engine;
+
+namespace Duzu.Tests.AdsMilestone;
+
+public sealed class AdsMilestoneTests : OnlineLobby
+{
+    private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
+
+    private void Watch()
+    {
+        Tap("WatchButton");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
+    }
+
+    [Fact]
+    public void Each_clip_brings_the_next_reward_and_the_last_one_a_chest()
+    {
+        SetContent("adsMilestone", """{ "hours": 24, "free": { "coins": 5 }, "steps": [{ "coins": 10 }, { "cash": 2 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }], "golden": [2] }""");
+        Await(() => Ladder.isEligibleForFeature);
+        Log.Watch(Ladder.checkAndUpdateConfig());
+        Await(() => Ladder.Count == 3);
+        Tap("reward_hub");
+        Tap("clip_ladder");
+        Tap("FreeButton");
+        Await(() => Player.Coins == 5005 && !Ladder.HasFreeReward);
+        Watch();
+        Await(() => (Player.Coins, Ladder.Watched) == (5015, 1));
+        stage.Advance(2);
+        Watch();
+        Await(() => (Player.Cash, Ladder.Watched) == (52, 2));
+        stage.Advance(2);
+        Watch();
+        Await(() => Ladder.HasChest);
+        stage.Advance(2);
+        Tap("WatchButton");
+        Await(() => !Ladder.HasChest && Ladder.RewardsLeft == 0);
+    }
+}
+
+public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone")
+{
+    private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
+
+    [Fact]
+    public void Nothing_that_servers_say_is_lost()
+    {
+        Assert.Empty(Documents.Lost<AdsMilestoneLogin>(Documents.Read("AdsMilestone/extended.json")));
+        Assert.Empty(Documents.Calls("AdsMilestone", "/user/adsMilestone/getConfig").Answers.SelectMany(Documents.Lost<AdsMilestoneConfig>));
+        Assert.All(Documents.Read("AdsMilestone/push.json").Entries.SelectMany(push => Documents.Lost<AdsMilestoneNews>(push.Value)), lost => Assert.Equal("param9", lost));
+    }
+
+    [Fact]
+    public void A_ladder_is_climbed_as_servers_tell_it()
+    {
+        Await(() => Ladder.isEligibleForFeature);
+        Assert.Equal((6, 2, 5, true), (Ladder.Count, Ladder.Watched, Ladder.RewardsLeft, AdsMilestoneController.isChildExpOn));
+        Ladder.Open();
+        stage.Advance(1);
+        play.Tap("FreeButton");
+        Await(() => !Ladder.HasFreeReward);
+        void Hear(string push) => Log.Watch(Ladder.onAdsCallback(Records.Read<AdsMilestoneNews>(Documents.Read("AdsMilestone/push.json")[push]).param9));
+        Hear("three more at once, up to the chest");
+        Await(() => Ladder.HasChest);
+        Hear("a new period with another configuration");
+        Await(() => (Ladder.Count, Ladder.Watched) == (5, 1));
+        Assert.Equal("", string.Join("; ", Differences));
+    }
+}
