@@ -51,7 +51,7 @@ public abstract class Feature
     /// <param name="call">Has what was in it, and takes further rewards.</param>
     /// <param name="pack">What was bought.</param>
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
-    /// <summary>Within the change that pays the prize. Of a game among friends that was over because the others left, only who <see cref="HearsOfGifts"/> is told.</summary>
+    /// <summary>Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of a game among friends that was over because the others left, only who <see cref="HearsOfGifts"/> is told.</summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>For what pays nothing for games, but keeps count of them.</summary>
     public virtual bool HearsOfGifts => false;
@@ -62,7 +62,7 @@ public abstract class Feature
     /// <param name="game">The table.</param>
     /// <param name="coins">What is gone.</param>
     /// <param name="told">What the player hears of the end; the feature may add to it.</param>
-    public virtual void OnStakeLost(string pid, string game, long coins, JSONNode told) { }
+    public virtual void OnStakeLost(string pid, string game, long coins, GameExitData told) { }
     /// <summary>What games pay in experience now, as a multiple.</summary>
     public virtual int XpFactor => 1;
     /// <summary>What a player gets, as a multiple, of all other experience.</summary>

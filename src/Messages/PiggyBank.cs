@@ -37,3 +37,12 @@ public sealed class BrokenPiggy
 {
     public long coins, wallet;
 }
+
+public sealed partial class WinMeta
+{
+    /// <summary>What the game has put into the player's piggy bank, and the house beside it.</summary>
+    [Key(PacketConstants.FID.PIGGY_USER_CONTRIBUTION)] public long? PiggyUserContribution;
+    [Key(PacketConstants.FID.PIGGY_GAME_CONTRIBUTION)] public long? PiggyGameContribution;
+    /// <summary>What the high bets of the pig's own kind have added.</summary>
+    [Key(PacketConstants.FID.PIGGY_MANDATED_CONTRIBUTION)] public long? PiggyMandatedGameContribution;
+}

@@ -1,15 +1,5 @@
 namespace Duzu;
 
-/// <summary>What a power-up would bring now.</summary>
-public enum PowerUpNudge
-{
-    NONE = 0,
-    POWER_UP_KILL = 1,
-    POWER_UP_HOME = 2,
-    POWER_UP_NEST = 3,
-    POWER_UP_CONSECUTIVE_SIX = 4,
-}
-
 /// <param name="Why">What it would bring.</param>
 /// <param name="Pawns">Those of the player's that would go for it.</param>
 /// <param name="Rival">Whom the first of them would capture.</param>

@@ -8,13 +8,13 @@ public sealed partial class AchievementsFeature
 {
     public override TableFeature? JoinTable(TableKind kind) => new TableDeeds(medals_.Always);
 
-    private sealed class TableDeeds(Medals medals) : TableFeature
+    private sealed class TableDeeds(Medals medals) : KeyedTableFeature
     {
         public override string Key => "achievements";
         public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Object();
-        public override JSONNode Start(string pid) => JSONNode.Object();
+        public override JSONNode DescribeStart(string pid) => JSONNode.Object();
 
-        public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn)
+        public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
         {
             var told = JSONNode.Object();
             foreach (var (id, medal) in medals.Tasks)

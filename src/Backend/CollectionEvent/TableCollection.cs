@@ -11,7 +11,7 @@ namespace Duzu.Backend.CollectionEvent;
 /// <param name="events">The same everywhere.</param>
 /// <param name="kind">Of the table.</param>
 /// <param name="tables">Where each player plays.</param>
-public sealed class TableCollection(CollectionEvents events, TableKind kind, ConcurrentDictionary<string, TableCollection> tables) : TableFeature
+public sealed class TableCollection(CollectionEvents events, TableKind kind, ConcurrentDictionary<string, TableCollection> tables) : KeyedTableFeature
 {
     /// <summary>People who see tokens; newcomers play without them.</summary>
     private readonly HashSet<string> here_ = [];
@@ -36,14 +36,14 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
         return Tell();
     }
 
-    public override JSONNode Start(string pid) => here_.Contains(pid) ? Tell() : JSONNode.Object();
+    public override JSONNode DescribeStart(string pid) => here_.Contains(pid) ? Tell() : JSONNode.Object();
 
     private JSONNode Tell(CollectedToken? collected = null, CollectionGameResult? result = null) => Records.ToNode(new CollectionAtTable
     {
         items = board_?.Cells ?? [], leftToCollect = board_?.Left ?? 0, allUserProgress = new(taken_), collected = collected, result = result,
     });
 
-    public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn)
+    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
     {
         if (board_ == null) yield break;
         var player = turn.Player;
@@ -70,7 +70,7 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
         results_[pid] = new() { actualProgress = taken, multiplied = multiplied, multiplier = factor, mostCollectedBonus = most, points = events.Add(pid, multiplied - taken + most) };
     }
 
-    public override JSONNode? Settle(string pid) => results_.TryGetValue(pid, out var result) ? Tell(result: result) : null;
+    public override JSONNode? DescribeEnd(string pid) => results_.TryGetValue(pid, out var result) ? Tell(result: result) : null;
 
     public override void Leave(string pid)
     {

@@ -18,13 +18,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
     /// <summary>What the client's features have said when it came, by their keys.</summary>
     internal JSONNode Said { get; private set; } = JSONNode.None;
 
-    public void Send(string id, JSONNode? parameters = null)
-    {
-        var message = JSONNode.Object();
-        message[PacketConstants.HEADER.MESSAGE_ID] = id;
-        message[PacketConstants.HEADER.MESSAGE_PARAMS] = parameters ?? JSONNode.Object();
-        deliver(message.ToString());
-    }
+    public void Send(InGamePacket packet) => deliver(GameInMessagesFactory.Encode(packet));
 
     internal void SendText(string text) => deliver(text);
 
@@ -39,7 +33,7 @@ public sealed class GameLine(GameServer server, Action<string> deliver)
             case "HB": break;
             case "jr" when Table == null: return server.Join(this, Records.Read<RoomJoinPacket>(message).MP);
             case "rc" when Table == null: return server.Reconnect(this, Records.Read<ReconnectPacket>(message).MP);
-            case "cl" when Table == null: server.SendBalances(this, message["MP"]["ETG"].Int); break;
+            case "cl" when Table == null: server.SendBalances(this, new() { gameExitType = message["MP"]["ETG"].Int }); break;
             default: return Table is { } table ? table.Run(() => table.Receive(this, message)) : Task.CompletedTask;
         }
         return Task.CompletedTask;

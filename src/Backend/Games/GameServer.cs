@@ -4,7 +4,6 @@ using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
@@ -87,7 +86,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         // The receipt tells why.
         if (!receipts.Proves(join.AT, join.UI) || players.Find(join.UI) is not { } player || !features.MayPlay(player.Pid))
         {
-            line.Send("FK", Flags(RECEIPT_RETRY));
+            line.Send(new ForceKickPacket { RetryReceipt = true });
             return;
         }
         line.Pid = player.Pid;
@@ -97,12 +96,12 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
             return;
         }
         var entered = false;
-        await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join.PGP.RRE));
+        await place.Table.Run(() => entered = place.Table.Enter(line, player, place, join));
         if (entered && join.CO.CLP.Count > 0) Challenged?.Invoke(player.Pid, join.CO.CLP);
         if (entered) return;
         // The game has begun in the meantime, or the seat there was given up; unless another window has found a table.
         if (tries > 1 && FindTableOf(player.Pid) == null) await Join(line, join, tries - 1);
-        else line.Send("FK", Flags(KICK_DISCONECT));
+        else line.Send(new ForceKickPacket { Disconnect = true });
     }
 
     /// <summary>A place for the player, at their own table or at another one instead; null when there is none.</summary>
@@ -130,24 +129,8 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         return place;
     }
 
-    private static void Refuse(GameLine line, Player player, bool isNamed)
-    {
-        if (isNamed)
-        {
-            line.Send("RP");
-            return;
-        }
-        var kick = Flags(INVALID_BET, INSTANT_FETCH_RECIEPT);
-        kick[CASH_IN_HAND] = player.Coins;
-        line.Send("FK", kick);
-    }
-
-    private static JSONNode Flags(params string[] names)
-    {
-        var node = JSONNode.Object();
-        foreach (var name in names) node[name] = true;
-        return node;
-    }
+    private static void Refuse(GameLine line, Player player, bool isNamed) =>
+        line.Send(isNamed ? new RejoinPacket() : new ForceKickPacket { InvalidBet = true, InstantFetchReceipt = true, Coins = player.Coins });
 
     /// <summary>What the player asks for; null when there is no such game.</summary>
     private static TableKind? KindOf(RoomJoinPacketParams join)
@@ -184,20 +167,15 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         GameTable? table;
         lock (lock_) table = tables_.GetValueOrDefault(back.RI);
         if (table != null) return table.Run(() => table.Return(line, back.UI, back.SK));
-        line.Send("RK", TableMessenger.NotBack);
+        line.Send(new ReconnectAckPacket());
         return Task.CompletedTask;
     }
 
     /// <summary>The answer to a client that leaves: what its player owns now, or -1 when it hasn't proven who that is; it then asks elsewhere.</summary>
-    internal void SendBalances(GameLine line, int exitType, JSONNode? exit = null)
+    internal void SendBalances(GameLine line, CloseConnectionAckPacket answer)
     {
-        var player = players.Find(line.Pid);
-        var balances = JSONNode.Object();
-        balances[CASH_IN_HAND] = player?.Coins ?? -1;
-        balances[GEMS] = player?.Cash ?? -1;
-        balances[GAME_EXIT_TYPE] = exitType;
-        if (exit is { Count: > 0 }) balances[GAME_ROOM_EXIT_DATA] = exit;
-        line.Send("CK", balances);
+        if (players.Find(line.Pid) is { } player) (answer.Coins, answer.Cash) = (player.Coins, player.Cash);
+        line.Send(answer);
     }
 
     /// <summary>Lets nobody else in, and gives how many will have come when all who were let in are there.</summary>

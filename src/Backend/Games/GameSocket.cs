@@ -84,7 +84,7 @@ public sealed class GameSocket
         while (Environment.TickCount64 - Volatile.Read(ref lastHeard_) < longestSilence_.TotalMilliseconds)
         {
             await timer.WaitForNextTickAsync(end);
-            line_.Send("HB");
+            line_.Send(new HeartBeatPacket());
         }
     }
 }

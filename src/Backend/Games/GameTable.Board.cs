@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>All play on one board: that of a player who has brought one, drawn anew for each game.</summary>
@@ -16,21 +14,8 @@ public sealed partial class GameTable
     private string BoardOfOthers(string pid) => board_ is var (id, owner, _) && owner != pid ? id : "";
 
     /// <summary>As clients are told; null for the board that everybody has.</summary>
-    internal JSONNode? Board
+    internal Dictionary<string, AssetOverrideItem>? Board => board_ is not var (id, pid, name) ? null : new()
     {
-        get
-        {
-            if (board_ is not var (id, pid, name)) return null;
-            var (overrides, board, owner, players) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
-            foreach (var guest in guests_.Keys)
-            {
-                players[guest] = JSONNode.Object();
-                (players[guest]["assetId"], players[guest]["isEligible"]) = (id, true);
-            }
-            (owner["pid"], owner["name"]) = (pid, name);
-            (board["assetSelectedData"], board["selectedAssetUserMeta"]) = (players, owner);
-            overrides["board"] = board;
-            return overrides;
-        }
-    }
+        ["board"] = new() { Selected = guests_.Keys.ToDictionary(guest => guest, _ => new SelectedAsset { assetId = id, isEligible = true }), Owner = new() { pid = pid, name = name } },
+    };
 }

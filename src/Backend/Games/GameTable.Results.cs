@@ -17,7 +17,7 @@ public sealed partial class GameTable
 
     /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
     /// <returns>With whom it has settled.</returns>
-    internal IEnumerable<string> SettleRanks()
+    internal IReadOnlyList<GameResult> SettleRanks()
     {
         var hasEnded = !room_.IsActive();
         foreach (var level in room_.RankVector.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
@@ -37,7 +37,7 @@ public sealed partial class GameTable
             if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
         }
         if (hasEnded) Finish();
-        return results.Select(result => result.Pid);
+        return results;
     }
 
     private GameResult Result(LocalGamePlayer player)
@@ -50,7 +50,7 @@ public sealed partial class GameTable
     }
 
     /// <param name="told">What the player hears of the end.</param>
-    internal void TellOfLoss(string pid, JSONNode told)
+    internal void TellOfLoss(string pid, GameExitData told)
     {
         var lost = Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
         if (lost == 0 || Kind.HasCode || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;

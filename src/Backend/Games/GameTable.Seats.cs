@@ -20,14 +20,14 @@ public sealed partial class GameTable
     private int Seated => room_.State.SeatedPlayers.Count;
 
     /// <returns>False when the table has begun or closed, or the player has given up the place, in the meantime.</returns>
-    internal bool Enter(GameLine line, Player player, Reservation place, bool wantsRerolls)
+    internal bool Enter(GameLine line, Player player, Reservation place, RoomJoinPacketParams join)
     {
         if (!server_.IsHeld(place)) return false;
         if (guests_.TryGetValue(player.Pid, out var known))
         {
             if (known.Place != place) server_.Release(known.Place);
             known.Place = place;
-            Attach(known, line, "RA");
+            Attach<RoomJoinAckPacket>(known, line);
             return true;
         }
         if (isGone_ || !IsOpen && State != RoomState.COUNTDOWN && !(State == RoomState.REMATCH && Called == player.Pid) || Seated >= Kind.Seats)
@@ -37,7 +37,7 @@ public sealed partial class GameTable
         }
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), wantsRerolls) { Line = line };
+        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join) { Line = line };
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
@@ -153,13 +153,13 @@ public sealed partial class GameTable
     {
         if (!guests_.TryGetValue(pid, out var guest) || key != guest.Key)
         {
-            line.Send("RK", TableMessenger.NotBack);
+            line.Send(new ReconnectAckPacket());
             return;
         }
-        Attach(guest, line, "RK");
+        Attach<ReconnectAckPacket>(guest, line);
     }
 
-    private void Attach(Guest guest, GameLine line, string answer)
+    private void Attach<T>(Guest guest, GameLine line) where T : RoomJoinAckPacket, new()
     {
         if (guest.Line is { } other && other != line)
         {
@@ -172,15 +172,15 @@ public sealed partial class GameTable
         line.Pid = guest.Player.Pid;
         line.Table = this;
         guest.Line = line;
-        TellState(guest, answer);
+        messenger_.SendState<T>(guest.Seat);
+        TellHeldThrow(guest);
         AskAgain(guest);
         TakeOver(guest);
     }
 
-    /// <summary>With the throw that the player can still take back.</summary>
-    private void TellState(Guest guest, string answer)
+    /// <summary>The one that the player can still take back.</summary>
+    private void TellHeldThrow(Guest guest)
     {
-        messenger_.SendState(guest.Seat, answer);
         if (IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)) room_.BroadcastSelfRoll(guest.Seat, guest.Seat.PrevDiceRollValue);
     }
 

@@ -60,11 +60,16 @@ public sealed partial class GameTable
             case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case "cl":
                 if (mp["GSO"].Text is { Length: > 0 and < 40 } reason) server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
-                var exit = JSONNode.Object();
+                var (answer, exit) = (new CloseConnectionAckPacket { gameExitType = mp["ETG"].Int }, new GameExitData());
                 if (State == RoomState.ACTIVE && guest.Seat.Index >= 0) TellOfLoss(guest.Player.Pid, exit);
                 // Told when it's true: the client may look for another table at once.
-                try { Leave(guest.Player.Pid); }
-                finally { server_.SendBalances(line, mp["ETG"].Int, exit); }
+                if (exit.recoverCoinMeta != null) answer.gameExitData = exit;
+                try
+                {
+                    Leave(guest.Player.Pid);
+                    messenger_.AddFeatures(guest.Player.Pid, answer);
+                }
+                finally { server_.SendBalances(line, answer); }
                 break;
         }
     }
@@ -82,7 +87,10 @@ public sealed partial class GameTable
             case 20: server_.Talk.Mute(guest.Player.Pid, mp["PI"].Text, mp["UB"].Bool); break;
             case 33: StartPrivateGame(guest, mp["NB"].Int); break;
             case 38: TakeOver(guest); break;
-            case 39: TellState(guest, "RIA"); break;
+            case 39:
+                messenger_.SendState(guest.Seat);
+                TellHeldThrow(guest);
+                break;
             case 40: AskForRematch(guest); break;
             case 41: AnswerRematch(guest, true); break;
             case 42: AnswerRematch(guest, false); break;

@@ -39,6 +39,7 @@ public sealed partial class GameTable : IRoomHost
         messenger_ = new(this);
         // One thing at a time for who learns.
         Features = kind.IsTutorial ? [] : server.Features.JoinTable(kind);
+        foreach (var feature in Features) feature.Table = this;
         if (kind.IsTutorial) Guide = server.Tutorial.Begin();
         room_ = OpenRoom();
         names_ = [.. Settings.ComputerNames];
@@ -65,6 +66,8 @@ public sealed partial class GameTable : IRoomHost
     internal IReadOnlyList<TableFeature> Features { get; }
     /// <summary>The game that is played or waited for; another one for each rematch.</summary>
     internal string Instance => $"{Id}-{games_}";
+    /// <summary>With the one that is played.</summary>
+    internal int GamesPlayed => games_ + 1;
     internal RoomState State { get; private set; } = RoomState.WAITING_FOR_PLAYERS;
     /// <summary>A private table that plays again is like a new one: friends come and go until the host begins.</summary>
     private bool IsOpen => State == RoomState.WAITING_FOR_PLAYERS || State == RoomState.REMATCH && Kind.IsPrivate;
@@ -118,7 +121,10 @@ public sealed partial class GameTable : IRoomHost
     internal IEnumerable<LocalGamePlayer> People => guests_.Values.Select(guest => guest.Seat);
     internal bool PlaysAgain(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) && guest.HasPlayed;
     internal string KeyOf(LocalGamePlayer player) => guests_.TryGetValue(player.Pid, out var guest) ? guest.Key : "";
-    internal JSONNode SaidOf(LocalGamePlayer player) => guests_.GetValueOrDefault(player.Pid)?.Line?.Said ?? JSONNode.None;
+    internal JSONNode SaidBy(string pid) => guests_.GetValueOrDefault(pid)?.Line?.Said ?? JSONNode.None;
+    internal RoomJoinPacketParams JoinOf(string pid) => guests_.GetValueOrDefault(pid)?.Join ?? new();
+    internal bool WantsRerolls(LocalGamePlayer player) => !guests_.TryGetValue(player.Pid, out var guest) || guest.WantsRerolls;
+    internal void Tell(string pid, InGamePacket news) => messenger_.Tell(pid, news);
     internal void Deliver(string pid, string text) => guests_.GetValueOrDefault(pid)?.Line?.SendText(text);
 
     internal Person PersonOf(LocalGamePlayer player)
@@ -145,10 +151,7 @@ public sealed partial class GameTable : IRoomHost
 
     private void Dismiss(GameLine line)
     {
-        var kick = messenger_.Start();
-        kick[PacketConstants.FID.RECEIPT_RETRY] = true;
-        kick[PacketConstants.FID.CASH_IN_HAND] = server_.Players.Find(line.Pid)?.Coins ?? 0;
-        line.Send("FK", kick);
+        line.Send(new ForceKickPacket { RoomId = Id, RetryReceipt = true, Coins = server_.Players.Find(line.Pid)?.Coins ?? 0 });
         line.Table = null;
     }
 
@@ -169,8 +172,10 @@ public sealed partial class GameTable : IRoomHost
     }
 
     /// <summary>A person at the table.</summary>
-    private sealed class Guest(Player player, Looks looks, Reservation place, LocalGamePlayer seat, string key, bool wantsRerolls)
+    private sealed class Guest(Player player, Looks looks, Reservation place, LocalGamePlayer seat, string key, RoomJoinPacketParams join)
     {
+        /// <summary>How the player has asked for a place.</summary>
+        public readonly RoomJoinPacketParams Join = join;
         public Reservation Place = place;
         /// <summary>As it was when the player came, or after the last game.</summary>
         public Player Player = player;
@@ -185,7 +190,7 @@ public sealed partial class GameTable : IRoomHost
         public IDisposable? Absence;
         public readonly ChatPace Pace = new();
         public long LastGift = long.MinValue / 2;
-        public bool WantsRerolls = wantsRerolls;
+        public bool WantsRerolls = join.PGP.RRE;
         public int PowerUpHints;
     }
 }

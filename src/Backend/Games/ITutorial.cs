@@ -13,5 +13,8 @@ public interface ITableGuide
 {
     BaseSimulationRoom OpenRoom(IRoomMessenger messenger, IRoomHost host, Random random);
     /// <summary>Adds to what the player is told.</summary>
-    void Complete(LocalGamePlayer player, string id, JSONNode mp);
+    /// <param name="player">Who learns.</param>
+    /// <param name="packet">What is about to be said.</param>
+    /// <param name="tell">Says something else after it.</param>
+    void Complete(LocalGamePlayer player, InGamePacket packet, Action<InGamePacket> tell);
 }

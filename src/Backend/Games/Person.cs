@@ -5,18 +5,18 @@ using Engine;
 namespace Duzu.Backend.Games;
 
 /// <summary>Who sits at a table, as the others see it.</summary>
-public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, JSONNode Profile, Looks? Looks = null)
+public sealed record Person(int Avatar, int Level, string Country, long Coins, long Cash, ProfileMeta Profile, Looks? Looks = null)
 {
     private const string Nowhere = "GLO";
 
     public static Person Of(Player player, Looks looks) =>
-        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, player.Profile, looks);
+        new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, Records.Read<ProfileMeta>(player.Profile), looks);
 
     /// <summary>A computer player has a face, and no past that it never had.</summary>
     /// <param name="taken">The faces of the others at the table.</param>
     public static Person Computer(Random random, IReadOnlyCollection<int> taken)
     {
         var faces = Enumerable.Range(1, PlayerStore.Avatars).Except(taken).ToArray();
-        return new(faces[random.Next(faces.Length)], 1, Nowhere, 0, 0, JSONNode.Object());
+        return new(faces[random.Next(faces.Length)], 1, Nowhere, 0, 0, new());
     }
 }

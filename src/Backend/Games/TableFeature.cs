@@ -10,11 +10,45 @@ namespace Duzu.Backend.Games;
 public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver);
 
 /// <summary>
-/// A feature's part in the games at one table (<see cref="Feature.JoinTable"/>). What it tells a player travels with the table's own messages,
-/// to the client's feature of that key.
+/// A feature's part in the games at one table (<see cref="Feature.JoinTable"/>). It has messages of its own, and adds to those of the table.
+/// What a finished game has brought is told from <see cref="Feature.OnGameFinished"/>.
 /// </summary>
 public abstract class TableFeature
 {
+    /// <summary>A game begins; at the same table another one may follow. Before its players are told.</summary>
+    public virtual void Begin(BaseSimulationRoom room) { }
+    /// <summary>With that player.</summary>
+    public virtual void Start(string pid) { }
+
+    /// <summary>A turn has been played. What is told of it now is heard after it.</summary>
+    public virtual void Follow(BaseSimulationRoom room, PlayedTurn turn) { }
+
+    /// <summary>The player's game is over, and what it changes has happened.</summary>
+    public virtual void Settle(string pid) { }
+
+    /// <summary>The last word on a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get the same packet afterwards.</summary>
+    public virtual void Complete(string pid, InGamePacket packet) { }
+
+    /// <summary>The player has gone for good.</summary>
+    public virtual void Leave(string pid) { }
+    /// <summary>So have all, and the table is no more.</summary>
+    public virtual void Close() { }
+
+    internal GameTable Table { private get; set; } = null!;
+
+    protected void Tell(string pid, InGamePacket news) => Table.Tell(pid, news);
+    /// <summary>How the player has asked for a place.</summary>
+    protected RoomJoinPacketParams JoinOf(string pid) => Table.JoinOf(pid);
+    /// <summary>What the client's feature of that key said when it came.</summary>
+    protected JSONNode SaidBy(string pid, string key) => Table.SaidBy(pid)[key];
+}
+
+/// <summary>A feature without messages of its own: what it tells a player stands under its key in those of the table.</summary>
+public abstract class KeyedTableFeature : TableFeature
+{
+    /// <summary>By player, for the message that goes out next.</summary>
+    private readonly Dictionary<string, JSONNode> news_ = [];
+
     public abstract string Key { get; }
 
     /// <summary>For whoever comes, or comes back.</summary>
@@ -22,17 +56,39 @@ public abstract class TableFeature
     /// <param name="said">What the client's feature has said when it came.</param>
     public abstract JSONNode Describe(string pid, JSONNode said);
 
-    /// <summary>A game begins; at the same table another one may follow. Before its players are told.</summary>
-    public virtual void Begin(BaseSimulationRoom room) { }
-    public abstract JSONNode Start(string pid);
+    public abstract JSONNode DescribeStart(string pid);
+    public abstract IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn);
+    /// <summary>Null for nothing to say.</summary>
+    public virtual JSONNode? DescribeEnd(string pid) => null;
 
-    public abstract IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn);
+    public sealed override void Start(string pid)
+    {
+        news_.Remove(pid);
+        Add(pid, DescribeStart(pid));
+    }
 
-    /// <summary>The player's game is over, and what it changes has happened. Null for nothing to say.</summary>
-    public virtual JSONNode? Settle(string pid) => null;
+    public sealed override void Follow(BaseSimulationRoom room, PlayedTurn turn)
+    {
+        news_.Clear();
+        foreach (var (pid, told) in DescribeTurn(room, turn)) Add(pid, told);
+    }
 
-    /// <summary>The player has gone for good.</summary>
-    public virtual void Leave(string pid) { }
-    /// <summary>So have all, and the table is no more.</summary>
-    public virtual void Close() { }
+    public sealed override void Settle(string pid)
+    {
+        if (DescribeEnd(pid) is { } told) Add(pid, told);
+    }
+
+    public sealed override void Complete(string pid, InGamePacket packet)
+    {
+        if (packet is RoomJoinAckPacket or ReinitializeAckPacket) Put(packet, Describe(pid, SaidBy(pid, Key)));
+        else if (packet is BootCollectPacket or TurnAckPacket or GameEndPacket && news_.Remove(pid, out var news)) Put(packet, news);
+    }
+
+    private void Put(InGamePacket packet, JSONNode data) => (packet.FeatureData ??= JSONNode.Object())[Key] = data;
+
+    private void Add(string pid, JSONNode told)
+    {
+        if (!news_.TryGetValue(pid, out var news)) news_[pid] = news = JSONNode.Array();
+        news.Add(told);
+    }
 }

@@ -1,25 +1,21 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
-using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
 // What no room says, but the table itself.
 public sealed partial class TableMessenger
 {
-    private JSONNode? replaced_;
+    /// <summary>The whole room, for who comes or comes back.</summary>
+    public void SendState<T>(LocalGamePlayer player) where T : RoomJoinAckPacket, new() => Send(Room, player, Describe(Room, new T(), player));
 
-    internal static JSONNode NotBack { get; } = Flag(RESULT, false);
-
-    private static JSONNode Flag(string name, bool value)
+    /// <summary>For a client that has lost track.</summary>
+    public void SendState(LocalGamePlayer player, ReinitializeAckPacket.ReplaceData? replaced = null)
     {
-        var mp = JSONNode.Object();
-        mp[name] = value;
-        return mp;
+        var packet = new ReinitializeAckPacket { ReplaceInfo = replaced };
+        Describe(Room, packet);
+        Send(Room, player, packet);
     }
-
-    public void SendState(LocalGamePlayer player, string id) => SendWholeState(Room, player, id);
 
     // For another game at the same table whoever has played the last one doesn't join anew. All who are still there learn who
     // takes a seat and who goes, also those who haven't answered yet.
@@ -28,7 +24,7 @@ public sealed partial class TableMessenger
 
     public override void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        if (!table.PlaysAgain(player)) base.SendRoomJoinAck(room, player);
+        if (!table.PlaysAgain(player)) SendState<RoomJoinAckPacket>(player);
     }
 
     public override void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
@@ -37,176 +33,75 @@ public sealed partial class TableMessenger
     }
 
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
-        Broadcast(room, "RU", GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
+        Broadcast(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
-    public void SendCountdown(long time)
-    {
-        var mp = Start();
-        mp[PACKET_TYPE] = 13;
-        mp[INSTANCE_ID] = table.Instance;
-        mp[TIMER] = time;
-        if (table.Board is { } board) mp[ASSET_OVERRIDES] = board;
-        SendToAll("RU", mp);
-    }
+    public void SendCountdown(long time) => SendToAll(new CountdownStartPacket { InstanceId = table.Instance, Timer = time, GameAssetOverrides = table.Board });
 
     /// <summary>Too few players for a start.</summary>
-    public void SendStartRefused(LocalGamePlayer player)
-    {
-        var mp = Start();
-        mp[PACKET_TYPE] = 33;
-        mp[CAN_START] = false;
-        Send(Room, player, "RU", mp);
-    }
+    public void SendStartRefused(LocalGamePlayer player) => Send(Room, player, new UserStartPacket());
 
-    public void SendAutoPlay(LocalGamePlayer player)
-    {
-        var mp = About(player);
-        mp[INSTANCE_ID] = table.Instance;
-        mp[AUTOPLAY] = player.AutoPlay;
-        SendToAll("AP", mp);
-    }
+    public void SendAutoPlay(LocalGamePlayer player) =>
+        SendToAll(new AutoplayPacket { InstanceId = table.Instance, Pid = player.Pid, Index = player.Index, Autoplay = player.AutoPlay });
 
     public void SendReplaced(string pid, LocalGamePlayer by)
     {
-        replaced_ = JSONNode.Object();
-        replaced_["prevPid"] = pid;
-        replaced_["newId"] = by.Pid;
-        foreach (var player in table.People.ToArray()) SendState(player, "RIA");
-        replaced_ = null;
+        foreach (var player in table.People.ToArray()) SendState(player, new() { PrevPid = pid, NewPid = by.Pid });
     }
 
-    public void SendReplacementOffer(LocalGamePlayer partner, long time)
-    {
-        var mp = About(partner);
-        mp[REPLACE_BOT_TIMER] = time;
-        Send(Room, partner, "RTWB", mp);
-    }
+    public void SendReplacementOffer(LocalGamePlayer partner, long time) => Send(Room, partner, new ReplaceWithBotMessage { pid = partner.Pid, timer = time });
 
     /// <summary>The line begins with who says it.</summary>
     public void SendChat(LocalGamePlayer player, string text, IEnumerable<LocalGamePlayer> listeners)
     {
-        var mp = Start();
-        mp[SOCIAL_MESSAGES] = new[] { $"{player.Pid}_{player.Name}:{text}" };
-        mp[ARE_FAST_MESSAGES] = JSONNode.Array([false]);
-        foreach (var listener in listeners) Send(Room, listener, "SO", mp);
+        foreach (var listener in listeners) Send(Room, listener, new SocialInPacket { messages = [$"{player.Pid}_{player.Name}:{text}"], areFastMsgs = [false] });
     }
 
     /// <param name="toPid">Empty for everybody else.</param>
     /// <param name="isSeen">By others than the giver.</param>
     public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid, bool isSeen)
     {
-        var mp = Start();
-        mp[USER_ID] = from.Pid;
-        mp[NEXT_INDEX] = toPid;
-        mp[REWARD_ID] = gift;
-        mp[CASH_IN_HAND] = account.Coins;
-        mp[GEMS] = account.Cash;
-        if (isSeen) SendToListeners(from, "PG", mp);
-        else Send(Room, from, "PG", mp);
+        foreach (var listener in isSeen ? table.ListenersTo(from.Pid) : [from])
+            Send(Room, listener, new RoomPlayerGiftPacket { Pid = from.Pid, FromUserId = from.Pid, ToUserId = toPid, GiftId = gift, CashInGame = account.Coins, CashInHand = account.Coins, Gems = account.Cash });
     }
 
-    public void SendPurse(LocalGamePlayer player, Player account)
-    {
-        var mp = About(player);
-        (mp[AMOUNT], mp[GEMS]) = (account.Coins, account.Cash);
-        Send(Room, player, "PA", mp);
-    }
+    public void SendPurse(LocalGamePlayer player, Player account) => Send(Room, player, new PurchaseUpdatePacket { Pid = player.Pid, AmountInHand = account.Coins, Gems = account.Cash });
 
-    public void SendLooks(LocalGamePlayer player, Looks looks)
-    {
-        var mp = About(player);
-        (mp[PID], mp[QUEST_ASSET_USED], mp[QUEST_ASSET_USED_LEVEL]) = (player.Pid, Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
-        SendToAll("EAU", mp);
-    }
+    public void SendLooks(LocalGamePlayer player, Looks looks) => SendToAll(new EquippedAssetUpdatePacket { Pid = player.Pid, QuestAssetUsed = looks.Used, Levels = looks.Levels });
 
-    public void SendLikes(string pid, int count)
-    {
-        var mp = Start();
-        mp["PD"] = pid;
-        var likes = JSONNode.Object();
-        likes["CNT"] = count;
-        mp["LK"] = likes;
-        SendToAll("RSU", mp);
-    }
+    public void SendLikes(string pid, int count) => SendToAll(new GameResultSocialUpdatePacket { Pid = pid, Like = new() { Count = count } });
 
     public void SendProfile(LocalGamePlayer reader, LocalGamePlayer player, Player? account)
     {
-        var mp = About(player);
-        mp[GAMES_WON] = account?.GamesWon ?? 0;
-        mp[GAMES_PLAYED] = account?.GamesPlayed ?? 0;
-        mp[USER_XP] = account?.Xp ?? 0;
-        mp[TOTAL_EARNING] = account?.Earnings ?? 0;
-        mp[PAWNS_CAPTURED] = account?.Captures ?? 0;
-        foreach (var (key, type) in new[] { (ONE_V_ONE_WIN, GameType.TYPE_1v1), (TWO_V_TWO_WIN, GameType.TYPE_2v2), (FOUR_P_WIN, GameType.TYPE_4p) }) mp[key] = account?.Games.won.GetValueOrDefault((int)type) ?? 0;
-        mp[LEVEL] = table.PersonOf(player).Level;
-        Send(Room, reader, "VP", mp);
+        var won = account?.Games.won ?? [];
+        Send(Room, reader, new ProfileGetPacket
+        {
+            Pid = player.Pid, Index = player.Index, GamesWon = account?.GamesWon ?? 0, GamesPlayed = account?.GamesPlayed ?? 0, Xp = account?.Xp ?? 0, TotalEarning = account?.Earnings ?? 0,
+            PawnsCaptured = account?.Captures ?? 0, OneV1Win = won.GetValueOrDefault((int)GameType.TYPE_1v1), TwoV2Win = won.GetValueOrDefault((int)GameType.TYPE_2v2),
+            FourPWin = won.GetValueOrDefault((int)GameType.TYPE_4p), Level = table.PersonOf(player).Level,
+        });
     }
 
     public void SendLevelUp(LevelUp levelUp)
     {
-        if (Room.GetPlayerById(levelUp.Pid) is not { } player) return;
-        var mp = JSONNode.Object();
-        mp[USER_XP] = levelUp.Xp;
-        mp[LEVEL] = levelUp.Level;
-        mp["LC"] = levelUp.Coins;
-        mp["NLB"] = table.Settings.LevelUpCoins;
-        Send(Room, player, "LU", mp);
+        if (Room.GetPlayerById(levelUp.Pid) is { } player) Send(Room, player, new LevelUpdatePacket { XP = levelUp.Xp, LE = levelUp.Level, LC = levelUp.Coins, NLB = table.Settings.LevelUpCoins });
     }
 
-    public void SendNoRematch(LocalGamePlayer player)
-    {
-        var mp = JSONNode.Object();
-        mp[FLOWID] = "rematchNotAvailable";
-        Send(Room, player, "FK", mp);
-    }
+    /// <summary>It ends no game: it names no room.</summary>
+    public void SendNoRematch(LocalGamePlayer player) => table.Deliver(player.Pid, GameInMessagesFactory.Encode(new ForceKickPacket { flowId = ForceKickFlows.REMATCH_NOT_AVAILABLE }));
 
-    public void SendRematchBegins(IEnumerable<LocalGamePlayer> players)
-    {
-        var mp = Start();
-        mp[INSTANCE_ID] = table.Instance;
-        mp[IS_REMATCH] = true;
-        mp[TIMER] = table.Settings.RematchTime;
-        mp[PID] = players.Select(player => player.Pid).ToArray();
-        SendToAll("RMA", mp);
-    }
+    public void SendRematchBegins(IEnumerable<LocalGamePlayer> players) =>
+        SendToAll(new RematchAckPacket { InstanceId = table.Instance, IsRematchAvailable = true, Timer = table.Settings.RematchTime, Pids = [.. players.Select(player => player.Pid)] });
 
-    public void SendRematchRequest(LocalGamePlayer player, Player from)
+    public void SendRematchRequest(LocalGamePlayer player, Player from) => Send(Room, player, new RematchRequestAckPacket
     {
-        var mp = Start();
-        mp[FIRST_NAME] = from.Name;
-        mp[AVATAR] = from.Avatar;
-        mp[BET_AMOUNT] = table.Kind.Bet;
-        // Whole seconds here, unlike anywhere else.
-        mp[TIMER] = table.RematchTimeLeft / 1000;
-        mp[GAME_TYPE] = (int)table.Kind.Type;
-        mp[RULE_TYPE] = (int)table.Kind.Rule;
-        Send(Room, player, "RMI", mp);
-    }
+        Name = from.Name, Avatar = from.Avatar, BetAmount = table.Kind.Bet, Timer = table.RematchTimeLeft / 1000, GType = (int)table.Kind.Type, RType = (int)table.Kind.Rule,
+    });
 
-    public void SendRematchDeclined(string pid, string reason)
-    {
-        var mp = Start();
-        mp[PID] = pid;
-        mp[FLOWID] = reason;
-        SendToAll("RMD", mp);
-    }
-
-    private JSONNode About(LocalGamePlayer player)
-    {
-        var mp = Start();
-        mp[USER_ID] = player.Pid;
-        mp[INDEX] = player.Index;
-        return mp;
-    }
-
-    private void SendToListeners(LocalGamePlayer from, string id, JSONNode mp)
-    {
-        foreach (var player in table.ListenersTo(from.Pid)) Send(Room, player, id, mp);
-    }
+    public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });
 
     /// <summary>Also to those who have no seat at the moment.</summary>
-    private void SendToAll(string id, JSONNode mp)
+    private void SendToAll(InGamePacket packet)
     {
-        foreach (var player in table.People.ToArray()) Send(Room, player, id, mp);
+        foreach (var player in table.People.ToArray()) Send(Room, player, packet);
     }
 }

@@ -1,55 +1,101 @@
+using Duzu.Backend.Players;
 using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
 // What features tell the players, each their own.
 public sealed partial class TableMessenger
 {
-    /// <summary>By player, for the message that goes out next.</summary>
-    private readonly Dictionary<string, JSONNode> news_ = [];
+    /// <summary>What is told when the message that goes out now has been heard; null while none does.</summary>
+    private List<(string Pid, InGamePacket Packet)>? later_;
+    /// <summary>By player, what a game that has just ended for them has brought.</summary>
+    private readonly Dictionary<string, GameResult> settled_ = [];
+    private int rolls_, moves_;
+
+    public void Tell(string pid, InGamePacket packet)
+    {
+        if (later_ != null) later_.Add((pid, packet));
+        else if (table.People.FirstOrDefault(player => player.Pid == pid) is { } player) Send(Room, player, packet);
+    }
+
+    private void TellLater()
+    {
+        var news = later_;
+        later_ = null;
+        foreach (var (pid, packet) in news ?? []) Tell(pid, packet);
+    }
 
     public override void BroadcastBootCollect(BaseSimulationRoom room)
     {
-        news_.Clear();
-        Ask(feature => feature.Begin(room));
-        foreach (var feature in table.Features)
-            foreach (var player in table.People) AddNews(player.Pid, feature, feature.Start(player.Pid));
+        (rolls_, moves_) = (0, 0);
+        later_ = [];
+        Ask(feature =>
+        {
+            feature.Begin(room);
+            foreach (var player in table.People) feature.Start(player.Pid);
+        });
         base.BroadcastBootCollect(room);
+        TellLater();
     }
 
     public override void BroadcastDiceRollUpdate(BaseSimulationRoom room, in TurnReport turn)
     {
+        rolls_++;
         var played = new PlayedTurn(turn.Player, turn.DiceRoll, turn.Turn, IsOver(turn));
         Follow(room, played);
         base.BroadcastDiceRollUpdate(room, turn);
-        SuggestEmojis(room, played);
+        Finish(room, played);
     }
 
     public override void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
     {
+        moves_++;
         var played = new PlayedTurn(turn.Player, 0, turn.Turn, IsOver(turn));
         Follow(room, played);
         base.BroadcastPawnMoveAck(room, turn);
-        SuggestEmojis(room, played);
+        Finish(room, played);
     }
 
     public override void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)
     {
-        news_.Clear();
         if (room.GetPlayerById(end.UserId) is { } player) Follow(room, new(player, end.IsInDiceRoll ? end.RollValue : 0, end.LastTurnMeta, true));
+        // The result that comes with it shows how far all is.
+        TellLater();
         base.BroadcastGameEndPacket(room, end, scores);
+        settled_.Clear();
     }
 
     private static bool IsOver(in TurnReport turn) => turn.NextIndex >= 0 && turn.NextIndex != turn.Index;
 
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
-        news_.Clear();
-        Ask(feature => { foreach (var (pid, told) in feature.Follow(room, turn)) AddNews(pid, feature, told); });
+        later_ = [];
+        Ask(feature => feature.Follow(room, turn));
     }
 
-    private void TellOfSettled(string pid) => Ask(feature => { if (feature.Settle(pid) is { } told) AddNews(pid, feature, told); });
+    private void Finish(BaseSimulationRoom room, PlayedTurn turn)
+    {
+        TellLater();
+        settled_.Clear();
+        SuggestEmojis(room, turn);
+    }
+
+    protected override void OnRanked(BaseSimulationRoom room)
+    {
+        foreach (var result in table.SettleRanks())
+        {
+            settled_[result.Pid] = result;
+            Ask(feature => feature.Settle(result.Pid));
+        }
+    }
+
+    /// <summary>The same finish for all, with what the game has brought to the player.</summary>
+    private WinMeta WinFor(LocalGamePlayer player, WinMeta win)
+    {
+        var own = settled_.GetValueOrDefault(player.Pid)?.Win ?? new();
+        (own.UserId, own.Index, own.Rank, own.Rewards, own.RewardsMeta) = (win.UserId, win.Index, win.Rank, win.Rewards, win.RewardsMeta);
+        return own;
+    }
 
     private void Ask(Action<TableFeature> question)
     {
@@ -57,26 +103,15 @@ public sealed partial class TableMessenger
         {
             try { question(feature); }
             // The game goes on without it.
-            catch (Exception exception) { table.Log.LogError(exception, "{Feature} failed at a table", feature.Key); }
+            catch (Exception exception) { table.Log.LogError(exception, "{Feature} failed at a table", feature.GetType().Name); }
         }
     }
 
-    private void AddNews(string pid, TableFeature feature, JSONNode told)
+    public void AddFeatures(string pid, InGamePacket packet)
     {
-        if (!news_.TryGetValue(pid, out var news)) news_[pid] = news = JSONNode.Object();
-        if (!news.Has(feature.Key)) news[feature.Key] = JSONNode.Array();
-        news[feature.Key].Add(told);
-    }
-
-    private void AddFeatures(LocalGamePlayer player, string id, JSONNode mp)
-    {
-        if (id is "RA" or "RK" or "RIA")
-        {
-            var features = mp[GAME_FEATURE_DATA] = JSONNode.Object();
-            foreach (var feature in table.Features) features[feature.Key] = feature.Describe(player.Pid, table.SaidOf(player)[feature.Key]);
-        }
+        if (packet is InGameFeatureAckPacket) return;
         // All get the same message, one after the other.
-        else if (id is "BC" or "DRA" or "PPA" or "GE" && news_.TryGetValue(player.Pid, out var news)) mp[GAME_FEATURE_DATA] = news;
-        else mp.Remove(GAME_FEATURE_DATA);
+        packet.FeatureData = null;
+        Ask(feature => feature.Complete(pid, packet));
     }
 }

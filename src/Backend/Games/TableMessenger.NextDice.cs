@@ -1,6 +1,3 @@
-using Engine;
-using static Duzu.PacketConstants.FID;
-
 namespace Duzu.Backend.Games;
 
 // On a slow line players see their own throws at once: their devices know the values ahead.
@@ -8,26 +5,23 @@ public sealed partial class TableMessenger
 {
     private bool AnnouncesDice => table.Settings.AnnouncesDice && table.Guide == null && Room.RuleType != RuleType.PARCHEESI;
 
-    /// <summary>Nobody else is told, and no power-up's value but that of another throw.</summary>
-    private void AnnounceDice(LocalGamePlayer player, string id, JSONNode mp)
+    /// <summary>Nobody else is told, and no power-up's value but that of another throw: who knew them would only buy what wins.</summary>
+    private void AnnounceDice(LocalGamePlayer player, NextDicePacket packet)
     {
-        var isState = id is "RA" or "RK" or "RIA";
-        if (isState) mp[DISABLE_SIMULATION] = !AnnouncesDice;
-        else if (id is not ("BC" or "DRA" or "PPA")) return;
+        var isState = packet is RoomJoinAckPacket or ReinitializeAckPacket;
         // The others hear the same message.
-        else mp[NEXT_DICE_META] = JSONNode.Object();
-        mp.Remove(REROLL_VAL);
-        if (Room.State.CurrentIndex != player.Index || !(isState ? BeginsTurn(player) : RollsNext(id, mp))) return;
+        (packet.NextDice, packet.RerollValue) = (isState ? DescribeOffer(player) : [], 0);
+        if (Room.State.CurrentIndex != player.Index || !(isState ? BeginsTurn(player) : RollsNext(packet))) return;
         table.OfferReroll(player);
         if (!AnnouncesDice) return;
-        mp[NEXT_DICE_META][$"{Room.AnnounceDice(player)}"] = new[] { Powers.NONE.Id() };
-        if (Room.CanReroll()) mp[REROLL_VAL] = Room.AnnounceReroll(player);
+        packet.NextDice[$"{Room.AnnounceDice(player)}"] = [Powers.NONE.Id()];
+        if (Room.CanReroll()) packet.RerollValue = Room.AnnounceReroll(player);
     }
 
-    private static bool RollsNext(string id, JSONNode mp) => id switch
+    private static bool RollsNext(NextDicePacket packet) => packet switch
     {
-        "DRA" => mp[NEXT_INDEX].Int >= 0,
-        "PPA" => mp[NEXT_INDEX].Int >= 0 || mp[PAWN_HIGHLIGHT].Count == 0,
+        DiceRollAckPacket roll => roll.NextIndex >= 0,
+        PawnMoveAckPacket move => move.NextIndex >= 0 || move.PawnHighlight.Count == 0,
         _ => true,
     };
 

@@ -1,87 +1,58 @@
 using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
 // What power-ups cost, who has used one, and the dice that somebody chooses from.
 public sealed partial class TableMessenger
 {
-    private static JSONNode Rerolls(RerollConfig config)
+    private void AddPowerUps(PlayerInfo record, LocalGamePlayer player)
     {
-        var node = JSONNode.Object();
-        (node["CT"], node["SRT"], node["RST"], node["RV"]) = (config.RerollTimer, config.SimulationRerollTimeOut, config.SimulateRerollThreshold, config.Variant);
-        return node;
+        var perks = table.PerksOf(player.Pid);
+        record.PowerupLevels = table.PowerUps.Levels.ToDictionary(power => power.Key, power => new PowerupLevel { levelUnlock = $"{power.Value}" });
+        (record.powerupCount, record.powerupPrice, record.NextPowerupPrice) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
+        record.freePowerupPerkClaimed = perks.HasGift;
+        record.Boosters = perks.Boosters.ToDictionary(type => type, _ => true);
     }
 
-    private void AddPowerUps(JSONNode node, LocalGamePlayer player)
+    private void AddHint(LocalGamePlayer player, TurnAckPacket packet)
     {
-        var kinds = node["powerups"] = JSONNode.Object();
-        foreach (var (id, level) in table.PowerUps.Levels) (kinds[id] = JSONNode.Object())["levelUnlock"] = $"{level}";
-        (node["powerupCount"], node["powerupPrice"], node["nextPowerupPrice"]) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
-        node["freePowerupPerkClaimed"] = table.PerksOf(player.Pid).HasGift;
-        var boosters = node["bActive"] = JSONNode.Object();
-        foreach (var type in table.PerksOf(player.Pid).Boosters) boosters[$"{type}"] = true;
-    }
-
-    /// <summary>What whoever threw has left, and pays for the next one.</summary>
-    private void AddPrices(JSONNode mp)
-    {
-        if (Room.GetPlayerById(mp[USER_ID].Text) is not { IsABot: false } player) return;
-        (mp[POWERUP_COUNT], mp[POWERUP_PRICE], mp[NEXT_POWERUP_PRICE]) = (player.PowerupCount, table.PriceOf(player), table.PriceOf(player, 1));
-        mp[GEMS] = table.PersonOf(player).Cash;
-    }
-
-    private void AddHint(LocalGamePlayer player, JSONNode mp)
-    {
-        var hint = mp[NEXT_INDEX].Int == player.Index ? table.TakeHint(player) : null;
-        (mp[POWERUP_HIGHLIGHT_ID], mp[POWERUP_HIGHLIGHT_ID_NUDGE]) = ((hint?.Power ?? Powers.NONE).Id(), (int)(hint?.Why ?? PowerUpNudge.NONE));
+        var hint = packet.NextIndex == player.Index ? table.TakeHint(player) : null;
+        (packet.HighlightId, packet.HighlightNudge) = ((hint?.Power ?? Powers.NONE).Id(), hint?.Why ?? PowerUpNudge.NONE);
+        (packet.PawnNudge, packet.ContextualFtue) = (null, null);
         if (hint == null) return;
-        AddNudge(player, hint, mp);
-        if (table.LessonOf(player) is var teaches && teaches == default) return;
-        var lesson = mp[POWERUP_CONTEXTUAL_FTUE] = JSONNode.Object();
-        (lesson["pf"], lesson["to"], lesson["pp"]) = (teaches.IsLesson, teaches.OpensTray, hint.Pawns.ToArray());
-        if (hint.Rival is { } rival) (lesson["oi"], lesson["op"]) = (rival.UserIndex, new[] { rival.PawnId });
+        packet.PawnNudge = NudgeOf(player, hint);
+        if (table.LessonOf(player) is var teaches && teaches != default)
+            packet.ContextualFtue = new() { IsFtue = teaches.IsLesson, WithTrayOpen = teaches.OpensTray, PlayerPawnId = [.. hint.Pawns], OpponentPawnId = hint.Rival is { } rival ? [rival.PawnId] : [] };
     }
 
     /// <summary>The pawn that it is about draws the eye: a rival's that could be captured, or an own one that could go home.</summary>
-    private void AddNudge(LocalGamePlayer player, PowerUpAdvice hint, JSONNode mp)
-    {
-        if ((hint.Rival ?? (hint.Why == PowerUpNudge.POWER_UP_HOME ? new(player.Index, hint.Pawns[0]) : null)) is not { } pawn) return;
-        var nudge = mp[POWERUP_PAWN_NUDGE] = JSONNode.Object();
-        (nudge["em"], nudge["pidx"], nudge["p"]) = (hint.Rival != null ? "sk" : Room.IsInDanger(player, pawn.PawnId) ? "sc" : "hp", pawn.UserIndex, pawn.PawnId);
-    }
+    private PowerupPawnNudgeData? NudgeOf(LocalGamePlayer player, PowerUpAdvice hint) =>
+        (hint.Rival ?? (hint.Why == PowerUpNudge.POWER_UP_HOME ? new(player.Index, hint.Pawns[0]) : null)) is not { } pawn ? null
+            : new() { Emotion = hint.Rival != null ? "sk" : Room.IsInDanger(player, pawn.PawnId) ? "sc" : "hp", PlayerIndex = pawn.UserIndex, PawnId = pawn.PawnId };
 
-    /// <summary>Only whoever chooses from them sees them.</summary>
-    private static void AddOfferedDice(LocalGamePlayer player, JSONNode mp)
-    {
-        var dice = mp[NEXT_DICE_META] = JSONNode.Object();
-        foreach (var (power, value) in player.OfferedDice) dice[$"{value}"] = new[] { power.Id() };
-        if (player.OfferedDice.Count > 0) mp[POWERUP_ID] = Powers.MULTIROLL1.Id();
-    }
+    private static Dictionary<string, string[]> DescribeOffer(LocalGamePlayer player) =>
+        player.OfferedDice.GroupBy(die => die.Value).ToDictionary(value => $"{value.Key}", value => value.Select(die => die.Key.Id()).ToArray());
 
-    /// <summary>Without dice it says that there was nothing to buy. The others only see that somebody chooses.</summary>
+    /// <summary>Only whoever chooses from them sees them; without any there was nothing to buy. The others see that somebody chooses.</summary>
     public void SendOfferedDice(LocalGamePlayer player)
     {
-        var mp = About(player);
-        AddPrices(mp);
-        AddOfferedDice(player, mp);
-        Send(Room, player, "PSA", mp);
-        if (player.OfferedDice.Count > 0) Broadcast(Room, "PSA", About(player), except: player);
+        var offer = new OfferedDice
+        {
+            Index = player.Index, PowerupCount = player.PowerupCount, PowerupPrice = table.PriceOf(player), NextPowerupPrice = table.PriceOf(player, 1), Cash = table.PersonOf(player).Cash,
+            Dice = DescribeOffer(player),
+        };
+        Send(Room, player, Answer(offer));
+        if (player.OfferedDice.Count > 0) Broadcast(Room, Answer(new() { Index = player.Index }), except: player);
     }
+
+    private static InGameFeatureAckPacket Answer(OfferedDice offer) => new() { FeatureKey = OfferedDice.FeatureKey, FeatureData = Records.ToNode(offer) };
 
     /// <summary>They have changed between throws.</summary>
     public void SendPrices(LocalGamePlayer player)
     {
-        var mp = About(player);
-        AddPrices(mp);
-        mp[AMOUNT] = table.PersonOf(player).Coins;
-        Send(Room, player, "FAA", mp);
+        var person = table.PersonOf(player);
+        Send(Room, player, new ActFeaturePacket { Pid = player.Pid, AmountInHand = person.Coins, Gems = person.Cash, PowerUpPrice = table.PriceOf(player), NextPowerUpPrice = table.PriceOf(player, 1) });
     }
 
-    public void SendPreferences(LocalGamePlayer player, bool wantsRerolls)
-    {
-        var mp = Start();
-        (mp[PLAYER_GAME_PREF] = JSONNode.Object())[REROLL_ENABLE] = wantsRerolls;
-        Send(Room, player, "PGPA", mp);
-    }
+    public void SendPreferences(LocalGamePlayer player, bool wantsRerolls) => Send(Room, player, new PlayerGamePrefUpdateAck { Preference = new() { RRE = wantsRerolls } });
 }

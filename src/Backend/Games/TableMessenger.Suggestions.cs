@@ -1,5 +1,4 @@
 using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
@@ -16,10 +15,8 @@ public sealed partial class TableMessenger
 
     private void Suggest(LocalGamePlayer player, string moment)
     {
-        var mp = Start();
-        mp[SOCIAL_MESSAGES] = JSONNode.Array();
-        var suggestion = mp[SHOW_QUICK_SUGGEST] = JSONNode.Object();
+        var suggestion = JSONNode.Object();
         suggestion["cl"] = moment;
-        Send(Room, player, "SO", mp);
+        Send(Room, player, new SocialInPacket { quickSuggestionData = suggestion });
     }
 }

@@ -1,6 +1,5 @@
 using Duzu.Backend.Players;
 using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Games;
 
@@ -9,176 +8,151 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 {
     private BaseSimulationRoom Room => table.Room;
 
-    public JSONNode Start() => Start(Room);
-
-    protected override void OnRanked(BaseSimulationRoom room)
+    protected override void Complete(BaseSimulationRoom room, LocalGamePlayer player, InGamePacket packet)
     {
-        foreach (var pid in table.SettleRanks()) TellOfSettled(pid);
-    }
-
-    protected override void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
-    {
-        AddFeatures(player, id, mp);
-        switch (id)
+        switch (packet)
         {
-            case "RA" or "RK" or "RIA":
-                if (id == "RK") mp[RESULT] = true;
-                if (replaced_ != null) mp[REPLACED_WITH_BOT] = replaced_;
-                AddTable(player, mp);
-                mp[TIMER] = TimeOfTurn(table.TurnTimeLeft);
-                AddOfferedDice(player, mp);
+            case RoomJoinAckPacket state: AddTable(player, state); break;
+            case ReinitializeAckPacket state:
+                state.State = (int)table.State;
+                state.RerollConf = room.RerollConf;
                 break;
-            case "BC":
-                mp[INSTANCE_ID] = table.Instance;
-                mp[ROOM_INFO] = RoomInfo(player);
-                mp[PLAYER_INFO] = People(player => player.Index.ToString());
-                mp[TIMER] = TimeOfTurn(room.RuleConfig.DiceTimer);
-                AddIntro(player, mp);
+            case BootCollectPacket start:
+                start.RInfo = DescribePrizes(player);
+                (start.gamePlayerToken, start.MatchCount) = (TokenOf(player), table.GamesPlayed);
+                AddIntro(player, start);
                 break;
-            case "DRA" or "PPA":
-                mp[TIMER] = TimeOfTurn(id == "DRA" && mp[NEXT_INDEX].Int < 0 ? room.RuleConfig.MoveTimer : room.RuleConfig.DiceTimer);
-                if (id == "PPA") mp[EXPILICIT_TIMEOUT] = table.IsTimeOut;
-                else AddPrices(mp);
-                AddHint(player, mp);
-                break;
-            case "SRA": mp[TIMER] = room.RuleConfig.MoveTimer; break;
-            case "GE":
-                AddPrices(mp);
-                mp[INSTANCE_ID] = table.Instance;
-                AddRematch(mp);
-                mp[GAMES_COMPLETED] = table.PersonOf(player).Profile["gamesPlayed"];
-                // All get the same message, one after the other.
-                mp.Remove(RECOVER_COIN_META);
-                if (!player.IsABot) table.TellOfLoss(player.Pid, mp);
-                break;
-            case "RE": AddPerson(mp, table.PersonOf(room.GetPlayerById(mp[USER_ID].Text)!)); break;
-            case "RU" when mp[PACKET_TYPE].Int == 8 && table.State == RoomState.REMATCH: mp[REMATCH_STATUS] = (int)RematchStatus.ACCEPT; break;
-            case "RU" when mp[PACKET_TYPE].Int == 9 && table.Kind.IsPrivate: mp[CREATOR_PID] = table.HostPid; break;
+            case TurnAckPacket turn: AddToTurn(player, turn); break;
+            case SelfRollAckPacket held: held.Timer = room.RuleConfig.MoveTimer; break;
+            case GameEndPacket end: AddToEnd(player, end); break;
+            case RoomJoinUpdatePacket newcomer: AddPerson(newcomer, table.PersonOf(room.GetPlayerById(newcomer.Pid)!)); break;
+            case JoinTablePacket seated when table.State == RoomState.REMATCH: seated.RematchStat = (int)RematchStatus.ACCEPT; break;
+            case UserLeavePacket left when table.Kind.IsPrivate: left.NewHostPid = table.HostPid; break;
         }
-        AnnounceDice(player, id, mp);
-        table.Guide?.Complete(player, id, mp);
+        if (packet is GameStatePacket game)
+        {
+            game.InstanceId = table.Instance;
+            game.PlayerInfoMap = People(packet is BootCollectPacket ? seated => $"{seated.Index}" : seated => seated.Pid);
+            game.Timer = TimeOfTurn(packet is BootCollectPacket ? room.RuleConfig.DiceTimer : table.TurnTimeLeft);
+        }
+        if (packet is NextDicePacket next) AnnounceDice(player, next);
+        AddFeatures(player.Pid, packet);
+        table.Guide?.Complete(player, packet, news => Tell(player.Pid, news));
     }
 
     /// <summary>Who learns the game has all the time they want.</summary>
     private long TimeOfTurn(long time) => table.Kind.IsTutorial ? 0 : time;
 
-    private void AddTable(LocalGamePlayer player, JSONNode mp)
+    private string TokenOf(LocalGamePlayer player) => $"{table.Instance}-{player.Index}";
+
+    private void AddTable(LocalGamePlayer player, RoomJoinAckPacket packet)
     {
         var kind = table.Kind;
-        mp[INSTANCE_ID] = table.Instance;
-        mp[SESSION_KEY] = table.KeyOf(player);
+        if (packet is ReconnectAckPacket back) back.Success = true;
+        packet.SessionKey = table.KeyOf(player);
         // Whoever has a seat at a private table that plays again waits as at a new one.
-        mp[ROOM_STATE] = (int)(table.State == RoomState.REMATCH && (table.Kind.IsPrivate || table.Called == player.Pid) && player.Index >= 0 ? RoomState.WAITING_FOR_PLAYERS : table.State);
-        mp[GAME_TYPE] = (int)kind.Type;
-        if (kind.HasCode) mp[PRIVATE_KEY] = table.Code;
-        if (kind.WithFriend) mp[TEAM_PARTNER_TYPE] = (int)TeamPartnerType.FRIENDS;
-        if (kind.IsPrivate)
-        {
-            mp[PRIVATE_GAME_TYPE] = (int)kind.Mode;
-            mp[CREATOR_PID] = table.HostPid;
-        }
-        mp[BET_AMOUNT] = kind.Bet;
+        packet.State = (int)(table.State == RoomState.REMATCH && (kind.IsPrivate || table.Called == player.Pid) && player.Index >= 0 ? RoomState.WAITING_FOR_PLAYERS : table.State);
+        packet.GameType = (int)kind.Type;
+        if (kind.HasCode) packet.PrivateKey = table.Code;
+        if (kind.WithFriend) packet.TeamPartnerType = (int)TeamPartnerType.FRIENDS;
+        if (kind.IsPrivate) (packet.PrivateGameType, packet.hostPid) = ((int)kind.Mode, table.HostPid);
+        packet.BetAmount = kind.Bet;
         // Whoever comes back to the result can still ask.
-        if (table.State == RoomState.WAITING_FOR_REMATCH) AddRematch(mp);
-        mp[GIFT_PRICE_LIST] = JSONNode.Array(table.Settings.Gifts.Select(gift => GiftPrice(gift.Key, gift.Value)));
-        mp[ROOM_INFO] = RoomInfo(player);
-        mp[REROLL_CONF] = Rerolls(Room.RerollConf);
-        var rewards = mp[REWARDS_INFO] = JSONNode.Object();
-        foreach (var (rank, coins) in table.Prizes.ByRank) rewards[rank.ToString()] = coins;
-        var heartbeat = mp[HB_DATA] = JSONNode.Object();
-        heartbeat[HB_INTERVAL] = 4500;
-        heartbeat[SELF_MISSED_HB_THRESHOLD] = 3;
-        heartbeat[OPPONENT_MISSED_HB_THRESHOLD] = 3;
-        mp[GEMS] = table.PersonOf(player).Cash;
-        mp[PLAYER_INFO] = People(player => player.Pid);
-        if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) mp[WIN_META] = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
+        if (table.State == RoomState.WAITING_FOR_REMATCH) (packet.IsRematchAvailable, packet.RematchTimer) = OfferRematch();
+        packet.GiftPriceList = [.. table.Settings.Gifts.Select(gift => new GiftPriceInfo { GiftId = gift.Key, CostType = gift.Value.purchaseWith == "cash" ? "cash" : "coin", Cost = gift.Value.amount })];
+        packet.RoomInfo = DescribePrizes(player);
+        packet.RerollConf = Room.RerollConf;
+        packet.RewardsByRank = table.Prizes.ByRank.ToDictionary(prize => $"{prize.Rank}", prize => prize.Coins);
+        packet.Heartbeat = new() { Interval = 4500, Self = 3, Opponent = 3 };
+        packet.DisableSimulation = !AnnouncesDice;
+        packet.PlayerCurrency = (int)table.PersonOf(player).Cash;
+        (packet.gamePlayerToken, packet.matchCount) = (TokenOf(player), table.GamesPlayed);
+        if (player.OfferedDice.Count > 0) packet.StoredPowerup = Powers.MULTIROLL1.Id();
+        if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) packet.LastWin = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
     }
 
-    private void AddRematch(JSONNode mp)
+    private (bool IsOffered, long Milliseconds) OfferRematch() => table.RematchTimeLeft is var left && left >= 1000 && table.OffersRematch ? (true, left) : (false, 0);
+
+    private void AddToTurn(LocalGamePlayer player, TurnAckPacket packet)
     {
-        var left = table.RematchTimeLeft;
-        (mp[IS_REMATCH], mp[REMATCH_TIMER]) = (left >= 1000 && table.OffersRematch, left);
+        packet.Timer = TimeOfTurn(packet is DiceRollAckPacket { NextIndex: < 0 } ? Room.RuleConfig.MoveTimer : Room.RuleConfig.DiceTimer);
+        packet.Counter = packet is DiceRollAckPacket ? rolls_ : moves_;
+        if (packet is PawnMoveAckPacket move) (move.InstanceId, move.ExplicitTimeout) = (table.Instance, table.IsTimeOut);
+        if (packet is DiceRollAckPacket roll && Room.GetPlayerById(roll.Pid) is { IsABot: false } thrower)
+        {
+            (roll.PowerupCount, roll.PowerupPrice, roll.NextPowerupPrice) = (thrower.PowerupCount, table.PriceOf(thrower), table.PriceOf(thrower, 1));
+            roll.PlayerCurrency = (int)table.PersonOf(thrower).Cash;
+        }
+        if (packet.Win != null) packet.Win = WinFor(player, packet.Win);
+        AddHint(player, packet);
     }
 
-    private static JSONNode GiftPrice(string gift, ItemPrice price)
+    private void AddToEnd(LocalGamePlayer player, GameEndPacket packet)
     {
-        var node = JSONNode.Object();
-        node["giftId"] = gift;
-        node["costType"] = price.purchaseWith == "cash" ? "cash" : "coin";
-        node["price"] = price.amount;
-        return node;
+        packet.InstanceId = table.Instance;
+        if (Room.GetPlayerById(packet.Pid) is { IsABot: false } last) (packet.PowerupCount, packet.PowerupPrice) = (last.PowerupCount, table.PriceOf(last));
+        (packet.IsRematchAvailable, packet.RematchTimer) = OfferRematch();
+        packet.GamesCompleted = table.PersonOf(player).Profile.gamesPlayed;
+        packet.WinMeta = WinFor(player, packet.WinMeta);
+        var exit = new GameExitData();
+        table.TellOfLoss(player.Pid, exit);
+        (packet.recoverCoinMeta, packet.VantorActionResult) = (exit.recoverCoinMeta, null);
     }
 
-    private JSONNode RoomInfo(LocalGamePlayer player)
+    private RoomInfo DescribePrizes(LocalGamePlayer player) => new()
     {
-        var info = JSONNode.Object();
-        info["wa"] = table.Prizes.First;
-        info["dr"] = Room.RuleConfig.DiceTimer;
-        info["pt"] = Room.RuleConfig.MoveTimer;
-        info["px"] = info["hx"] = table.PawnXp;
-        info["bxm"] = table.PerksOf(player.Pid).XpFactor;
-        info["wx"] = JSONNode.Array(table.Prizes.ByRank.Select(_ => (JSONNode)table.PawnXp));
-        return info;
-    }
+        WinAmount = table.Prizes.First, DiceRollTimer = Room.RuleConfig.DiceTimer, PawnTimer = Room.RuleConfig.MoveTimer, PawnXp = table.PawnXp, HomeXp = table.PawnXp,
+        BoosterXpFactor = table.PerksOf(player.Pid).XpFactor, WinXp = [.. table.Prizes.ByRank.Select(_ => table.PawnXp)],
+    };
 
     /// <summary>The seated players, and those who have finished and left their seat, or are asked to play again.</summary>
-    private JSONNode People(Func<LocalGamePlayer, string> key)
+    private StringToPlayerInfoDictionary People(Func<LocalGamePlayer, string> key)
     {
-        var people = JSONNode.Object();
+        var people = new StringToPlayerInfoDictionary();
         foreach (var player in Room.State.SeatedPlayers)
         {
-            var node = people[key(player)] = GetPlayerInfo(Room, player);
-            AddPerson(node, player);
-            node["autoplay"] = player.AutoPlay;
-            node["captures"] = player.NumberOfPawnsKilled;
-            if (!player.IsABot && !table.Kind.IsTutorial) AddPowerUps(node, player);
+            var record = people[key(player)] = Describe(player);
+            (record.autoplay, record.Captures) = (player.AutoPlay, player.NumberOfPawnsKilled);
+            if (!player.IsABot && !table.Kind.IsTutorial) AddPowerUps(record, player);
             if (Room.State.GetCurrentActiveUser() != player || Room.State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) continue;
-            node["dice"] = new[] { player.PrevDiceRollValue };
-            node["highlight"] = GetHighlights(Room, player);
+            (record.Dice, record.PawnHighlight) = ([player.PrevDiceRollValue], Room.GeneratePawnHighlightMeta(player));
         }
-        foreach (var record in Room.RankVector)
+        foreach (var result in Room.RankVector)
         {
-            if (record.Rank < 1 || Room.GetPlayerById(record.UserId) is not { Index: < 0 } player) continue;
-            var node = people[player.Pid] = GetPlayerInfo(Room, player);
-            AddPerson(node, player);
-            node["index"] = record.Index;
-            node["state"] = UserGameState.INACTIVE;
-            node["rank"] = record.Rank;
+            if (result.Rank < 1 || Room.GetPlayerById(result.UserId) is not { Index: < 0 } player) continue;
+            var record = people[player.Pid] = Describe(player);
+            (record.index, record.state, record.rank) = (result.Index, UserGameState.INACTIVE, result.Rank);
         }
         if (table.State != RoomState.REMATCH) return people;
         // Whoever hasn't answered yet may still take a seat.
         foreach (var player in table.People)
-            if (Room.GetPlayerById(player.Pid) == null) AddPerson(people[player.Pid] = GetPlayerInfo(Room, Room.CreateNewPlayer(player.Pid, player.Name)), player);
+            if (Room.GetPlayerById(player.Pid) == null) people[player.Pid] = Describe(Room.CreateNewPlayer(player.Pid, player.Name));
         return people;
     }
 
-    private void AddPerson(JSONNode node, LocalGamePlayer player)
+    private PlayerInfo Describe(LocalGamePlayer player)
     {
-        var person = table.PersonOf(player);
-        node["avt"] = node["snavt"] = person.Avatar;
-        node["ctr"] = person.Country;
-        node["level"] = person.Level;
-        node["cashInHand"] = person.Coins;
-        node["gems"] = person.Cash;
-        node["profileMeta"] = person.Profile;
-        node["lastRecievedGift"] = table.LastGiftOf(player);
-        if (table.Board is { } board) node[ASSET_OVERRIDES] = board;
-        if (person.Looks is not { } looks) return;
-        node["league"] = looks.League;
-        (node["questAssetUsed"], node["questAssetUsedLevel"]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
-        (node["nameInGold"], node[NAME_IN_DIAMOND]) = (looks.Name == "gold", looks.Name == "diamond");
+        var (record, person) = (Describe(Room, player), table.PersonOf(player));
+        record.avatar = record.snavt = person.Avatar;
+        (record.ctr, record.level, record.cashInHand, record.gems) = (person.Country, person.Level, person.Coins, person.Cash);
+        record.profileMeta = person.Profile;
+        record.lastRecievedGift = table.LastGiftOf(player);
+        record.gamePrefServerPacket = new() { RRE = table.WantsRerolls(player) };
+        record.assetOverrides = table.Board;
+        if (person.Looks is not { } looks) return record;
+        record.league = looks.League;
+        (record.questAssetUsed, record.questAssetUsedLevel) = (looks.Used, looks.Levels);
+        (record.nameInGold, record.nameInDiamond) = (looks.Name == "gold", looks.Name == "diamond");
+        return record;
     }
 
-    private static void AddPerson(JSONNode mp, Person person)
+    private static void AddPerson(RoomJoinUpdatePacket packet, Person person)
     {
-        mp[AVATAR] = mp[SN_AVATAR_ID] = person.Avatar;
-        mp[LEVEL] = person.Level;
-        mp[COUNTRY] = person.Country;
-        mp[CASH_IN_HAND] = person.Coins;
-        mp[PROFILE_META] = person.Profile;
+        packet.Avatar = packet.SnAvt = person.Avatar;
+        (packet.Level, packet.Country, packet.Coins, packet.profileMeta) = (person.Level, person.Country, person.Coins, person.Profile);
         if (person.Looks is not { } looks) return;
-        mp["League"] = looks.League;
-        (mp[QUEST_ASSET_USED], mp[QUEST_ASSET_USED_LEVEL]) = (Records.ToNode(looks.Used), Records.ToNode(looks.Levels));
-        (mp[NAME_IN_GOLD], mp[NAME_IN_DIAMOND]) = (looks.Name == "gold", looks.Name == "diamond");
+        packet.League = looks.League;
+        (packet.questAssetUsed, packet.questAssetUsedLevel) = (looks.Used, looks.Levels);
+        (packet.NameInGold, packet.NameInDiamond) = (looks.Name == "gold", looks.Name == "diamond");
     }
 }

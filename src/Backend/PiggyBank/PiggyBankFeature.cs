@@ -67,8 +67,10 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
         var state = Read(player);
         if (state.isOff) return;
         var (pigs, room) = (pigs_.Always, Math.Max(0, pigs_.Always.Of(player).maxVal - state.coins));
-        state.coins += Math.Min(room, (long)(result.Prize * (result.Bet < pigs.HighBet ? pigs.Share : pigs.HighShare)));
+        var eaten = Math.Min(room, (long)(result.Prize * (result.Bet < pigs.HighBet ? pigs.Share : pigs.HighShare)));
+        state.coins += eaten;
         states.Save(state);
+        result.Win.PiggyUserContribution = eaten;
     }
 
     private PiggyState Read(Player player)

@@ -22,6 +22,9 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public bool HasLeft { get; init; }
     /// <summary>It was over because all others had left.</summary>
     public bool WasGivenUp { get; init; }
+
+    /// <summary>What the player hears of it with the result: features add what the game has brought.</summary>
+    public WinMeta Win { get; } = new();
 }
 
 public sealed record LevelUp(string Pid, int Level, long Xp, long Coins);

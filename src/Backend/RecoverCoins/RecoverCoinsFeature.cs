@@ -69,7 +69,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         prices["version"] = version;
     }
 
-    public override void OnStakeLost(string pid, string game, long coins, JSONNode told)
+    public override void OnStakeLost(string pid, string game, long coins, GameExitData told)
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null) return;
@@ -77,8 +77,7 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         (stake.game, stake.room, stake.coins, stake.clip) = (game, bets.FindOpen(game, pid), coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
         states.Save(stake);
         if (coins < offer_.Always.Fewest) return;
-        var bounds = told[PacketConstants.FID.RECOVER_COIN_META] = JSONNode.Object();
-        (bounds["minAmount"], bounds["maxAmount"]) = (offer_.Always.Fewest, coins);
+        told.recoverCoinMeta = new() { minAmount = offer_.Always.Fewest, maxAmount = coins };
     }
 
     public override void OnGameFinished(GameResult result)

@@ -6,7 +6,7 @@ namespace Duzu.Backend.Streaks;
 /// <summary>The streaks of all who play at a table.</summary>
 /// <param name="rules">Those of the whole table, whatever comes into force meanwhile.</param>
 /// <param name="pay">Pays a player's milestone, and gives what the player is told of it.</param>
-public sealed class TableStreaks(StreakRules rules, Func<string, StreakRules.Milestone, JSONNode?> pay) : TableFeature
+public sealed class TableStreaks(StreakRules rules, Func<string, StreakRules.Milestone, JSONNode?> pay) : KeyedTableFeature
 {
     private readonly Dictionary<string, Streak> streaks_ = [];
 
@@ -21,9 +21,9 @@ public sealed class TableStreaks(StreakRules rules, Func<string, StreakRules.Mil
         return node;
     }
 
-    public override JSONNode Start(string pid) => (streaks_[pid] = new(rules, milestone => pay(pid, milestone))).State.Serialize();
+    public override JSONNode DescribeStart(string pid) => (streaks_[pid] = new(rules, milestone => pay(pid, milestone))).State.Serialize();
 
-    public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn)
+    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
     {
         // The computer earns nothing for whoever is away.
         if (!turn.Player.AutoPlay && streaks_.TryGetValue(turn.Player.Pid, out var own))

@@ -1,6 +1,5 @@
 using Duzu.Backend.Games;
 using Engine;
-using static Duzu.PacketConstants.FID;
 
 namespace Duzu.Backend.Tutorial;
 
@@ -14,38 +13,35 @@ public sealed class TutorialGuide(Tutorials tutorials) : ITableGuide
 
     public BaseSimulationRoom OpenRoom(IRoomMessenger messenger, IRoomHost host, Random random) => room_ = new(course_, messenger, host, random);
 
-    private double Progress => (double)room_.Learnt / course_.Lessons.Length;
+    private float Progress => (float)room_.Learnt / course_.Lessons.Length;
 
-    public void Complete(LocalGamePlayer player, string id, JSONNode mp)
+    public void Complete(LocalGamePlayer player, InGamePacket packet, Action<InGamePacket> tell)
     {
-        switch (id)
+        switch (packet)
         {
-            case "RA" or "RK" or "RIA": mp[FTUE_KEYS.FTUE_GAME_META] = Meta(); break;
-            case "BC": Explain(mp, course_.Start); break;
-            case "DRA" when mp[INDEX].Int == player.Index && room_.Lesson is { } lesson: Explain(mp, lesson.Thrown); break;
-            case "PPA" when mp[INDEX].Int == player.Index && room_.Learnt is var learnt and > 0 && learnt != told_: Praise(player, mp, learnt); break;
+            case RoomJoinAckPacket state: state.FtueGameMeta = new() { Progress = 100 * Progress, Reward = Prize(), IsCompleted = room_.Lesson == null }; break;
+            case BootCollectPacket start: start.Steps = new() { steps = course_.Start }; break;
+            case DiceRollAckPacket roll when roll.Index == player.Index && room_.Lesson is { } lesson: roll.Steps = new() { steps = lesson.Thrown }; break;
+            case PawnMoveAckPacket move when move.Index == player.Index && room_.Learnt is var learnt and > 0 && learnt != told_:
+                told_ = learnt;
+                move.Steps = new() { steps = course_.Lessons[learnt - 1].Moved };
+                // Before it's promised.
+                if (move.Steps.steps.Contains(PrizeStep)) tutorials.Pay(player.Pid);
+                tell(new TaskProgressNotificationPacket { pid = player.Pid, Progress = new() { ftueV2Progress = Progress } });
+                break;
         }
     }
 
     private int told_;
 
-    private void Praise(LocalGamePlayer player, JSONNode mp, int learnt)
+    private JSONNode? Prize()
     {
-        told_ = learnt;
-        var steps = course_.Lessons[learnt - 1].Moved;
-        // Before it's promised.
-        if (steps.Contains(PrizeStep)) tutorials.Pay(player.Pid);
-        Explain(mp, steps);
-        mp[FTUE_KEYS.FTUE_GAME_META] = Meta();
-    }
-
-    private static void Explain(JSONNode mp, string[] steps) => (mp[FTUE_KEYS.FTUE_STEPS] = JSONNode.Object())["steps"] = steps;
-
-    private JSONNode Meta()
-    {
-        var (meta, reward) = (JSONNode.Object(), JSONNode.Object());
-        reward["assetId"] = tutorials.Die?.Id ?? "";
-        (meta[FTUE_KEYS.FTUE_V2_PROGRESS], meta[FTUE_KEYS.FTUE_V2_REWARD], meta[FTUE_KEYS.FTUE_V2_STEPS_COMPLETED]) = (100 * Progress, reward, room_.Lesson == null);
-        return meta;
+        if (tutorials.Die is not { } die) return null;
+        var (reward, assets, dice, ids) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
+        ids["id"] = new[] { die.Id };
+        dice["dice"] = ids;
+        assets["reward"] = dice;
+        reward["assets"] = assets;
+        return reward;
     }
 }

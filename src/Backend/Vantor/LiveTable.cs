@@ -8,31 +8,32 @@ internal sealed class LiveTable(ILiveFeature[] features, TableKind kind) : Table
 {
     /// <summary>How everybody stood before the game.</summary>
     private readonly Dictionary<string, (ILiveFeature Feature, object State)[]> before_ = [];
+    private readonly Dictionary<string, JSONNode> changes_ = [];
 
-    public override string Key => PacketConstants.FID.VANTOR_ACTION;
+    public override void Start(string pid) => before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, kind)!)).Where(known => known.Item2 != null)];
 
-    public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Object();
-
-    public override JSONNode Start(string pid)
+    public override void Settle(string pid)
     {
-        before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, kind)!)).Where(known => known.Item2 != null)];
-        return JSONNode.Object();
-    }
-
-    public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn) => [];
-
-    public override JSONNode? Settle(string pid)
-    {
-        if (!before_.Remove(pid, out var before)) return null;
+        if (!before_.Remove(pid, out var before)) return;
         var told = JSONNode.Object();
         foreach (var (feature, state) in before)
             if (feature.Compare(pid, state) is { Exists: true } change) told[feature.Uri] = change;
-        return told.Count > 0 ? told : null;
+        if (told.Count > 0) changes_[pid] = told;
+    }
+
+    public override void Complete(string pid, InGamePacket packet)
+    {
+        if (packet is not (GameEndPacket or TurnAckPacket { HasPlayerWinInfo: true } or CloseConnectionAckPacket) || !changes_.Remove(pid, out var change)) return;
+        if (packet is GameEndPacket end) end.VantorActionResult = change;
+        else if (packet is CloseConnectionAckPacket left) (left.gameExitData ??= new()).vantorActionResult = change;
+        // The others play on.
+        else Tell(pid, new WinMetaExtraDataPacket { Extra = new() { VantorActionResult = change } });
     }
 
     public override void Leave(string pid)
     {
-        if (!before_.Remove(pid, out var before)) return;
+        if (!before_.TryGetValue(pid, out var before)) return;
         foreach (var (feature, _) in before) feature.Leave(pid);
+        Settle(pid);
     }
 }

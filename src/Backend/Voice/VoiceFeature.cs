@@ -107,7 +107,7 @@ public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChanne
 }
 
 /// <summary>The voices of one table. Computer players have none.</summary>
-internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canOpen, Func<string, bool> pay) : TableFeature
+internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canOpen, Func<string, bool> pay) : KeyedTableFeature
 {
     private VoiceChannel? channel_;
     private string host_ = "";
@@ -127,7 +127,7 @@ internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canO
     }
 
     /// <summary>Those who play again at the same table go on talking.</summary>
-    public override JSONNode Start(string pid)
+    public override JSONNode DescribeStart(string pid)
     {
         if (channel_ != null && !isPaid_ && !(isPaid_ = pay(host_))) Close();
         return KeyOf(pid);
@@ -135,7 +135,7 @@ internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canO
 
     private JSONNode KeyOf(string pid) => Records.ToNode(new VoiceKey { channelKey = channel_?.Admit(pid) ?? "" });
 
-    public override IEnumerable<(string Pid, JSONNode Told)> Follow(BaseSimulationRoom room, PlayedTurn turn) => [];
+    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn) => [];
 
     public override void Leave(string pid)
     {

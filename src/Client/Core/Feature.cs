@@ -50,6 +50,16 @@ public sealed record Hears<T>(Action<T> Take) : IRouterRow where T : new()
     void IRouterRow.Join() => RouterMessages.Hear(Take);
 }
 
+/// <summary>What a table says, once the match has followed it. What was foreseen here comes, too, when the server says it.</summary>
+public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePacket
+{
+    void ITableRow.Hear(InGamePacket packet)
+    {
+        if (packet is T told) Take(told);
+    }
+}
+
+internal interface ITableRow { void Hear(InGamePacket packet); }
 internal interface ILoginRow { void Join(string feature); }
 internal interface IRouterRow { void Join(); }
 

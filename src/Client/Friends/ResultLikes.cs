@@ -1,33 +1,4 @@
-using static Duzu.PacketConstants.FID;
-
 namespace Duzu;
-
-/// <summary>Somebody at the table has been liked.</summary>
-[GameMessage("RSU")]
-public sealed class GameResultSocialUpdatePacket : InGamePacket
-{
-    public string RoomId = "", Pid = "";
-    /// <summary>How often by now; null when something else is told.</summary>
-    public int? Likes;
-
-    public override void Deserialize(JSONNode mp)
-    {
-        mp.Read(ROOM_ID, ref RoomId);
-        mp.Read("PD", ref Pid);
-        if (mp["LK"].IsObject) Likes = mp["LK"]["CNT"].Int;
-    }
-}
-
-public sealed class PlayerGamePlayLikeActionPacket : InGameAction<LikeParams>
-{
-    public PlayerGamePlayLikeActionPacket() { }
-    public PlayerGamePlayLikeActionPacket(string pid) => MP = new() { PD = pid };
-}
-
-public sealed class LikeParams() : InGameActionParams(50)
-{
-    public string PD = "";
-}
 
 /// <summary>The likes on the cards of a result: who has how many, and one of one's own for each player.</summary>
 public sealed class ResultScreenSocialViewController : WeakSingleTon<ResultScreenSocialViewController>

@@ -8,6 +8,8 @@ public sealed partial class Game
     public bool RerollNudge { get; private set; }
 
     private readonly HashSet<string> paid_ = [];
+    /// <summary>What the player's own finish has put into the piggy bank.</summary>
+    private long? piggyCoins_;
 
     public void SetCountDownStart(CountdownStartPacket packet)
     {
@@ -24,6 +26,7 @@ public sealed partial class Game
         IsGameOver = false;
         GameEndRewardsMeta = [];
         paid_.Clear();
+        piggyCoins_ = null;
         foreach (var record in packet.PlayerInfoMap?.Values ?? Enumerable.Empty<PlayerInfo>()) GetPlayerByIndex(record.index)?.UpdateBoot(record);
         foreach (var player in SeatedPlayers) player.State = UserGameState.ACTIVE;
         SetGameTimer(packet.TimerLeft);
@@ -89,7 +92,6 @@ public sealed partial class Game
         PowerupDiceMeta = packet.PowerupDiceMeta;
         SetGameTimer(packet.TimerLeft);
         InitPlayerData(packet.PlayerInfoMap);
-        ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
         if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced) BotToPreviousUserId[replaced.NewPid] = replaced.PrevPid;
     }
 
@@ -132,6 +134,8 @@ public sealed partial class Game
             Pay(winner, win.Rewards);
         }
         GameEndRewardsMeta = win.RewardsMeta;
+        // Whoever came home early hears it then, and sees it in the result, too.
+        win.PiggyUserContribution = piggyCoins_ = win.PiggyUserContribution ?? piggyCoins_;
         foreach (var result in win.RewardsMeta)
         {
             if (GetPlayerById(result.UserId) is not { } player) continue;

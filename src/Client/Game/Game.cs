@@ -71,7 +71,7 @@ public sealed partial class Game
         myPid_ = myPid;
         IsOfflineGame = offline;
         RoomId = answer.RoomId;
-        RoomIdNum = Utils.getRoomNum(answer.RoomId);
+        RoomIdNum = GameNumbers.getRoomNum(answer.RoomId);
         InstanceId = answer.InstanceId;
         SessionKey = answer.SessionKey;
         RoomState = (RoomState)answer.State;

@@ -90,9 +90,11 @@ public sealed partial class GameController : IGameSession
         if (GameInMessagesFactory.Decode(msgData, out var parameters) is { } packet) backlog_.Take(packet, packet => Follow(packet, parameters!));
     }
 
+    private static readonly Lazy<ITableRow[]> rows_ = new(() => [.. FeatureList.Rows<ITableRow>()]);
+
     private void Follow(InGamePacket packet, JSONNode parameters)
     {
-        FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
+        if (packet is not InGameFeatureAckPacket) FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
         CountPacket(packet);
         if (packet is TurnAckPacket turn) lastServerPacketIndex = turn.Index;
         try
@@ -104,6 +106,7 @@ public sealed partial class GameController : IGameSession
             TWLogger.LogException(exception);
             Recover();
         }
+        foreach (var row in rows_.Value) Log.Guard(() => row.Hear(packet));
     }
 
     /// <summary>A message couldn't be followed: the board is set up anew from what is known, or from what the server knows.</summary>

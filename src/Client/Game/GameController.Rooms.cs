@@ -36,9 +36,14 @@ public sealed partial class GameController
         Handle<UserStartPacket>(_ => TWLogger.Log("GameController::ProcessMessage Process UserStartPacket MATCH NOT STARTING"));
         Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
         Handle<BootCollectPacket>(ProcessGameStartPacket);
-        Handle<CommonPopupPacket>(_ => ActionShowCommonPopup.Create().RunAction());
+        Handle<CommonPopupPacket>(packet =>
+        {
+            // Its content waits for the popup to start.
+            DuzuCache.CommonPopupData = packet.Popup ?? JSONNode.Object();
+            ActionShowCommonPopup.Create().RunAction();
+        });
         Handle<HeartBeatPacket>(_ => ProcessHeartbeatPacket());
-        Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.Data ?? JSONNode.None));
+        Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.FeatureData ?? JSONNode.None));
         RegisterTurnHandlers();
         RegisterLeavingHandlers();
         RegisterRematchHandlers();

@@ -45,9 +45,6 @@ public sealed partial class GameController : AbstractController<GameController>,
         simulator_ = new(this, ProcessMessage);
         backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);
-        RunningMatch.RuleType = () => RuleType;
-        RunningMatch.RoomNumber = GetEncodedRoomId;
-        RunningMatch.PlayerId = () => Pid;
         UserController.Instance.RoomSwitcher = this;
         RegisterHandlers();
     }

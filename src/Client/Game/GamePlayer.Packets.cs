@@ -42,7 +42,8 @@ public partial class GamePlayer
         MoveIndexMap = record.MoveIndexMap;
         PawnPos.Replace(record.pawnIndexes);
         DiceDealt = record.PendingDiceRoll != 0 ? record.PendingDiceRoll : -1;
-        DoubleDiceDealt = record is { AvailableValues.Count: > 1, PreviousDiceRoll: [var first, var second, ..] } ? [first, second] : noDice_;
+        DoubleDiceDealt = record.PreviousDiceRoll is [var first, var second, ..] && record.AvailableValues.Count() > 1 ? [first, second] : noDice_;
+        ScoreInfo = new() { Rank = record.rank, Score = record.gameScore, OwnScore = record.ownScore, LastScoreUpdatedTime = record.lastScoreUpdatedTime };
         ReadPowerups(record, "init_with_player_info");
     }
 
@@ -79,7 +80,7 @@ public partial class GamePlayer
         // Nothing is left to play when the server has moved already, or nobody could.
         var played = packet.PawnProgressArray.Count > 0 || packet.IsWasteTurn;
         DiceDealt = played ? -1 : packet.DiceRoll;
-        DoubleDiceDealt = played || !RunningMatch.IsParcheesi ? noDice_ : packet.DoubleDiceRoll;
+        DoubleDiceDealt = played || packet.Dice is not [_, _] ? noDice_ : packet.Dice;
         PawnHighlightMap = packet.PawnHighlight;
         MoveIndexMap = packet.MoveIndexMap;
         if (!UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice))

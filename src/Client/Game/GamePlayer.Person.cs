@@ -31,7 +31,7 @@ public partial class GamePlayer
     public Dictionary<string, string> QuestAssetUsed { get; protected set; } = noAssets_;
     public Dictionary<string, int> QuestAssetUsedLevel { get; protected set; } = noLevels_;
     public BoosterActiveData? BoosterRoomData { get; protected set; }
-    public AssetOverrides? AssetOverrides { get; set; }
+    public Dictionary<string, AssetOverrideItem>? AssetOverrides { get; set; }
     /// <summary>The player wants to be offered re-rolls.</summary>
     public bool RerollEnabled { get; set; }
 
@@ -62,7 +62,7 @@ public partial class GamePlayer
         Coins = packet.Coins;
         nameInGold = packet.NameInGold;
         nameInDiamond = packet.NameInDiamond;
-        PicUrlID = packet.PicUrlID;
+        PicUrlID = packet.PicUrlID ?? "";
         profileMeta = packet.profileMeta ?? noProfile_;
         QuestAssetUsed = packet.questAssetUsed;
         QuestAssetUsedLevel = packet.questAssetUsedLevel;
@@ -76,8 +76,8 @@ public partial class GamePlayer
         Name = record.name;
         Avatar = record.avatar;
         SnAvt = record.snavt;
-        ProfilePicURL = record.fbPhotoUrl;
-        PicUrlID = record.PicUrlID;
+        ProfilePicURL = record.fbPhotoUrl ?? "";
+        PicUrlID = record.PicUrlID ?? "";
         CountryCode = record.ctr;
         Level = PreviousLevel = record.level;
         League = record.league;
@@ -89,7 +89,7 @@ public partial class GamePlayer
         QuestAssetUsed = record.questAssetUsed;
         QuestAssetUsedLevel = record.questAssetUsedLevel;
         RerollEnabled = record.gamePrefServerPacket.RRE;
-        LastRecievedGift = record.lastRecievedGift;
+        LastRecievedGift = record.lastRecievedGift ?? "";
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
     }
 

@@ -8,9 +8,9 @@ public sealed partial class Game
 
     public void AwaitDice() => PowerupDiceMeta = new() { [Powers.MULTIROLL1.Id()] = 0, [Powers.MULTIROLL2.Id()] = 0 };
 
-    public void ProcessPowerupSelectAck(PowerupSelectAckPacket packet)
+    public void ProcessPowerupSelectAck(OfferedDice packet)
     {
-        PowerupDiceMeta = packet.PowerupDiceMeta;
+        PowerupDiceMeta = packet.ByPower;
         GetPlayerByIndex(packet.Index)?.TakePrices(packet);
     }
 }

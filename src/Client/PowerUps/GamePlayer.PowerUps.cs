@@ -74,7 +74,7 @@ public partial class GamePlayer
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
 
     /// <summary>Two dice have been paid for, before one is thrown.</summary>
-    public void TakePrices(PowerupSelectAckPacket packet) => onPowerupUsed(packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice);
+    public void TakePrices(OfferedDice dice) => onPowerupUsed(dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
     /// <summary>Something was bought beside the game.</summary>
     public void TakePrices(ActFeaturePacket packet)

@@ -24,7 +24,7 @@ public sealed partial class PowerupLayer
         (taught_, hasThrown_, way_) = (advice, false, []);
         if (advice.Nudge != PowerUpNudge.POWER_UP_KILL || DuzuCache.PowerupKillPathFtueShownCount > 0) return;
         var (board, me, lesson) = (holder_.boardComponent, Game!.GetMyPlayer()!, advice.ContextualFtue!);
-        var rival = FindPawn(lesson.OpponentIndex, lesson.OpponentPawnId.FirstOrDefault())?.cell_;
+        var rival = FindPawn(advice.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_;
         foreach (var steps in advice.Id.ToPower().Faces())
             if (rival != null && board.CurrentBoard!.GetTarget(me, lesson.PlayerPawnId[0], steps) == rival) way_ = board.CurrentBoard.GetWay(me, lesson.PlayerPawnId[0], steps);
         if (way_.Count == 0) return;
@@ -102,7 +102,7 @@ public sealed partial class PowerupLayer
         var (board, lesson, me) = (holder_.boardComponent, advice.ContextualFtue!, Game!.MyIndex);
         if (advice.Nudge == PowerUpNudge.POWER_UP_NEST) return board.GetPlayerBaseByIndex(me) is { } yard ? [yard.Frame] : [];
         List<DuzuCell?> cells = advice.Nudge == PowerUpNudge.POWER_UP_HOME ? [.. board.CurrentBoard!.GetLastNHomeLaneTiles(1, me), board.GetBoardCell(BoardPosition.Home, me, 0)]
-            : way_.Count > 0 ? [.. way_] : [FindPawn(lesson.OpponentIndex, lesson.OpponentPawnId.FirstOrDefault())?.cell_];
+            : way_.Count > 0 ? [.. way_] : [FindPawn(advice.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_];
         return cells.Append(FindPawn(me, lesson.PlayerPawnId.FirstOrDefault())?.cell_).OfType<DuzuCell>().Select(cell => cell.Frame);
     }
 }

@@ -44,9 +44,9 @@ public sealed partial class PowerupLayer
         GameController.Instance.InputDispatcher.OnDiceReroll(game.MyIndex);
     }
 
-    private void TakeDice(PowerupSelectAckPacket packet)
+    private void TakeDice(OfferedDice packet)
     {
-        if (Game is not { } game || packet.RoomId != game.RoomId) return;
+        if (!this.Exists() || Game is not { } game) return;
         if (packet.Index != game.MyIndex)
         {
             if (At(holder_.PlayerController.GetPlayerComponent(packet.Index)) is not { } theirs) return;

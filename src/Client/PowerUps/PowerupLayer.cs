@@ -73,7 +73,7 @@ public sealed partial class PowerupLayer : Component
         GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowGift);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         BoardIntroItemController.Instance.Taken += Fetch;
-        GameController.Instance.Handle<PowerupSelectAckPacket>(TakeDice);
+        GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
         GameController.Instance.Handle<ActFeaturePacket>(packet => Game?.GetPlayerById(packet.Pid)?.TakePrices(packet));
     }
 

@@ -85,12 +85,12 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
         }
         _changes++;
         Count("settings", "reroll_toggle", "manual", PopupController.Instance.IsAnyPopupActive() ? "help" : "tooltip");
-        GameController.Instance.Handle<GamePrefUpdateAck>(Take);
+        GameController.Instance.Handle<PlayerGamePrefUpdateAck>(Take);
         GameController.Instance.SendPacket(new PlayerGamePrefUpdatePacket(enable), -1);
         return null;
     }
 
-    private void Take(GamePrefUpdateAck answer)
+    private void Take(PlayerGamePrefUpdateAck answer)
     {
         var game = GameController.Instance.Game;
         if (game?.RoomId == answer.RoomId) UpdateRerollToggle(answer.RerollEnabled);

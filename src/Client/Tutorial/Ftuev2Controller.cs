@@ -14,7 +14,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private const string DefaultDice = "684";
 
     private FtueV2GameMeta meta = new("", 0, false);
-    private List<string> PendingFtueSteps = [];
+    private string[] PendingFtueSteps = [];
     private int _stepIndex, _totalSteps, _queue;
     private FtueStep _currentStep;
     private FtueV2Overlay? ftueOverlayUI;
@@ -52,25 +52,24 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (packet is RoomJoinAckPacket join)
         {
             EndTutorial();
-            isEnabled = join.FtueGameMeta.IsObject;
+            isEnabled = join.FtueGameMeta != null;
             DownloadManager.Instance.IsTutorialGame = isEnabled;
-            ReadMeta(join.FtueGameMeta);
+            if (join.FtueGameMeta is { } told) meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);
             if (isEnabled) GameController.Instance.LeaveLesson = AskToLeave;
         }
         if (!isEnabled) return;
         if (packet is GameEndPacket) HandleGameEnd();
-        if (packet is not IFTUEV2GamePacket { FtueStepsData: { steps.Count: > 0 } data }) return;
-        ReadMeta(data.meta);
+        if (packet is TaskProgressNotificationPacket { Progress.ftueV2Progress: { } progress }) SetProgress(progress);
+        if (packet is not IFTUEV2GamePacket { FtueStepsData: { steps.Length: > 0 } data }) return;
         (PendingFtueSteps, _stepIndex) = (data.steps, 0);
         if (packet is BootCollectPacket) CheckAndStartFtue();
         else QueuePendingFtueSteps();
     }
 
-    private void ReadMeta(JSONNode node)
+    private void SetProgress(float progress)
     {
-        if (!node.IsObject) return;
-        meta = new(node[PacketConstants.FID.FTUE_KEYS.FTUE_V2_REWARD]["assetId"].Text, node[PacketConstants.FID.FTUE_KEYS.FTUE_V2_PROGRESS].Float / 100, node[PacketConstants.FID.FTUE_KEYS.FTUE_V2_STEPS_COMPLETED].Bool);
-        if (ftueOverlayUI.Exists()) ftueOverlayUI.ShowProgress(meta.ftueProgress, true);
+        meta = meta with { ftueProgress = progress };
+        if (ftueOverlayUI.Exists()) ftueOverlayUI.ShowProgress(progress, true);
     }
 
     /// <summary>The board stands, or was set up anew after a gap: then what was being explained begins again.</summary>
@@ -86,7 +85,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void QueuePendingFtueSteps()
     {
         _queue++;
-        for (var next = _stepIndex; next < PendingFtueSteps.Count; next++)
+        for (var next = _stepIndex; next < PendingFtueSteps.Length; next++)
         {
             if (!Enum.TryParse<FtueStep>(PendingFtueSteps[next], out var step) || !FtueSequenceRegistry.FtueMetaData.TryGetValue(step, out var data))
             {

@@ -29,7 +29,19 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.UserLogin);
     }
 
-    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(new VantorGame());
+    // What games say of live events.
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<InGamePacket>(packet => { if (packet.actionResult is { } changes) VantorController.Instance.OnActionResult(changes); }),
+        new AtTable<GameEndPacket>(end => TakeResult(end.VantorActionResult, isOver: true)),
+        new AtTable<WinMetaExtraDataPacket>(finish => TakeResult(finish.VantorActionResult, isOver: false)),
+        new AtTable<CloseConnectionAckPacket>(left => TakeResult(left.gameExitData?.vantorActionResult, isOver: false)),
+    ];
+
+    private static void TakeResult(JSONNode? result, bool isOver)
+    {
+        if (result != null) VantorController.Instance.OnActionResultV2(result, isOver);
+    }
 
     internal static void OnRouterJoined()
     {

@@ -8,7 +8,7 @@ public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHa
 
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
-        foreach (var news in featureData) hear(Records.Read<T>(news));
+        foreach (var news in featureData.IsArray ? featureData : JSONNode.Array([featureData])) hear(Records.Read<T>(news));
     }
 }
 

@@ -10,3 +10,7 @@ public sealed class KeyAttribute(params string[] names) : Attribute
 /// <summary>The value is written as text: a number as "5", a record as JSON within JSON. Either form is read, here and elsewhere.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class AsTextAttribute : Attribute;
+
+/// <summary>Only a value of that very kind counts. Another one, as a flag that came as text, is passed over in favour of the next name.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class StrictAttribute : Attribute;

@@ -19,19 +19,33 @@ public interface ISerializationCallbacks
 /// </summary>
 public static class Records
 {
-    private sealed record Field(FieldInfo Info, string[] Names, bool IsText)
-    {
-        public string Key => Names[0];
+    /// <summary>Makes a value of what was there before, or in its place.</summary>
+    private delegate object? Reader(JSONNode node, object? old);
 
-        public JSONNode Find(JSONNode node)
+    private sealed class Field(FieldInfo info)
+    {
+        private readonly Reader read_ = ReaderOf(info.FieldType);
+        private readonly string[] names_ = [.. info.GetCustomAttribute<KeyAttribute>()?.Names ?? [], info.Name];
+        private readonly JSONKind strictly_ = !info.IsDefined(typeof(StrictAttribute)) ? JSONKind.None : info.FieldType == typeof(string) ? JSONKind.Text : info.FieldType == typeof(bool) ? JSONKind.Bool : JSONKind.Number;
+
+        public FieldInfo Info => info;
+        public IReadOnlyList<string> Names => names_;
+        public string Key => names_[0];
+        public bool IsText { get; } = info.IsDefined(typeof(AsTextAttribute));
+
+        public void Fill(object record, JSONNode node)
         {
-            foreach (var name in Names)
-                if (node[name] is { Exists: true } value) return value;
-            return JSONNode.None;
+            foreach (var name in names_)
+            {
+                if (node[name] is not { Exists: true } value || strictly_ != JSONKind.None && value.Kind != strictly_) continue;
+                info.SetValue(record, read_(value, info.GetValue(record)));
+                return;
+            }
         }
     }
 
     private static readonly ConcurrentDictionary<Type, Field[]> fields_ = new();
+    private static readonly ConcurrentDictionary<Type, Reader> readers_ = new();
     private static readonly ConcurrentDictionary<Type, (Func<object, JSONNode> Write, Func<JSONNode, object> Read)> forms_ = new();
 
     /// <summary>Gives a value of another library its form in JSON.</summary>
@@ -52,16 +66,12 @@ public static class Records
     public static string WriteTyped<T>(T value) => JsonSerializer.Serialize(value, typed_);
 
     public static T Read<T>(string text) where T : new() => Read<T>(JSONNode.Parse(text));
-    public static T Read<T>(JSONNode node) where T : new() => (T)(Value(node, typeof(T), null) ?? new T());
+    public static T Read<T>(JSONNode node) where T : new() => (T)(ReaderOf(typeof(T))(node, null) ?? new T());
 
     /// <summary>Sets the fields that the node has a value for.</summary>
     public static void Fill(object record, JSONNode node)
     {
-        foreach (var field in FieldsOf(record.GetType()))
-        {
-            var value = field.Find(node);
-            if (value.Exists) field.Info.SetValue(record, Value(value, field.Info.FieldType, field.Info.GetValue(record)));
-        }
+        foreach (var field in FieldsOf(record.GetType())) field.Fill(record, node);
         (record as ISerializationCallbacks)?.OnAfterDeserialize();
     }
 
@@ -117,7 +127,7 @@ public static class Records
         [.. t.GetFields(BindingFlags.Instance | BindingFlags.Public)
             .Where(f => !f.IsInitOnly && f.GetCustomAttribute<NonSerializedAttribute>() == null)
             .OrderBy(f => Depth(f.DeclaringType!)).ThenBy(f => f.MetadataToken)
-            .Select(f => new Field(f, [.. f.GetCustomAttribute<KeyAttribute>()?.Names ?? [], f.Name], f.IsDefined(typeof(AsTextAttribute))))]);
+            .Select(f => new Field(f))]);
 
     /// <summary>A record from a form, in which everything is text.</summary>
     /// <param name="find">The text under a key; null when the form doesn't have it.</param>
@@ -132,51 +142,73 @@ public static class Records
 
     private static int Depth(Type type) => type.BaseType == null ? 0 : 1 + Depth(type.BaseType);
 
-    private static object? Value(JSONNode node, Type type, object? old)
+    private static Reader ReaderOf(Type type) => readers_.GetOrAdd(type, static t => MakeReader(t));
+
+    private static Reader MakeReader(Type type)
     {
-        // A balance that may be absent is one only when it's a number: nonsense must not read as 0.
         if (Nullable.GetUnderlyingType(type) is { } optional)
         {
-            if (optional.IsPrimitive && optional != typeof(bool) && !double.TryParse(node.Text, System.Globalization.CultureInfo.InvariantCulture, out _)) return old;
-            type = optional;
+            var read = ReaderOf(optional);
+            // A balance that may be absent is one only when it's a number: nonsense must not read as 0.
+            return !optional.IsPrimitive || optional == typeof(bool) ? read : (node, old) => IsNumber(node.Text) ? read(node, old) : old;
         }
-        if (type == typeof(JSONNode)) return node;
-        if (type == typeof(string)) return node.Kind is JSONKind.Object or JSONKind.Array ? node.ToString() : node.Text;
-        if (type == typeof(bool)) return node.Bool;
-        if (type == typeof(int)) return node.Int;
-        if (type == typeof(long)) return node.Long;
-        if (type == typeof(float)) return node.Float;
-        if (type == typeof(double)) return node.Double;
-        if (type.IsEnum) return node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
-        if (type == typeof(uint)) return (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
-        if (type.IsPrimitive) return Convert.ChangeType(node.Long, type);
-        if (node.Kind == JSONKind.Text && node.Text is ['{' or '[', ..]) node = JSONNode.ParseOrNone(node.Text);
-        if (type.IsArray)
-        {
-            var element = type.GetElementType()!;
-            var array = Array.CreateInstance(element, node.IsArray ? node.Count : 0);
-            for (var i = 0; i < array.Length; i++) array.SetValue(Value(node[i], element, null), i);
-            return array;
-        }
+        if (type == typeof(JSONNode)) return (node, _) => node;
+        if (type == typeof(string)) return (node, _) => node.Kind is JSONKind.Object or JSONKind.Array ? node.ToString() : node.Text;
+        if (type == typeof(bool)) return (node, _) => node.Bool;
+        if (type == typeof(int)) return (node, _) => node.Int;
+        if (type == typeof(long)) return (node, _) => node.Long;
+        if (type == typeof(float)) return (node, _) => node.Float;
+        if (type == typeof(double)) return (node, _) => node.Double;
+        if (type.IsEnum) return (node, _) => node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
+        if (type == typeof(uint)) return (node, _) => (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
+        if (type.IsPrimitive) return (node, _) => Convert.ChangeType(node.Long, type);
+        var whole = MakeReaderOfParts(type);
+        return (node, old) => whole(node.Kind == JSONKind.Text && node.Text is ['{' or '[', ..] ? JSONNode.ParseOrNone(node.Text) : node, old);
+    }
+
+    private static bool IsNumber(string text) => double.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out _);
+
+    private static Reader MakeReaderOfParts(Type type)
+    {
+        if (type.IsArray) return (node, _) => ReadArray(ItemsOf(node), type.GetElementType()!);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return (node, _) => Activator.CreateInstance(type, ReadArray(ItemsOf(node), type.GetGenericArguments()[0]));
+        // A map may have a name of its own.
+        var map = type.BaseType is { IsGenericType: true } named ? named : type;
+        if (map.IsGenericType && map.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return (node, _) => ReadMap(node, type, map.GetGenericArguments());
+        return (node, old) =>
         {
-            var element = type.GetGenericArguments()[0];
-            var list = (IList)Activator.CreateInstance(type)!;
-            if (node.IsArray)
-                foreach (var item in node) list.Add(Value(item, element, null));
-            return list;
-        }
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>))
-        {
-            var arguments = type.GetGenericArguments();
-            var map = (IDictionary)Activator.CreateInstance(type)!;
-            foreach (var (key, value) in node.Entries) map[Value(key, arguments[0], null)!] = Value(value, arguments[1], null);
-            return map;
-        }
-        if (forms_.TryGetValue(type, out var form)) return form.Read(node);
-        if (!node.IsObject) return old;
-        var record = old ?? Activator.CreateInstance(type)!;
-        Fill(record, node);
-        return record;
+            if (forms_.TryGetValue(type, out var form)) return form.Read(node);
+            if (!node.IsObject) return old;
+            var record = old ?? Activator.CreateInstance(type)!;
+            Fill(record, node);
+            return record;
+        };
+    }
+
+    /// <summary>One number where a list is expected is a list of one.</summary>
+    private static JSONNode ItemsOf(JSONNode node) => node.Kind == JSONKind.Number ? JSONNode.Array([node]) : node;
+
+    /// <summary>Of a list or a map: one that can't be read is as if it were new, so that nobody meets a null.</summary>
+    private static Func<JSONNode, object?> ReaderOfItems(Type type)
+    {
+        var (read, isOptional) = (ReaderOf(type), Nullable.GetUnderlyingType(type) != null || type.IsAbstract);
+        return node => read(node, null) ?? (isOptional ? null : Unset(type));
+    }
+
+    private static Array ReadArray(JSONNode node, Type element)
+    {
+        var (array, read) = (Array.CreateInstance(element, node.IsArray ? node.Count : 0), ReaderOfItems(element));
+        for (var i = 0; i < array.Length; i++) array.SetValue(read(node[i]), i);
+        return array;
+    }
+
+    private static IDictionary ReadMap(JSONNode node, Type type, Type[] arguments)
+    {
+        var (map, readKey, read) = ((IDictionary)Activator.CreateInstance(type)!, ReaderOf(arguments[0]), ReaderOfItems(arguments[1]));
+        foreach (var (key, value) in node.Entries)
+            // What isn't a number names nothing here.
+            if (arguments[0] != typeof(int) || int.TryParse(key, out _)) map[readKey(key, null)!] = read(value);
+        return map;
     }
 }

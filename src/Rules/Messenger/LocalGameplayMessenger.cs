@@ -1,169 +1,89 @@
-using static Duzu.PacketConstants.FID;
-
 namespace Duzu;
 
 /// <summary>Tells a room's people what happens, in the game protocol. Servers add what only they know.</summary>
 /// <param name="send">Takes a player id and the text for it.</param>
 public partial class LocalGameplayMessenger(Action<string, string> send) : IRoomMessenger
 {
-    public virtual void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player) => SendWholeState(room, player, "RA");
+    /// <summary>At the device nobody runs out of power-ups.</summary>
+    private const int Plenty = 100;
 
-    /// <summary>All there is to know of the room: for who joins, comes back or has lost track.</summary>
-    protected void SendWholeState(BaseSimulationRoom room, LocalGamePlayer player, string id)
+    public virtual void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        var mp = Start(room);
-        mp[INSTANCE_ID] = room.InstanceId;
-        mp[USER_ID] = player.Pid;
-        mp[SESSION_KEY] = "0";
-        mp[ROOM_STATE] = (int)room.RoomState;
-        mp[RULE_TYPE] = (int)room.RuleType;
-        mp[GAME_TYPE] = (int)room.GameType;
-        mp[INDEX] = room.State.CurrentIndex;
-        mp[GAME_TIMER] = room.GameTimeLeft;
-        mp[SAFE_LOCATIONS] = room.SafeIndexes.Concat(room.StartIndexes).Select(room.GetChangePosition).ToArray();
-        mp[ROOM_INFO] = Records.ToNode(room.RoomInfo);
-        mp[PLAYER_INFO] = GetPlayerInfoMapJSONFromSeatedPlayer(room);
-        AddScores(mp, room.GetPlayerScoreInformation());
-        AddTeams(mp, room);
-        Send(room, player, id, mp);
+        var packet = Describe(room, new RoomJoinAckPacket(), player);
+        foreach (var seated in packet.PlayerInfoMap!.Values) seated.powerupCount = Plenty;
+        Send(room, player, packet);
     }
 
-    public virtual void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
+    /// <summary>All there is to know of the room, for who joins or comes back.</summary>
+    protected static T Describe<T>(BaseSimulationRoom room, T packet, LocalGamePlayer player) where T : RoomJoinAckPacket
     {
-        var mp = Start(room);
-        mp[USER_ID] = player.Pid;
-        mp[FIRST_NAME] = player.Name;
-        Broadcast(room, "RE", mp, except: player);
+        Describe(room, packet);
+        packet.UserId = player.Pid;
+        packet.SessionKey = "0";
+        packet.State = (int)room.RoomState;
+        packet.GameRuleType = (int)room.RuleType;
+        packet.GameType = (int)room.GameType;
+        packet.SafeLocations = [.. room.SafeIndexes.Concat(room.StartIndexes).Select(room.GetChangePosition)];
+        packet.RoomInfo = room.RoomInfo;
+        packet.PlayerScoreInfoMap = room.GetPlayerScoreInformation();
+        packet.Teams = TeamsOf(room);
+        return packet;
     }
+
+    protected static void Describe(BaseSimulationRoom room, GameStatePacket packet)
+    {
+        packet.InstanceId = room.InstanceId;
+        packet.CurrentIndex = room.State.CurrentIndex;
+        packet.TimerLeft = room.GameTimeLeft;
+        packet.PlayerInfoMap = [];
+        foreach (var player in room.State.SeatedPlayers) packet.PlayerInfoMap[player.Pid] = Describe(room, player);
+    }
+
+    protected static PlayerInfo Describe(BaseSimulationRoom room, LocalGamePlayer player) => new()
+    {
+        pid = player.Pid, name = player.Name, index = player.Index, state = player.State, pawnIndexes = PawnsOf(room, player), TeamId = player.TeamId, SelfGameCompleted = player.SelfGameCompleted,
+        CanEnterHouse = player.Index >= 0 && room.CanEnterHouse(player.Index), rank = player.Rank, gameScore = room.GetScore(player),
+    };
+
+    private static Dictionary<int, int> PawnsOf(BaseSimulationRoom room, LocalGamePlayer player) => player.PawnPos.ToDictionary(pawn => pawn.Key, pawn => room.GetChangePosition(pawn.Value));
+    private static List<Team> TeamsOf(BaseSimulationRoom room) => room.IsTeamGame() ? [.. room.State.TeamMap.Values] : [];
+
+    public virtual void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player) =>
+        Broadcast(room, new RoomJoinUpdatePacket { Pid = player.Pid, Name = player.Name }, except: player);
 
     public virtual void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
-        Broadcast(room, "RU", GetJoinTable(room, player), except: player);
+        Broadcast(room, GetJoinTable(room, player), except: player);
 
     /// <summary>Says that the player has taken its seat.</summary>
-    protected static JSONNode GetJoinTable(BaseSimulationRoom room, LocalGamePlayer player)
-    {
-        var mp = Start(room);
-        mp[PACKET_TYPE] = 8;
-        mp[USER_ID] = player.Pid;
-        mp[INDEX] = player.Index;
-        mp[USER_PAWN_PROGRESS] = GetPawns(room, player);
-        AddTeams(mp, room);
-        return mp;
-    }
+    protected static JoinTablePacket GetJoinTable(BaseSimulationRoom room, LocalGamePlayer player) =>
+        new() { UserId = player.Pid, Index = player.Index, PawnIndexes = PawnsOf(room, player), Teams = TeamsOf(room) };
 
-    public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex)
-    {
-        var mp = Start(room);
-        mp[PACKET_TYPE] = 9;
-        mp[USER_ID] = player.Pid;
-        mp[NEXT_INDEX] = nextIndex;
-        AddScores(mp, room.GetPlayerScoreInformation());
-        Broadcast(room, "RU", mp);
-    }
+    public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
+        Broadcast(room, new UserLeavePacket { Pid = player.Pid, NextIndex = nextIndex, PlayerScoreInfoMap = room.GetPlayerScoreInformation() });
 
-    /// <summary>Games on the device change no balance: -1 says so.</summary>
-    public void SendCloseConnectionAck(BaseSimulationRoom room, LocalGamePlayer player)
-    {
-        var mp = JSONNode.Object();
-        mp[CASH_IN_HAND] = -1;
-        mp[GEMS] = -1;
-        Send(room, player, "CK", mp);
-    }
+    /// <summary>Games on the device change no balance.</summary>
+    public void SendCloseConnectionAck(BaseSimulationRoom room, LocalGamePlayer player) => Send(room, player, new CloseConnectionAckPacket());
 
-    public void SendMoveQueryResponse(BaseSimulationRoom room, LocalGamePlayer player, Dictionary<int, List<CellIdentifier>> cells)
-    {
-        var mp = Start(room);
-        mp[INDEX] = player.Index;
-        var moves = mp[MOVE_POS] = JSONNode.Object();
-        foreach (var (value, landings) in cells)
-            moves[value.ToString()] = JSONNode.Array(landings.Select(cell => Pair("userIdx", cell.UserIndex, "cellId", cell.CellId)));
-        Send(room, player, "MQR", mp);
-    }
-
-    /// <summary>Each player's record under its player id.</summary>
-    private static JSONNode GetPlayerInfoMapJSONFromSeatedPlayer(BaseSimulationRoom room)
-    {
-        var players = JSONNode.Object();
-        foreach (var player in room.State.SeatedPlayers)
-        {
-            var node = players[player.Pid] = GetPlayerInfo(room, player);
-            node["powerupCount"] = 100;
-            node["powerupPrice"] = 0;
-        }
-        return players;
-    }
-
-    protected static JSONNode GetPlayerInfo(BaseSimulationRoom room, LocalGamePlayer player)
-    {
-        var node = JSONNode.Object();
-        node["pid"] = player.Pid;
-        node["name"] = player.Name;
-        node["index"] = player.Index;
-        node["state"] = player.State;
-        node["pawns"] = GetPawns(room, player);
-        node["teamId"] = player.TeamId;
-        node["gameCompleted"] = player.SelfGameCompleted;
-        node["canEnterHouse"] = player.Index >= 0 && room.CanEnterHouse(player.Index);
-        node["rank"] = player.Rank;
-        node["gameScore"] = room.GetScore(player);
-        return node;
-    }
-
-    private static JSONNode GetPawns(BaseSimulationRoom room, LocalGamePlayer player)
-    {
-        var pawns = JSONNode.Object();
-        foreach (var (pawn, position) in player.PawnPos) pawns[pawn.ToString()] = room.GetChangePosition(position);
-        return pawns;
-    }
-
-    private static void AddTeams(JSONNode mp, BaseSimulationRoom room)
-    {
-        if (!room.IsTeamGame()) return;
-        var teams = mp[TEAM_INFO] = JSONNode.Array();
-        foreach (var team in room.State.TeamMap.Values)
-        {
-            var node = JSONNode.Object();
-            node["teamId"] = team.TeamId;
-            node["teamName"] = team.TeamName;
-            node["teamMembers"] = team.TeamMembers.ToArray();
-            teams.Add(node);
-        }
-    }
-
-    protected static JSONNode Start(BaseSimulationRoom room)
-    {
-        var mp = JSONNode.Object();
-        mp[ROOM_ID] = room.RoomId;
-        return mp;
-    }
-
-    protected static JSONNode Pair(string first, int firstValue, string second, int secondValue)
-    {
-        var node = JSONNode.Object();
-        node[first] = firstValue;
-        node[second] = secondValue;
-        return node;
-    }
+    public void SendMoveQueryResponse(BaseSimulationRoom room, LocalGamePlayer player, Dictionary<int, List<CellIdentifier>> cells) =>
+        Send(room, player, new MoveQueryResponsePacket { Index = player.Index, MovePosMap = cells });
 
     /// <summary>The last word on a message before it goes to a player. Servers add timers and the next dice here.</summary>
-    protected virtual void Complete(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp) { }
+    protected virtual void Complete(BaseSimulationRoom room, LocalGamePlayer player, InGamePacket packet) { }
 
     /// <summary>Who hears what all are told.</summary>
     protected virtual IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) => room.State.Players.Values;
 
-    protected void Broadcast(BaseSimulationRoom room, string id, JSONNode mp, LocalGamePlayer? except = null)
+    protected void Broadcast(BaseSimulationRoom room, InGamePacket packet, LocalGamePlayer? except = null)
     {
         foreach (var player in GetListeners(room).ToArray())
-            if (player != except) Send(room, player, id, mp);
+            if (player != except) Send(room, player, packet);
     }
 
-    protected void Send(BaseSimulationRoom room, LocalGamePlayer player, string id, JSONNode mp)
+    protected void Send(BaseSimulationRoom room, LocalGamePlayer player, InGamePacket packet)
     {
         if (player.IsABot) return;
-        Complete(room, player, id, mp);
-        var message = JSONNode.Object();
-        message[PacketConstants.HEADER.MESSAGE_ID] = id;
-        message[PacketConstants.HEADER.MESSAGE_PARAMS] = mp;
-        send(player.Pid, message.ToString());
+        if (packet is RoomPacket about) about.RoomId = room.RoomId;
+        Complete(room, player, packet);
+        send(player.Pid, GameInMessagesFactory.Encode(packet));
     }
 }

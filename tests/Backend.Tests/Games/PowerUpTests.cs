@@ -127,20 +127,21 @@ public sealed class PowerUpTests : IDisposable
         Begin();
         player_.Say(new PowerupSelectPacket(player_.Pid, "6"));
         player_.Say(new PowerupSelectPacket(player_.Pid, "6"));
-        var offer = player_.Last<PowerupSelectAckPacket>();
+        OfferedDice[] Heard(ScriptedClient client) => [.. client.Heard.OfType<InGameFeatureAckPacket>().Where(packet => packet.FeatureKey == OfferedDice.FeatureKey).Select(packet => Engine.Records.Read<OfferedDice>(packet.FeatureData!))];
+        var offer = Heard(player_)[^1].ByPower;
         Assert.Equal(49, Cash);
-        Assert.Equal(["6", "7"], offer.PowerupDiceMeta.Keys.Order());
-        Assert.NotEqual(offer.PowerupDiceMeta["6"], offer.PowerupDiceMeta["7"]);
-        Assert.All(other_.Heard.OfType<PowerupSelectAckPacket>(), seen => Assert.Equal((player_.Me.Index, 0), (seen.Index, seen.PowerupDiceMeta.Count)));
+        Assert.Equal(["6", "7"], offer.Keys.Order());
+        Assert.NotEqual(offer["6"], offer["7"]);
+        Assert.All(Heard(other_), seen => Assert.Equal((player_.Me.Index, 0), (seen.Index, seen.Dice.Count)));
 
         // Whoever comes back chooses from the same.
         world_.Cut(player_);
         var back = world_.Connect(player_.Pid);
         back.IsIdle = true;
         back.ComeBack(player_.Game!);
-        Assert.Equal(offer.PowerupDiceMeta, back.Game!.PowerupDiceMeta);
+        Assert.Equal(offer, back.Game!.PowerupDiceMeta);
         back.Say(new DiceRollActionPacket(back.Me.Index, "7"));
-        Assert.Equal(("7", offer.PowerupDiceMeta["7"]), (back.Last<DiceRollAckPacket>().PowerupId, back.Last<DiceRollAckPacket>().DiceRoll));
+        Assert.Equal(("7", offer["7"]), (back.Last<DiceRollAckPacket>().PowerupId, back.Last<DiceRollAckPacket>().DiceRoll));
         Assert.Equal(49, Cash);
     }
 

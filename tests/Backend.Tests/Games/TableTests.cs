@@ -85,7 +85,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("22", 2), (seen.QuestAssetUsed["dice"], seen.QuestAssetUsedLevel["dice"]));
         Assert.Empty(other.Me.QuestAssetUsed);
         // There is one board for all, also for who comes back to it.
-        Assert.Equal(rich.Pid, other.Me.AssetOverrides!.assetOverrideItems!["board"].userId);
+        Assert.Equal(rich.Pid, other.Me.AssetOverrides!["board"].Owner.pid);
     }
 
     [Fact]

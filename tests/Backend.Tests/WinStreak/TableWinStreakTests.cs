@@ -14,7 +14,7 @@ public sealed class TableWinStreakTests : IDisposable
 
     private WinStreaks Streaks => world_.Service<WinStreaks>();
     private PlayerSpecificData Of(ScriptedClient client) => Records.Read<EventFeatureInfo>(Streaks.Tell(client.Pid, new Dictionary<string, int>()).EVI["torchValley"].PE).PlayerFeatureInfoMap.GetValueOrDefault(client.Pid) ?? new();
-    private static EventDetail Told(ScriptedClient client) => Records.Read<EventDetail>(client.Features.Select(features => features["VTRAR"]).Last(told => told[told.Count - 1].Count > 0).Last()["MSC"]["torchValley"]);
+    private static EventDetail Told(ScriptedClient client) => Records.Read<EventDetail>(client.Last<GameEndPacket>().VantorActionResult!["MSC"]["torchValley"]);
 
     private void Begin(int games = 0) => world_.SetContent("winStreak", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": 1,

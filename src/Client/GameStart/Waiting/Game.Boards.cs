@@ -5,28 +5,28 @@ public sealed partial class Game
 {
     private const string BoardItem = "board";
 
-    private AssetOverrideItem? ChosenBoard => GetMyPlayer()?.AssetOverrides?.assetOverrideItems?.GetValueOrDefault(BoardItem);
+    private AssetOverrideItem? ChosenBoard => GetMyPlayer()?.AssetOverrides?.GetValueOrDefault(BoardItem);
 
     private static string BoardOf(GamePlayer player) => player.QuestAssetUsed.GetValueOrDefault(BoardItem, "");
 
-    private void HandleAssetOverrides(AssetOverrides? overrides)
+    private void HandleAssetOverrides(Dictionary<string, AssetOverrideItem>? overrides)
     {
-        if (overrides?.assetOverrideItems is { Count: > 0 } && GetMyPlayer() is { } me) me.AssetOverrides = overrides;
+        if (overrides is { Count: > 0 } && GetMyPlayer() is { } me) me.AssetOverrides = overrides;
     }
 
     /// <summary>In the order of the players; two can have the same.</summary>
     public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf).Where(board => board.Length > 0)];
 
     /// <summary>Empty for the board of the rule.</summary>
-    public string GetSelectedBoardIdToApply() => ChosenBoard is { assetId.Length: > 0 } chosen ? chosen.assetId : GetMyPlayer() is { } me ? BoardOf(me) : "";
+    public string GetSelectedBoardIdToApply() => ChosenBoard?.AssetIdFor(myPid_) is { Length: > 0 } chosen ? chosen : GetMyPlayer() is { } me ? BoardOf(me) : "";
 
     /// <summary>Empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()
     {
-        if (!DuzuCache.BoardShowOffFeatureToggleOn || ChosenBoard is not { isEligible: true } chosen) return "";
-        return chosen.userId.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.userId)?.Name ?? chosen.userName;
+        if (!DuzuCache.BoardShowOffFeatureToggleOn || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_)) return "";
+        return chosen.Owner.pid.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.Owner.pid)?.Name ?? chosen.Owner.name;
     }
 
     public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
-        && ChosenBoard is { isEligible: true } chosen && GetAllPlayerBoardIds() is { Count: > 1 } boards && boards.Contains(chosen.assetId);
+        && ChosenBoard is { } chosen && chosen.IsEligible(myPid_) && GetAllPlayerBoardIds() is { Count: > 1 } boards && boards.Contains(chosen.AssetIdFor(myPid_));
 }

@@ -67,7 +67,7 @@ public sealed class TestLine : Connection
     private void Beat()
     {
         if (isClosed_) return;
-        line_.Send("HB");
+        line_.Send(new HeartBeatPacket());
         wire_.Time.After(Heartbeat, Beat);
     }
 

@@ -1,7 +1,7 @@
 namespace Duzu;
 
-/// <summary>The numbers that game servers scramble, so that the next dice can't be read off the wire.</summary>
-public static partial class Utils
+/// <summary>Game servers may scramble the next dice, so that they can't be read off the wire.</summary>
+public static class GameNumbers
 {
     /// <summary>The room's number, made from every other character of its id.</summary>
     public static int getRoomNum(string? s)

@@ -32,18 +32,7 @@ public sealed class LocalMoveObject : MoveObject
 /// <summary>The dice of a turn as they were, to go back to after a re-roll.</summary>
 public sealed class DiceRollCheckPoint
 {
-    public List<LocalMoveObject> TurnDiceRollArr = [];
-    public int SixRollCount;
-    public int QueuedTurnCount;
-
-    public DiceRollCheckPoint() { }
-
-    /// <summary>Reads the "DRC" object of a player's record or of an autoplay message.</summary>
-    public DiceRollCheckPoint(JSONNode node)
-    {
-        var saved = node["DRC"];
-        foreach (var move in saved["DRS"]) TurnDiceRollArr.Add(Records.Read<LocalMoveObject>(move));
-        SixRollCount = saved["SRT"].Int;
-        QueuedTurnCount = saved["QT"].Int;
-    }
+    [Key(PacketConstants.FID.DICE_ROLLS)] public List<LocalMoveObject> TurnDiceRollArr = [];
+    [Key(PacketConstants.FID.SIX_ROLL_COUNT)] public int SixRollCount;
+    [Key(PacketConstants.FID.QUEUED_TURN_COUNT)] public int QueuedTurnCount;
 }

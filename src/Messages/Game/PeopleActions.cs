@@ -48,3 +48,14 @@ public sealed class SendMuteStatePacketParam() : InGameActionParams(45)
     public bool MS;
     public string MU = "";
 }
+
+public sealed class PlayerGamePlayLikeActionPacket : InGameAction<LikeParams>
+{
+    public PlayerGamePlayLikeActionPacket() { }
+    public PlayerGamePlayLikeActionPacket(string pid) => MP = new() { PD = pid };
+}
+
+public sealed class LikeParams() : InGameActionParams(50)
+{
+    public string PD = "";
+}

@@ -1,0 +1,35 @@
+namespace Duzu;
+
+/// <summary>What a power-up would bring now.</summary>
+public enum PowerUpNudge
+{
+    NONE = 0,
+    POWER_UP_KILL = 1,
+    POWER_UP_HOME = 2,
+    POWER_UP_NEST = 3,
+    POWER_UP_CONSECUTIVE_SIX = 4,
+}
+
+/// <summary>The power-up that the client should suggest, and how.</summary>
+public sealed record PowerupHighlightData(string Id, PowerUpNudge Nudge, PowerupContextualFtueData? ContextualFtue, PowerupPawnNudgeData? PawnNudge);
+
+/// <summary>A first lesson about power-ups in the situation that calls for one.</summary>
+public sealed class PowerupContextualFtueData
+{
+    [Key("pf")] public bool IsFtue;
+    [Key("to")] public bool WithTrayOpen;
+    /// <summary>Those that could go, the best one first.</summary>
+    [Key("pp")] public List<int> PlayerPawnId = [];
+    /// <summary>Those of the seat that the pawn nudge names.</summary>
+    [Key("op")] public List<int> OpponentPawnId = [];
+}
+
+/// <summary>A pawn that shows an emotion, to draw the eye to it.</summary>
+public sealed class PowerupPawnNudgeData
+{
+    [Key("em")] public string Emotion = "";
+    [Key("pidx")] public int PlayerIndex = -1;
+    [Key("p")] public int PawnId = -1;
+
+    public bool IsValid => Emotion is "sk" or "sc" or "hp" && PlayerIndex >= 0 && PawnId >= 0;
+}

@@ -1,0 +1,53 @@
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu;
+
+/// <summary>One player's finish: the rank and what it paid. Features add what they tell of it in their own files.</summary>
+public sealed partial class WinMeta : ISerializationCallbacks
+{
+    [Key(USER_ID)] public string UserId = "";
+    /// <summary>The finisher's seat; -1 while the record isn't filled.</summary>
+    [Key(INDEX)] public int Index = -1;
+    [Key(USER_RANK)] public int Rank;
+    [Key(REWARDS)] public long Rewards;
+    /// <summary>The lines of the result, by seat.</summary>
+    [Key(REWARDS_META, "RewardsMeta")] public JSONNode? Lines;
+
+    public List<PlayerEndMeta> RewardsMeta { get; set; } = [];
+
+    void ISerializationCallbacks.OnBeforeSerialize()
+    {
+        Lines = JSONNode.Object();
+        foreach (var result in RewardsMeta) Lines[$"{result.Index}"] = Records.ToNode(result);
+    }
+
+    void ISerializationCallbacks.OnAfterDeserialize()
+    {
+        if (Lines == null) return;
+        for (var i = 0; i < Lines.Count; i++)
+        {
+            var result = Records.Read<PlayerEndMeta>(Lines[i]);
+            result.Index = !Lines.IsObject ? Lines[i]["Index"].Int : int.TryParse(Lines.Keys[i], out var seat) ? seat : 0;
+            RewardsMeta.Add(result);
+        }
+    }
+}
+
+/// <summary>One seat's line of the result.</summary>
+public sealed class PlayerEndMeta
+{
+    [Key("p")] public string UserId = "";
+    [Key("n")] public string Name = "";
+    [Key("s")] public string Snuid = "";
+    [Key("a")] public int Avatar;
+    [Key("snid")] public int Snid;
+    [Key("sa")] public int SnAvatarId;
+    [NonSerialized] public int Index;
+    [Key("r")] public int Rank;
+    [Key("rw")] public long Reward;
+    /// <summary>Comes back from the stake.</summary>
+    [Key("rc")] public long RecoverCoin;
+    [Key("gs")] public int GameScore;
+    [Key("frameId")] public string FrameId = "";
+    [Key(PIC_URL_ID)] public string? PicUrlID;
+}
