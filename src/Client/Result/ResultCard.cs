@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed class ResultCard : Component
 {
     private const int LongestName = 16;
+    private const float PortraitSize = 136;
 
     [Bound] private Picture Place = null!;
     [Bound] private SceneObject Player = null!;
@@ -20,6 +21,12 @@ public sealed class ResultCard : Component
 
     /// <summary>Where the coins of this player are.</summary>
     public Frame CoinImg => Coin.Frame;
+
+    public void SetHeight(float height)
+    {
+        Frame.Height = height;
+        Player.Frame.Size = new(Math.Min(PortraitSize, height - 20));
+    }
 
     /// <param name="result">The player's line of the result.</param>
     /// <param name="isSelf">The card of who reads it.</param>

@@ -1,39 +1,85 @@
+using System.Numerics;
+
 namespace Duzu;
 
-/// <summary>In a broad window the winner stands at the left above the buttons, and the places stand at the right.</summary>
+/// <summary>In a broad window the feast is at the left, the places are at the right, and all that can be done stands in one row at the foot.</summary>
 public sealed class ResultLayout : Component
 {
-    private const float SideWidth = 940, AroundPanel = 116, AroundMain = 360, LeastStage = .48f, WidestPanel = .88f, Spacing = 28;
+    private const float Upright = 1184, AroundMain = 384, LeastStage = .48f, Spacing = 28;
+    private const float SideWidth = 968, PanelWidth = 920, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184, LeastCard = 92, BelowWinner = 120;
+    private static readonly Vector4 padding_ = new(36, 104, 36, 64), broadPadding_ = new(28, 32, 28, 48);
 
     [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
-    private Frame stage_ = null!, winners_ = null!;
+    private Frame stage_ = null!, winners_ = null!, title_ = null!, clip_ = null!;
+    private FoldingColumn panel_ = null!;
+    private float gap_;
+    private bool? isBroad_;
 
-    protected override void OnCreated() => (stage_, winners_) = (Object.FindDeep("Stage")!.Frame, Object.FindDeep("Winners")!.Frame);
+    private Frame Find(string name) => Object.FindDeep(name)!.Frame;
+
+    protected override void OnCreated()
+    {
+        (stage_, winners_, title_, clip_) = (Find("Stage"), Find("Winners"), Find("HeaderText"), Find("Clip"));
+        panel_ = GetComponent<PopupComponent>()!.Content!.GetComponent<FoldingColumn>()!;
+        gap_ = panel_.Spacing;
+    }
 
     protected override void OnFrame()
     {
-        // The winner's picture makes room for the rest.
-        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object && part.Name != "Gap").Sum(part => part.Frame.Height + Spacing);
         var isBroad = PopupLayer.IsBroad(Frame.Size);
-        var scale = Math.Clamp(Math.Min((Main.Frame.Height - AroundMain - rest) / winners_.Height, Main.Frame.Width / winners_.Width), LeastStage, 1);
-        (stage_.Height, winners_.Scale) = (winners_.Height * scale, new(scale));
-        var panel = GetComponent<PopupComponent>()!.Content!;
-        panel.Frame.Scale = new(isBroad ? Math.Min(WidestPanel, (Frame.Height - AroundPanel) / panel.Frame.Height) : 1);
-        var place = isBroad ? Side : Main;
-        if (panel.Parent == place) return;
-        panel.SetParent(place, false);
+        if (isBroad != isBroad_) Put(isBroad);
+        // The winner's picture makes room for the rest, and the places for each other.
+        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object && part.Name != "Gap").Sum(part => part.Frame.Height + Spacing);
+        var height = winners_.Height - (isBroad ? BelowWinner : 0);
+        var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? Edge + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height, Main.Frame.Width / winners_.Width), LeastStage, 1);
+        (stage_.Height, winners_.Scale) = (height * scale, new(scale));
+        if (isBroad) FitCards();
+    }
+
+    private void FitCards()
+    {
+        var cards = panel_.Object.GetComponentsInChildren<ResultCard>(false).ToArray();
+        if (cards.Length == 0) return;
+        var room = Frame.Height - Top - Foot - ChoiceHeight - Spacing;
+        var others = panel_.Frame.Height - cards.Sum(card => card.Frame.Height);
+        SetCards(Math.Clamp((room - others) / cards.Length, LeastCard, CardHeight));
+        panel_.Frame.Scale = new(Math.Min(1, room / (others + cards.Sum(card => card.Frame.Height))));
+    }
+
+    private void SetCards(float height)
+    {
+        foreach (var card in panel_.Object.GetComponentsInChildren<ResultCard>(true)) card.SetHeight(height);
+    }
+
+    private void Put(bool isBroad)
+    {
+        isBroad_ = isBroad;
+        var panel = panel_.Frame;
+        panel.Object.SetParent(isBroad ? Side : Main, false);
         // After the winner's picture.
-        if (!isBroad) panel.SiblingIndex = 1;
-        panel.Frame.Width = isBroad ? 1000 : 1184;
-        foreach (var name in new[] { "RecoverCoinOuter", "Cards" }) Object.FindDeep(name)!.Frame.Width = isBroad ? 860 : 1184;
+        if (!isBroad) panel.Object.SiblingIndex = 1;
+        (panel.Width, panel.Scale, panel_.Padding, panel_.Spacing) = (isBroad ? PanelWidth : Upright, Vector2.One, isBroad ? broadPadding_ : padding_, isBroad ? 10 : gap_);
+        panel.Pivot = new(isBroad ? 1 : .5f, isBroad ? 1 : .5f);
+        if (!isBroad) SetCards(CardHeight);
+
+        title_.Object.SetParent(isBroad ? Main : panel.Object, false);
+        title_.IsFree = !isBroad;
+        if (isBroad) title_.Object.SiblingIndex = 1;
+        else (title_.AnchorMin, title_.AnchorMax, title_.AnchoredPosition) = (new(.5f, 1), new(.5f, 1), default);
+
+        clip_.Object.SetParent(isBroad ? Choice.Object : Main, false);
+        if (isBroad) clip_.Object.SiblingIndex = 1;
+        clip_.Size = isBroad ? new(560, ChoiceHeight) : new(860, 108);
+
+        var inside = (isBroad ? Frame.Width - SideWidth : Frame.Width) - 2 * Edge;
+        foreach (var name in new[] { "RecoverCoinOuter", "Cards" }) Find(name).Width = Math.Min(Upright - 16, inside);
         Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
-        Choice.Width = isBroad ? 860 : 1184;
-        Choice.AnchoredPosition = new(isBroad ? -SideWidth / 2 : 0, 60);
-        Object.FindDeep("CoinsLayer")!.Frame.AnchoredPosition = new(isBroad ? -170 : 402, -48);
-        Object.FindDeep("CameraBtn")!.Frame.AnchoredPosition = new(isBroad ? -850 : -540, -40);
-        // The house says it too, and the others have room for their words only.
-        Choice.Object.FindDeep("LobbyBtn")!.FindDeep("Label")!.SetActive(!isBroad);
-        foreach (var name in new[] { "OkayBtn", "NextBtn", "RematchBtn" }) Choice.Object.FindDeep(name)?.FindDeep("Icon")!.SetActive(!isBroad);
+        Main.GetComponent<Column>()!.Padding = isBroad ? new(0, Edge, 0, Foot + ChoiceHeight + Spacing) : new(0, 100, 0, 284);
+        Choice.Width = isBroad ? Frame.Width - 2 * Edge : Upright;
+        Choice.AnchoredPosition = new(0, isBroad ? Foot : 60);
+        foreach (var button in Choice.Object.Children) button.Frame.Height = isBroad ? ChoiceHeight : 176;
+        Find("CoinsLayer").AnchoredPosition = new(isBroad ? Frame.Width / 2 - Edge - 190 : 402, isBroad ? -12 : -48);
+        Find("CameraBtn").AnchoredPosition = new(isBroad ? -Frame.Width / 2 + Edge + 52 : -540, -40);
     }
 }
