@@ -6,7 +6,7 @@ public sealed class LanguageSelection : Component
     private const float MascotRise = 700;
 
     [Bound] private Frame mascott = null!;
-    [Bound] private LanguageSelectCard languageCard = null!;
+    [Bound] private LanguageSelectCard languageCard = null!, Guessed = null!;
     [Bound] private Toggle ConsentToggle = null!;
     [Bound] private Button SignInButton = null!;
 
@@ -17,9 +17,8 @@ public sealed class LanguageSelection : Component
     {
         foreach (var language in LanguageTable.All)
         {
-            var card = Views.Copy(languageCard, languageCard.Object.Parent!);
+            var card = language == Guess ? Guessed : Views.Copy(languageCard, languageCard.Object.Parent!);
             card.Language = language;
-            card.SelectCard(LanguageTable.IsoCode(language) == DeviceLanguage);
             card.OnLanguageSelected += chosen => selectLanguage(chosen.Language);
         }
         SignInButton.Clicked += () =>

@@ -11,7 +11,7 @@ public sealed class LoginButtonHolderComponent : Component
 
     protected override void OnCreated()
     {
-        foreach (var provider in LoginAccountController.GetProviderOrder()) Views.Copy(ProviderButton, Ways).Show(provider);
+        foreach (var provider in LoginAccountController.GetProviderOrder()) Views.Copy(ProviderButton, ProviderButton.Object.Parent!).Show(provider);
         HideLoginButtons();
         HideLoading();
         guestLoginButton.Clicked += OnGuestPressed;
