@@ -63,7 +63,7 @@ public static class TablesLoad
         return people;
     }
 
-    private static void Report(string what, IEnumerable<double> waits)
+    internal static void Report(string what, IEnumerable<double> waits)
     {
         var answers = waits.Order().ToArray();
         string At(double part) => answers.Length == 0 ? "-" : answers[(int)Math.Min(answers.Length - 1, answers.Length * part)].ToString("0.0");

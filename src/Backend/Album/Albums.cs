@@ -149,7 +149,7 @@ public sealed class Albums(PlayerStates states, PlayerStore players, Friendships
         var (state, now, rules) = (Read(pid), Now, Rules);
         return new()
         {
-            id = $"{now.Number}", bundle = now.Value.Bundle, version = now.Value.Version, crc = ShippedBundles.Make(Bundles, now.Value.Bundle) is { } zip ? Checksum.Crc32(zip) : 0,
+            id = $"{now.Number}", bundle = now.Value.Bundle, version = now.Value.Version, crc = ShippedBundles.ChecksumOf(Bundles, now.Value.Bundle),
             startsIn = Until(now.From), endsIn = Until(now.Until), levelToUnlock = rules.UnlockLevel, reward = now.Value.Reward.ToNode(), hasCollected = state.isPaid,
             pages = [.. now.Value.Pages.Select(page => new AlbumPage
             {

@@ -14,10 +14,16 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     private const int KeptAnswers = 200;
     private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
+    /// <summary>One changes something, and one is ready to. If all waited for the database, there would be no thread left for who only reads, or plays.</summary>
+    private readonly SemaphoreSlim changes_ = new(2);
+
     /// <summary>For what isn't a form with an answer in an envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
 
-    public void Read(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)));
+    public void Read(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), null);
+
+    /// <summary>For what changes something although its answer isn't kept.</summary>
+    internal void ReadAndChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_);
 
     /// <summary>
     /// For signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's
@@ -31,7 +37,7 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         var answer = Form(call, handler(call));
         if (request.Length > 0) Keep(pid, path, request, answer);
         return answer;
-    }));
+    }), changes_);
 
     /// <summary>Adds what answers have in common.</summary>
     private JSONNode Form(ApiCall call, object result)
@@ -73,14 +79,18 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         database.Execute("DELETE FROM answers WHERE pid = $pid AND id <= (SELECT id FROM answers WHERE pid = $pid ORDER BY id DESC LIMIT 1 OFFSET $kept)", ("$pid", pid), ("$kept", KeptAnswers));
     }
 
-    private void Map(string path, Func<ApiCall, JSONNode> work) => endpoints.MapPost(path, async (HttpContext context) =>
+    /// <param name="gate">Where a question waits until its turn comes.</param>
+    private void Map(string path, Func<ApiCall, JSONNode> work, SemaphoreSlim? gate) => endpoints.MapPost(path, async (HttpContext context) =>
     {
         var call = new ApiCall(context, await Answers.ReadForm(context.Request), players);
         JSONNode envelope;
         PurseBalances? held = null;
         try
         {
-            var answer = work(call);
+            JSONNode answer;
+            if (gate != null) await gate.WaitAsync();
+            try { answer = work(call); }
+            finally { gate?.Release(); }
             held = call.IsSignedIn ? purses.Tell(call.Pid) : null;
             if (answer.IsObject) TellBalances(answer, held);
             envelope = Answers.Envelope(answer);

@@ -48,7 +48,7 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
     /// <summary>As clients call it.</summary>
     internal const string Bundles = "collectionevent";
 
-    internal CollectionThemeData Look => new() { name = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.Make(Bundles, Bundle) is { } bundle ? Checksum.Crc32(bundle) : 0 };
+    internal CollectionThemeData Look => new() { name = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle) };
 
     public void OnDeserialized()
     {

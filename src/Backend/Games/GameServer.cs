@@ -9,7 +9,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -29,6 +29,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     private readonly Content<PowerUpSettings> powerUps_ = content.Open<PowerUpSettings>("powerUps");
     private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
 
+    internal Database Database => database;
     public PlayerStore Players => players;
     public Friendships Friends => friends;
     public Items Items => items;

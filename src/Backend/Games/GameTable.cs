@@ -1,5 +1,6 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Games;
@@ -77,6 +78,7 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>In this game; events can raise it for the next.</summary>
     internal long PawnXp { get; private set; }
     internal ILogger Log => server_.Log;
+    internal Database Database => server_.Database;
 
     long IRoomHost.MillisecondsNow => thread_.MillisecondsNow;
     IDisposable IRoomHost.After(long milliseconds, Action action) => After(milliseconds, action);

@@ -7,7 +7,12 @@ namespace Duzu.Backend.Games;
 /// <param name="Roll">0 when the die was thrown before.</param>
 /// <param name="Moves">The pawns that have moved with it.</param>
 /// <param name="IsOver">Somebody else is next.</param>
-public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver);
+public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnMetaData Moves, bool IsOver)
+{
+    /// <summary>Something that tasks count, done by a person.</summary>
+    public bool IsDeed(BaseSimulationRoom room) => !Player.AutoPlay && !Player.IsABot
+        && (Roll == 6 || Moves.CapturedPieces.Count > 0 || Moves.PawnProgressDetails.Exists(step => step.From == BoardPosition.InBase || room.IsHomeProgression(step.To)));
+}
 
 /// <summary>
 /// A feature's part in the games at one table (<see cref="Feature.JoinTable"/>). It has messages of its own, and adds to those of the table.

@@ -70,7 +70,9 @@ public sealed partial class TableMessenger
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         later_ = [];
-        Ask(feature => feature.Follow(room, turn));
+        // What several count is written in one change, for which others wait only once.
+        if (turn.IsDeed(room)) Guard("The store", () => table.Database.Change(() => Ask(feature => table.Database.Part(() => feature.Follow(room, turn)))));
+        else Ask(feature => feature.Follow(room, turn));
     }
 
     private void Finish(BaseSimulationRoom room, PlayedTurn turn)
@@ -99,12 +101,14 @@ public sealed partial class TableMessenger
 
     private void Ask(Action<TableFeature> question)
     {
-        foreach (var feature in table.Features)
-        {
-            try { question(feature); }
-            // The game goes on without it.
-            catch (Exception exception) { table.Log.LogError(exception, "{Feature} failed at a table", feature.GetType().Name); }
-        }
+        foreach (var feature in table.Features) Guard(feature.GetType().Name, () => question(feature));
+    }
+
+    /// <summary>The game goes on without what fails.</summary>
+    private void Guard(string what, Action work)
+    {
+        try { work(); }
+        catch (Exception exception) { table.Log.LogError(exception, "{What} failed at a table", what); }
     }
 
     public void AddFeatures(string pid, InGamePacket packet)

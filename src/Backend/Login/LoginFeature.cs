@@ -20,8 +20,8 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
     public override void Map(Routes routes)
     {
         // Their answers hold the player's token: they are never kept, and read as often as somebody asks.
-        routes.Read("/user/new_v2", NewGuest);
-        routes.Read("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
+        routes.ReadAndChange("/user/new_v2", NewGuest);
+        routes.ReadAndChange("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
         routes.Read("/receipt/get", Receipt);
         routes.Read("/user/getUserExtendedInfo", Extended);
         routes.Read("/user/refreshRewardsConfig", Refreshed);

@@ -181,7 +181,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         return new()
         {
             eventId = $"{now.Number}", unlockLevel = Rules.UnlockLevel, isUnlocked = state.isUnlocked, left = [.. state.left],
-            theme = new() { assetBundleName = now.Value.Theme, version = now.Value.Version, crc = ShippedBundles.Make(Bundles, now.Value.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            theme = new() { assetBundleName = now.Value.Theme, version = now.Value.Version, crc = ShippedBundles.ChecksumOf(Bundles, now.Value.Theme) },
             promotionTime = Until(now.From.AddHours(-Rules.AnnouncedHours)), startTime = Until(now.From), endTime = Until(now.Until),
             taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData { deed = task.Deed, quantity = task.Count, progress = state.counts[i], mode = task.Rule, playerNum = task.Type, minBet = task.Bet, point = task.Keys })],
             MilestoneProgression = state.keys, CurrentMilestone = state.claimed, Rewards = [.. now.Value.Rewards.Select(step => new MiniEventReward { point = step.Keys, reward = step.Reward.ToNode() })],

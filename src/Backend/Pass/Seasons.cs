@@ -106,7 +106,7 @@ public sealed class Seasons(ContentFiles content)
         }));
         var theme = JSONNode.Object();
         (theme["themeName"], theme["bundle"], theme["version"]) = (season.Value.Title, season.Value.Theme, season.Value.ThemeVersion);
-        if (ShippedBundles.Make(Themes, season.Value.Theme) is { } bundle) theme["crc"] = Checksum.Crc32(bundle);
+        if (ShippedBundles.ChecksumOf(Themes, season.Value.Theme) is > 0 and var checksum) theme["crc"] = checksum;
         variant["theme"] = theme;
         var prices = JSONNode.Object();
         (prices["goldInfo"], prices["diamondInfo"], prices["diamondWithGoldPurchasedInfo"]) = (Price(Gold), Price(Diamond), Price(GoldToDiamond));

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using Duzu.Backend.Store;
 using Engine;
 using Microsoft.Data.Sqlite;
@@ -45,6 +46,10 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     public void Delete(string pid) => database.Change(() => database.Execute("DELETE FROM players WHERE pid = $pid", ("$pid", pid)));
 
     public Player? Find(string pid) => database.Query("SELECT * FROM players WHERE pid = $pid", Read, ("$pid", pid)).FirstOrDefault();
+
+    /// <summary>By player, without those who don't exist any more.</summary>
+    public Dictionary<string, long> CoinsOf(IReadOnlyCollection<string> pids) => database.Query("SELECT pid, coins FROM players WHERE pid IN (SELECT value FROM json_each($pids))",
+        row => (Pid: row.GetString(0), Coins: row.GetInt64(1)), ("$pids", JsonSerializer.Serialize(pids))).ToDictionary(row => row.Pid, row => row.Coins);
 
     private static Player Read(SqliteDataReader row)
     {

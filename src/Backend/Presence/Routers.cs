@@ -53,13 +53,15 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     }
 
     /// <summary>What the player is doing at this moment.</summary>
-    public FriendStatus StatusOf(string pid)
+    public FriendStatus StatusOf(string pid) => StatusOf(pid, players.CoinsOf([pid]));
+
+    private FriendStatus StatusOf(string pid, Dictionary<string, long> purses)
     {
-        if (Find(pid) is not { } line || players.Find(pid) is not { } player) return FriendStatus.Offline;
+        if (Find(pid) is not { } line || !purses.TryGetValue(pid, out var coins)) return FriendStatus.Offline;
         // To a private table only its code leads, or an invitation.
         if (games.FindTableOf(pid) is { Kind: var kind } table)
-            return new(PlayerStatus.STATUS_GAME, kind.HasCode ? "" : table.Id, kind.HasCode ? 0 : games.CountFreePlaces(table), "", kind.Bet, player.Coins, (int)kind.Rule);
-        return line.IsReady ? new(PlayerStatus.STAUS_LOBBY, ChipAmount: player.Coins) : FriendStatus.Offline;
+            return new(PlayerStatus.STATUS_GAME, kind.HasCode ? "" : table.Id, kind.HasCode ? 0 : games.CountFreePlaces(table), "", kind.Bet, coins, (int)kind.Rule);
+        return line.IsReady ? new(PlayerStatus.STAUS_LOBBY, ChipAmount: coins) : FriendStatus.Offline;
     }
 
     private RouterLine? Find(string pid) { lock (lock_) return lines_.GetValueOrDefault(pid); }
@@ -85,7 +87,12 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
             if (lines_.GetValueOrDefault(line.Pid) == line) lines_.Remove(line.Pid);
     }
 
-    internal void TellAboutFriends(RouterLine line) => line.Send(new StatusUpdatePacket { FriendStatusCache = friends.FriendsOf(line.Pid).ToDictionary(pid => pid, StatusOf) });
+    internal void TellAboutFriends(RouterLine line)
+    {
+        var known = friends.FriendsOf(line.Pid);
+        var purses = players.CoinsOf(known);
+        line.Send(new StatusUpdatePacket { FriendStatusCache = known.ToDictionary(pid => pid, pid => StatusOf(pid, purses)) });
+    }
 
     /// <summary>For friends who wonder when the player was last there. The account may have gone since.</summary>
     private void MarkSeen(string pid) => database.Change(() => database.Execute("INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
@@ -110,9 +117,10 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     {
         string[] known;
         lock (lock_) known = [.. lines_.Keys.Union(told_.Keys)];
+        var purses = players.CoinsOf(known);
         foreach (var pid in known)
         {
-            var status = StatusOf(pid);
+            var status = StatusOf(pid, purses);
             if (told_.GetValueOrDefault(pid, FriendStatus.Offline) == status) continue;
             if (status != FriendStatus.Offline) told_[pid] = status;
             else

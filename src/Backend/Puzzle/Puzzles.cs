@@ -113,7 +113,7 @@ public sealed class Puzzles(PlayerStates states, PlayerStore players, Friendship
         if (state.season == 0) return info;
         var plan = PlanOf(state.season);
         (info.id, info.tokens, info.reward, info.hasCollected) = ($"{state.season}", state.tokens, plan.Reward.ToNode(), state.isPaid);
-        (info.bundle, info.version, info.crc) = (plan.Bundle, plan.Version, ShippedBundles.Make(Bundles, plan.Bundle) is { } zip ? Checksum.Crc32(zip) : 0);
+        (info.bundle, info.version, info.crc) = (plan.Bundle, plan.Version, ShippedBundles.ChecksumOf(Bundles, plan.Bundle));
         info.pages = [.. plan.Pages.Select(page => new PuzzlePage
         {
             id = page.Id, rows = page.Costs.Length, columns = page.Columns, costs = [.. page.Costs.SelectMany(row => row)], reward = page.Reward.ToNode(), hasCollected = state.paid.Contains(page.Id),

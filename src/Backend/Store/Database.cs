@@ -1,59 +1,103 @@
+using System.Collections.Concurrent;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Store;
 
-/// <summary>An SQLite file. One writer at a time, and whatever writes does so within a <see cref="Change{T}"/>.</summary>
+/// <summary>
+/// An SQLite file. One writer at a time, and whatever writes does so within a <see cref="Change{T}"/>. Who reads outside of one waits
+/// for nobody, and sees what has last been written.
+/// </summary>
 public sealed class Database : IDisposable
 {
-    private readonly SqliteConnection connection_;
+    private static readonly TimeSpan tidies_ = TimeSpan.FromSeconds(1);
+
+    private readonly string path_;
+    private readonly Link writer_;
+    private readonly ConcurrentBag<Link> readers_ = [];
     private readonly Lock lock_ = new();
-    private SqliteTransaction? change_;
     private readonly List<Action> afterChange_ = [];
-    private readonly Dictionary<string, SqliteCommand> idle_ = [];
+    /// <summary>The parts of the change that run, from the outermost, and whether each has written by now.</summary>
+    private readonly List<bool> parts_ = [];
+    private readonly bool isAlone_;
+    private readonly Timer? tidy_;
+    private long written_, tidied_;
 
     public Database(string path)
     {
-        connection_ = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
-        connection_.Open();
+        path_ = path;
+        var connection = Open(SqliteOpenMode.ReadWriteCreate);
+        writer_ = new(connection);
         try { SetUp(); }
         catch (SqliteException exception) when (IsFull(exception))
         {
             // SQLite needs no room beside a file that nobody else may open; it has to know before it first looks.
-            connection_.Close();
-            connection_.Open();
+            connection.Close();
+            connection.Open();
             SetUp("PRAGMA locking_mode=EXCLUSIVE; ");
+            isAlone_ = true;
+            return;
         }
+        tidy_ = new(_ => Tidy(), null, tidies_, tidies_);
     }
 
-    private void SetUp(string first = "")
+    private SqliteConnection Open(SqliteOpenMode mode)
     {
-        using var settings = Command(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA foreign_keys=ON; SELECT 1 FROM sqlite_master", []);
-        settings.ExecuteNonQuery();
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path_, Pooling = false, Mode = mode }.ToString());
+        connection.Open();
+        return connection;
+    }
+
+    /// <summary>There are as many as have read at the same moment, so each remembers little.</summary>
+    private Link NewReader()
+    {
+        var reader = new Link(Open(SqliteOpenMode.ReadWrite));
+        reader.Run("PRAGMA cache_size=-400");
+        return reader;
+    }
+
+    /// <summary>Changes first go into a file beside the database. Who writes takes them over only when that has grown large.</summary>
+    private void SetUp(string first = "") =>
+        writer_.Run(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA wal_autocheckpoint=16000; PRAGMA foreign_keys=ON; SELECT 1 FROM sqlite_master");
+
+    /// <summary>Takes over what was written, beside whoever writes: to wait for the disk would hold up everybody.</summary>
+    private void Tidy()
+    {
+        var written = Volatile.Read(ref written_);
+        if (written == tidied_ || !readers_.TryTake(out var reader)) return;
+        try
+        {
+            reader.Run("PRAGMA wal_checkpoint(PASSIVE)");
+            tidied_ = written;
+        }
+        // Whoever writes hears of a disk that is full.
+        catch (SqliteException) { }
+        finally { readers_.Add(reader); }
     }
 
     /// <summary>The disk has no room left.</summary>
     public static bool IsFull(SqliteException exception) => exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR;
+
+    private bool IsInChange => lock_.IsHeldByCurrentThread && writer_.Change != null;
 
     /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing. A change within a change is part of it.</summary>
     public T Change<T>(Func<T> work)
     {
         lock (lock_)
         {
-            if (change_ != null) return work();
-            using var transaction = connection_.BeginTransaction();
-            change_ = transaction;
+            if (writer_.Change != null) return work();
             T result;
-            try
-            {
-                result = work();
-                transaction.Commit();
-            }
-            catch
-            {
-                afterChange_.Clear();
-                throw;
-            }
-            finally { change_ = null; }
+            using (var transaction = writer_.Begin())
+                try
+                {
+                    result = work();
+                    transaction.Commit();
+                }
+                catch
+                {
+                    afterChange_.Clear();
+                    throw;
+                }
+                finally { writer_.Change = null; }
             Action[] after = [.. afterChange_];
             afterChange_.Clear();
             foreach (var follow in after) follow();
@@ -64,7 +108,7 @@ public sealed class Database : IDisposable
     /// <summary>For what others are told: only once it has happened, and never when it was taken back. Outside of a change at once.</summary>
     public void AfterChange(Action work)
     {
-        if (change_ != null && lock_.IsHeldByCurrentThread) afterChange_.Add(work);
+        if (IsInChange) afterChange_.Add(work);
         else work();
     }
 
@@ -90,70 +134,55 @@ public sealed class Database : IDisposable
     /// <summary>A piece of a change: when it throws, only the piece is taken back.</summary>
     public void Part(Action work)
     {
-        if (change_ == null || !lock_.IsHeldByCurrentThread) throw new InvalidOperationException("A part of no change");
-        Run("SAVEPOINT part");
+        if (!IsInChange) throw new InvalidOperationException("A part of no change");
         var before = afterChange_.Count;
+        parts_.Add(false);
         try { work(); }
         catch
         {
             afterChange_.RemoveRange(before, afterChange_.Count - before);
-            Run("ROLLBACK TO part");
+            if (parts_[^1]) writer_.Run("ROLLBACK TO part");
             throw;
         }
-        finally { Run("RELEASE part"); }
+        finally
+        {
+            if (parts_[^1]) writer_.Run("RELEASE part");
+            parts_.RemoveAt(parts_.Count - 1);
+        }
     }
 
     public int Execute(string sql, params (string Name, object? Value)[] values)
     {
         // Written alone, it would stay when what belongs to it fails.
-        if (!lock_.IsHeldByCurrentThread || change_ == null) throw new InvalidOperationException("Written outside of a change: " + sql);
+        if (!IsInChange) throw new InvalidOperationException("Written outside of a change: " + sql);
         if (!CanWrite) throw new IOException("The disk is full");
-        return Run(sql, values);
-    }
-
-    private int Run(string sql, params (string Name, object? Value)[] values)
-    {
-        var command = Command(sql, values);
-        var changed = command.ExecuteNonQuery();
-        Keep(command);
-        return changed;
+        // Most parts only read: there is nothing to take back before the first that writes.
+        for (var part = parts_.IndexOf(false); part >= 0 && part < parts_.Count; part++)
+        {
+            writer_.Run("SAVEPOINT part");
+            parts_[part] = true;
+        }
+        Volatile.Write(ref written_, written_ + 1);
+        return writer_.Run(sql, values);
     }
 
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)
     {
-        lock (lock_)
-        {
-            var command = Command(sql, values);
-            var rows = new List<T>();
-            using (var reader = command.ExecuteReader())
-                while (reader.Read()) rows.Add(read(reader));
-            Keep(command);
-            return rows;
-        }
-    }
-
-    /// <summary>One that is in use, for rows that lead to the same question, isn't among the idle ones.</summary>
-    private SqliteCommand Command(string sql, (string Name, object? Value)[] values)
-    {
-        if (!idle_.Remove(sql, out var command))
-        {
-            command = connection_.CreateCommand();
-            command.CommandText = sql;
-        }
-        command.Transaction = change_;
-        command.Parameters.Clear();
-        foreach (var (name, value) in values) command.Parameters.AddWithValue(name, value ?? DBNull.Value);
-        return command;
-    }
-
-    /// <summary>Most of what a short command costs is its translation: SQLite remembers it with the command. One that fails is left behind.</summary>
-    private void Keep(SqliteCommand command)
-    {
-        if (!idle_.TryAdd(command.CommandText, command)) command.Dispose();
+        if (isAlone_ || IsInChange)
+            lock (lock_) return writer_.Query(sql, read, values);
+        if (!readers_.TryTake(out var reader)) reader = NewReader();
+        try { return reader.Query(sql, read, values); }
+        finally { readers_.Add(reader); }
     }
 
     public void Dispose()
     {
-        lock (lock_) connection_.Dispose();
+        using var hasTidied = new ManualResetEvent(false);
+        if (tidy_?.Dispose(hasTidied) == true) hasTidied.WaitOne();
+        lock (lock_)
+        {
+            foreach (var reader in readers_) reader.Dispose();
+            writer_.Dispose();
+        }
     }
 }
