@@ -1,44 +1,176 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>What a player wants to buy, use, put together, upgrade or borrow.</summary>
-public class ChosenItem
+/// <summary>Takes a thing into use.</summary>
+public sealed class EquipAsset
 {
-    /// <summary>"dice", "frame", "board", "pawn", "trail" or "emojiPack".</summary>
-    public string assetType = "";
-    public string assetId = "";
+    /// <summary>The kind is "dice", "frame", "board", "pawn" or "trail"; the pack is how the catalogue lists it.</summary>
+    public string assetId = "", assetName = "", packId = "";
+    /// <summary>It's only borrowed.</summary>
+    public bool isLtv;
+}
+
+public sealed class PurchaseAsset
+{
+    public string assetId = "", assetType = "", packId = "";
+    /// <summary>A <see cref="PurchaseType"/> by its name.</summary>
+    public string purchaseWith = "";
+}
+
+public sealed class UpgradeAsset
+{
+    public string assetType = "", assetId = "", upgrade_type = "fragment";
+}
+
+/// <summary>Puts a thing together from its pieces.</summary>
+public sealed class CompleteCollectible
+{
+    public string collectible_type = "", collectible_id = "";
 }
 
 /// <summary>An emoji comes to hand in place of another; in a free place when that is empty.</summary>
-public sealed class ChosenEmoji
+public sealed class UpdateEmojiDeck
 {
-    public string assetId = "", assetToReplace = "";
+    public string assetId = "", assetType = "emoji", assetToReplace = "";
 }
 
-/// <summary>All that a player owns beside money.</summary>
-public sealed class PlayerItems
+/// <summary>Pieces and loans, which the store sells for coins and cash.</summary>
+public sealed class PurchaseWithGameCurrency
+{
+    public const string Fragments = "2", Rental = "3";
+
+    public string purchaseItem = "", assetId = "", assetType = "";
+    /// <summary>Of pieces.</summary>
+    public string? rarity;
+    /// <summary>Of a loan: a <see cref="RentSource"/>.</summary>
+    public string? rentSource;
+}
+
+/// <summary>Of what <see cref="PurchaseWithGameCurrency"/> asks for; false when nothing has changed.</summary>
+public sealed class RentItemPurchaseStatus
+{
+    public bool status;
+    public List<string> emojiDeck = [];
+}
+
+/// <summary>What is sold to the player has changed.</summary>
+public sealed class RefreshOffer
+{
+    public const string Fragments = "1";
+
+    public string refreshItem = Fragments;
+}
+
+/// <summary>What the player owns after they have done something with it. What isn't told is as it was.</summary>
+public class ChangedItems : GenericReceiptGetResponse
 {
     /// <summary>The level of each thing, by kind and id.</summary>
-    public Dictionary<string, Dictionary<string, int>> questInventory = [];
+    public Dictionary<string, Dictionary<string, int>>? questInventory;
     /// <summary>How many pieces there are of each.</summary>
-    public Dictionary<string, Dictionary<string, int>> fragmentAssetProgress = [];
-    /// <summary>What is in use, by kind.</summary>
-    public Dictionary<string, string> questAssetUsed = [];
-    /// <summary>What is borrowed, and for how many more milliseconds.</summary>
-    public Dictionary<string, Dictionary<string, long>> rentedItems = [];
+    public Dictionary<string, Dictionary<string, int>>? fragmentAssetProgress;
     /// <summary>Those at hand in games.</summary>
-    public List<string> emojiDeck = [];
-    /// <summary>Clips that are paid for things today.</summary>
-    public int clipsLeft;
-    /// <summary>What can be borrowed for clips today; null when the player has it, or has borrowed it.</summary>
-    public LoanForClips? loanForClips;
+    public List<string>? emojiDeck;
+    /// <summary>What it has cost.</summary>
+    public long coins, cash;
 }
 
-/// <summary>Something that is lent for a while to whoever watches some clips on one day.</summary>
-public sealed class LoanForClips : ChosenItem
+public sealed class AssetPurchaseResponse : ChangedItems
 {
-    public int clips, watched;
-    /// <summary>Milliseconds; and how many are left until there is another one.</summary>
-    public long rentalDuration, timeLeft;
+    public string assetId = "", assetType = "", packId = "";
+}
+
+public sealed class AssetUpgradeResponse : ChangedItems;
+public sealed class ChestCompleteCollectibleResponse : ChangedItems;
+public sealed class EmojiUpdateResponse : ChangedItems;
+
+public sealed class AssetEquipResponse : ChangedItems
+{
+    public string assetId = "", assetType = "";
+}
+
+/// <summary>All that a login tells of the player's things.</summary>
+public sealed class InventoryLogin : OwnedItems
+{
+    /// <summary>Which of the catalogue's orders the player sees, by kind.</summary>
+    public Dictionary<string, string> inventoryOrdering = [];
+    public string emojiPopupArrangement = "";
+    /// <summary>Of all things: an <see cref="InventoryOrder"/>.</summary>
+    public int inventoryDefaultSelection;
+    /// <summary>Packs that others replace for this player, by kind.</summary>
+    public Dictionary<string, Dictionary<string, string>> inventoryPackOverride = [];
+    public AssetUpgradeConfig assetUpgradeConfig = new();
+    public FragmentOnStoreConfig fragment_on_store_meta = new();
+    public LtvOffer ltvOffer = new();
+    /// <summary>By kind the thing that clips have lent, as "rented", and dates: "dice_expiry" of the loan, "dice_offer_expiry" of the offer.</summary>
+    public Dictionary<string, Dictionary<string, string>> ltvRent = [];
+    /// <summary>By kind, how many clips are missing; -1 before the first.</summary>
+    public Dictionary<string, int> ltvAssetProgressLeft = [];
+    /// <summary>By kind and id.</summary>
+    public Dictionary<string, Dictionary<string, ItemDetails>> newltvOffer = [];
+    /// <summary>Clips watched for them.</summary>
+    public Dictionary<string, Dictionary<string, int>> newltvAssetProgress = [];
+    public int rentConfigVersion;
+    public RentItemConfig rentConfig = new();
+    /// <summary>What of it the player may borrow, by kind.</summary>
+    public Dictionary<string, string[]> rentalableAssets = [];
+    /// <summary>Clips that are paid for things today.</summary>
+    public int clipsLeft;
+}
+
+/// <summary>What a player owns beside money; receipts have it, too.</summary>
+public class OwnedItems
+{
+    public Dictionary<string, Dictionary<string, int>>? questInventory, fragmentAssetProgress;
+    /// <summary>Clips that are still to be watched, by kind and id.</summary>
+    public Dictionary<string, Dictionary<string, int>>? inventoryAssetProgressLeft;
+    /// <summary>In use, by kind; and what clips have lent.</summary>
+    public InventoryAssetUsed? questAssetUsed, ltvAssetUsed;
+    public EmojiData? emojiData;
+    public RentItemData? rentItemData;
+}
+
+public sealed class EmojiData
+{
+    /// <summary>{ "emoji_deck": ["1"] }, or the list alone.</summary>
+    public JSONNode emojiDeck = JSONNode.None;
+    public int emojiDeckSlotCount = 8;
+    public bool eligibleForEmojiRevamp;
+
+    public List<string> Deck => [.. (emojiDeck.IsArray ? emojiDeck : emojiDeck["emoji_deck"]).Texts()];
+
+    public static EmojiData Of(IEnumerable<string> deck, int places)
+    {
+        var node = JSONNode.Object();
+        node["emoji_deck"] = JSONNode.Array(deck.Select(id => (JSONNode)id));
+        return new() { emojiDeck = node, emojiDeckSlotCount = places, eligibleForEmojiRevamp = true };
+    }
+}
+
+/// <summary>A die and a frame that are lent for clips, and those that follow.</summary>
+public sealed class LtvOffer
+{
+    public LtvPack? ltvDicePack, ltvFramePack, futureLtvDicePack, futureLtvFramePack;
+}
+
+public sealed class LtvPack
+{
+    public string viewName = "", assetId = "", purchaseWithNew = "ads";
+    /// <summary>Clips.</summary>
+    [AsText] public int amount;
+    /// <summary>Milliseconds for which it's lent.</summary>
+    [Key("Timeoffset"), AsText] public long RentalTime;
+    /// <summary>A date.</summary>
+    public string offerExpiry = "";
+}
+
+/// <summary>Something else that is lent for clips.</summary>
+public sealed class ItemDetails
+{
+    public int MaxAdsCount;
+    public string PackId = "", Rarity = "";
+    /// <summary>Milliseconds.</summary>
+    public long RentalTime;
 }
 
 /// <summary>What the inventory shows first: the player's own things, or what they could get for clips, from pieces or for money.</summary>
@@ -58,28 +190,41 @@ public enum RentSource { Store, LTV, Event, Reward }
 /// <summary>What may be said to a player of borrowing: that something went back some time ago, or that it can be done at all.</summary>
 public enum RentPopupType { none, expired, promotion }
 
-/// <summary>A borrowed thing, and when its time is over, in milliseconds since 1970.</summary>
-public sealed class Loan : ChosenItem
+/// <summary>A loan that is over.</summary>
+public sealed class ExpiryMeta
 {
-    public RentSource source;
-    public long until;
+    public string assetType = "", assetId = "";
+    /// <summary>How often it may be said.</summary>
+    public long promoSurfaceCount;
+    /// <summary>A <see cref="RentSource"/>.</summary>
+    public string rentItemExpirySource = "";
 }
 
 /// <summary>What players are to be told of borrowed things. It's repeated as long as it's true: clients know what has been seen.</summary>
 public sealed class RentItemData
 {
     public RentPopupType promoPopup;
-    /// <summary>Lent for nothing at this moment.</summary>
-    public Loan? freeItem;
+    /// <summary>Lent for nothing at this moment: "dice_16"; empty for none.</summary>
+    public string freeItem = "";
     /// <summary>Has just gone back.</summary>
-    public Loan? expiryMeta;
+    public ExpiryMeta? expiryMeta;
+    /// <summary>By kind and id, with the milliseconds that are left.</summary>
+    public Dictionary<string, Dictionary<string, long>>? rentedItems;
 }
 
 public sealed class ItemPrice
 {
-    /// <summary>"coins" or "cash".</summary>
+    /// <summary>"coins", which some call "coin", or "cash".</summary>
     public string purchaseWith = "coins";
     public int amount;
+    public string Currency => purchaseWith == "cash" ? "cash" : "coins";
+}
+
+/// <summary>What it takes to make something better, beside pieces.</summary>
+public sealed class CostConfigInfo
+{
+    public string purchaseWith = "coins";
+    public int quantity;
 }
 
 /// <summary>What can be made better, how far, and what it takes. The keys are kinds, then groups or rarities, then levels.</summary>
@@ -87,7 +232,7 @@ public sealed class AssetUpgradeConfig
 {
     public Dictionary<string, Dictionary<string, string[]>> assetGroup = [];
     public Dictionary<string, Dictionary<string, int>> maxLevelInfo = [];
-    public Dictionary<string, Dictionary<string, Dictionary<int, ItemPrice>>> costInfo = [];
+    public Dictionary<string, Dictionary<string, Dictionary<int, CostConfigInfo>>> costInfo = [];
     /// <summary>By rarity, kind and level.</summary>
     public Dictionary<string, Dictionary<string, Dictionary<int, int>>> fragmentReq = [];
 
@@ -96,7 +241,8 @@ public sealed class AssetUpgradeConfig
     /// <summary>0 for what has only one level.</summary>
     public int MaxLevel(string kind, string id) => maxLevelInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GroupOf(kind, id)) ?? 0;
     /// <summary>Null when there is no such level.</summary>
-    public ItemPrice? Cost(string kind, string id, int level) => costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GroupOf(kind, id))?.GetValueOrDefault(level);
+    public ItemPrice? Cost(string kind, string id, int level) =>
+        costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GroupOf(kind, id))?.GetValueOrDefault(level) is { } cost ? new() { purchaseWith = cost.purchaseWith, amount = cost.quantity } : null;
     public int Fragments(string kind, string rarity, int level) => fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
 }
 
@@ -107,13 +253,23 @@ public sealed class FragmentOnStoreConfig
     public long expiry;
     /// <summary>By rarity, then by kind and id: "dice_12".</summary>
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
+    /// <summary>They are worth a word in the lobby.</summary>
+    public bool toolTip;
 }
 
 public sealed class FragmentCardProperties
 {
-    public int maxBuyCount, openCount, fragments;
+    /// <summary>-1 for as often as the player likes.</summary>
+    public int maxBuyCount;
+    public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
-    public bool IsSoldOut => openCount >= maxBuyCount;
+    public bool IsSoldOut => maxBuyCount >= 0 && openCount >= maxBuyCount;
+}
+
+/// <summary>What can be borrowed, by the variant of an experiment.</summary>
+public sealed class RentItemConfig
+{
+    [Key("experiment")] public Dictionary<string, RentItemPackList> experiments = [];
 }
 
 /// <summary>What can be borrowed, by kind.</summary>
@@ -128,7 +284,7 @@ public class RentItemPackList
 
     /// <summary>What players of that level pay.</summary>
     public ItemPrice? Price(string kind, string id, int level) => Find(kind, id) is not { } pack ? null
-        : Array.Find(assets[kind].costLevels[pack.purchaseWith], cost => cost.minLvl <= level && level <= cost.maxLvl) is { } cost ? new() { purchaseWith = pack.purchaseWith, amount = cost.amt } : null;
+        : Array.Find(assets[kind].costLevels.GetValueOrDefault(pack.purchaseWith, []), cost => cost.minLvl <= level && level <= cost.maxLvl) is { amt: > 0 } cost ? new() { purchaseWith = pack.purchaseWith, amount = cost.amt } : null;
 }
 
 public sealed class RentItemAsset

@@ -101,7 +101,7 @@ public sealed class BackendTests : RunningBackend
     public async Task Answers_are_kept_for_a_day()
     {
         var player = await Guest();
-        async Task<long> Collect(string request) => (await Post("/user/boosters/purchase", ("pid", player.Pid), ("access_token", player.Token), ("btype", "1"), ("cost", "10"), ("request_id", request))).Code;
+        async Task<long> Collect(string request) => (await Post("/user/boosters/purchase", ("pid", player.Pid), ("access_token", player.Token), ("btype", "1"), ("id", "booster_1_10"), ("request_id", request))).Code;
         Assert.Equal((0, 0), (await Collect("1"), await Collect("1")));
         Change(() => host_.Database.Execute("UPDATE answers SET at = at - 90000000"));
         await Collect("2");

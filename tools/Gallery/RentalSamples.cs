@@ -10,15 +10,15 @@ internal abstract class RentalSample(string name) : ISample
     public void Fill(SceneObject view)
     {
         SampleItems.Give();
-        Fill(view, new() { assetType = "dice", assetId = "23" });
+        Fill(view, new() { assetType = "dice", assetId = "23", rentItemExpirySource = "Store" });
     }
 
-    protected abstract void Fill(SceneObject view, Loan loan);
+    protected abstract void Fill(SceneObject view, ExpiryMeta loan);
 }
 
 internal sealed class RentItemCongoSample() : RentalSample("RentItemCongoPopup")
 {
-    protected override void Fill(SceneObject view, Loan loan)
+    protected override void Fill(SceneObject view, ExpiryMeta loan)
     {
         var popup = view.GetComponent<RentItemCongoPopup>()!;
         popup.Init(loan.assetType, loan.assetId, isFreeItem: true);
@@ -28,11 +28,11 @@ internal sealed class RentItemCongoSample() : RentalSample("RentItemCongoPopup")
 
 internal sealed class RentItemExpirySample() : RentalSample("RentItemExpiryPopup")
 {
-    protected override void Fill(SceneObject view, Loan loan) => view.GetComponent<RentItemExpiryPopup>()!.Init(loan);
+    protected override void Fill(SceneObject view, ExpiryMeta loan) => view.GetComponent<RentItemExpiryPopup>()!.Init(loan);
 }
 
 internal sealed class RentItemPromoSample() : RentalSample("RentItemPromoPopup")
 {
-    protected override void Fill(SceneObject view, Loan loan) =>
+    protected override void Fill(SceneObject view, ExpiryMeta loan) =>
         view.GetComponent<RentItemPromoPopup>()!.Init([.. new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME }.SelectMany(kind => InventoryController.Instance.GetOrders(kind).Take(2))], isRenewal: false);
 }

@@ -44,13 +44,16 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     /// <summary>0 when it doesn't run.</summary>
     public int Effect(string pid, int type) => states.Read<BoostersState>(pid).until.GetValueOrDefault(type) > Now && Kinds.TryGetValue(type, out var kind) ? kind.Factor : 0;
 
+    /// <summary>With its price: nobody pays more than they have read.</summary>
+    internal string OptionOf(int type) => $"booster_{type}_{Kinds[type].Cash}";
+
     /// <summary>For the client.</summary>
     internal JSONNode Tell(BoostersState state, int type)
     {
         var (kind, node, offer, effect) = (Kinds[type], JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
-        (node["bought"], node["maxAllowed"], node["secondsLeft"]) = (state.bought.GetValueOrDefault(type), MostSold, Math.Max(0, state.until.GetValueOrDefault(type) - Now));
-        (offer["type"], offer["durationInMS"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, kind.Cash, $"booster_{type}");
-        (node["purchaseOptions"] = JSONNode.Object())["1"] = offer;
+        (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) = (state.bought.GetValueOrDefault(type), MostSold, true, state.until.GetValueOrDefault(type));
+        (offer["type"], offer["durationInMS"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, kind.Cash, OptionOf(type));
+        (node["purchaseOptions"] = JSONNode.Object())[OptionOf(type)] = offer;
         (effect["factor"], effect["most"]) = (kind.Factor, kind.Most);
         if (type == PowerUps)
         {

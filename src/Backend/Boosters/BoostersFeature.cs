@@ -25,33 +25,31 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
 
     public override int XpFactorFor(string pid) => Math.Max(1, stock.Effect(pid, BoosterStock.Xp));
 
-    private JSONNode Answer(BoostersState state, int type)
+    private BoosterBuyResponse Answer(BoostersState state, int type)
     {
         states.Save(state);
-        var answer = JSONNode.Object();
-        (answer["booster"] = JSONNode.Object())[$"{type}"] = stock.Tell(state, type);
-        return answer;
+        var booster = JSONNode.Object();
+        booster[$"{type}"] = stock.Tell(state, type);
+        return new() { booster = booster };
     }
 
-    private int TypeIn(ApiCall call) =>
-        int.TryParse(call["btype"], out var type) && stock.Kinds.ContainsKey(type) ? type : throw new ApiException(ReturnCode.BadParams, "There is no such booster");
+    private int Known(int type) => stock.Kinds.ContainsKey(type) ? type : throw new ApiException(ReturnCode.BadParams, "There is no such booster");
 
-    private JSONNode Buy(ApiCall call)
+    private BoosterBuyResponse Buy(ApiCall call)
     {
-        var (state, type) = (states.Read<BoostersState>(call.Pid), TypeIn(call));
-        var price = stock.Kinds[type].Cash;
-        // Nobody pays more than they have read.
-        if (call["cost"] != $"{price}") throw new ApiException(ReturnCode.Error, "BOOSTER_PRICE_CHANGED");
+        var (state, asked) = (states.Read<BoostersState>(call.Pid), call.Read<BuyBooster>());
+        var type = Known(asked.btype);
+        if (asked.id != stock.OptionOf(type)) throw new ApiException(ReturnCode.Error, "BOOSTER_PRICE_CHANGED");
         if (state.bought.GetValueOrDefault(type) >= BoosterStock.MostSold) throw new ApiException(ReturnCode.Error, "BOOSTER_ENOUGH");
-        purses.Spend(call.Pid, $"booster {type}", cash: price);
+        purses.Spend(call.Pid, $"booster {type}", cash: stock.Kinds[type].Cash);
         state.bought[type] = state.bought.GetValueOrDefault(type) + 1;
         return Answer(state, type);
     }
 
     /// <summary>While one runs, another adds its time.</summary>
-    private JSONNode Activate(ApiCall call)
+    private BoosterBuyResponse Activate(ApiCall call)
     {
-        var (state, type) = (states.Read<BoostersState>(call.Pid), TypeIn(call));
+        var (state, type) = (states.Read<BoostersState>(call.Pid), Known(call.Read<ActivateBooster>().btype));
         if (state.bought.GetValueOrDefault(type) == 0) throw new ApiException(ReturnCode.Error, "BOOSTER_NONE");
         state.bought[type]--;
         state.until[type] = Math.Max(BoosterStock.Now, state.until.GetValueOrDefault(type)) + stock.Kinds[type].Minutes * 60;

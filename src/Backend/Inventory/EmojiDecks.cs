@@ -44,7 +44,7 @@ public sealed class EmojiDecks(Items items, PlayerStates states)
         grant.Set($"{key}.{pack.Kind}.emojiDeck", Records.ToNode(Of(grant.Pid)));
     }
 
-    public void Choose(string pid, ChosenEmoji choice)
+    public void Choose(string pid, UpdateEmojiDeck choice)
     {
         var state = states.Read<EmojiDeckState>(pid);
         var deck = Of(pid, state);

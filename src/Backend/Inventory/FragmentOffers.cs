@@ -2,7 +2,6 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -17,7 +16,7 @@ public sealed class FragmentOffersState : PlayerState
 
 /// <summary>Pieces of some things that a player lacks, sold for a day.</summary>
 [Service]
-public sealed class FragmentOffers(Items items, PlayerStates states, Purses purses, Grants grants, ContentFiles content)
+public sealed class FragmentOffers(Items items, PlayerStates states, Purses purses, ContentFiles content)
 {
     /// <param name="Things">For so many different things, each as often as <paramref name="Times"/> says.</param>
     private sealed record Card(int Things, int Fragments, int Times, ItemPrice Price);
@@ -60,15 +59,14 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         return state;
     }
 
-    public void Buy(ApiCall call, Item item)
+    public void Buy(string pid, Item item)
     {
-        var (pid, key) = (call.Pid, $"{item.Kind}_{item.Id}");
+        var key = $"{item.Kind}_{item.Id}";
         var state = Read(pid);
         if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { IsSoldOut: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         card.openCount++;
         states.Save(state);
         purses.Spend(pid, "fragments", card.purchaseInfo);
         items.AddFragments(pid, item, card.fragments);
-        grants.Begin(call, "fragments").Count(card.fragments, "fragments", item.Rarity, key);
     }
 }

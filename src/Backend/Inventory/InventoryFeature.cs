@@ -22,52 +22,76 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     public override void Map(Routes routes)
     {
-        Change("/inventory/purchase", Buy);
-        Change("/inventory/rent", rentals.Buy);
-        Change("/inventory/buyFragments", offers.Buy);
-        Change("/inventory/watched", clips.Watch);
-        Change("/inventory/watchedForLoan", clips.WatchForLoan);
-        Change("/user/changeQuestAsset", Equip);
-        Change("/user/completeCollectible", PutTogether);
-        Change("/user/assetUpgrade", Upgrade);
-        foreach (var records in LaterItems.Configurations) routes.Endpoints.MapGet(records.Path, () => Results.File(records.Bundle, "application/octet-stream"));
+        routes.Change("/user/changeQuestAsset", call =>
+        {
+            var asked = call.Read<EquipAsset>();
+            if (!items.Equip(call.Pid, Find(asked.assetName, asked.assetId))) throw Refusal("ITEM_NOT_YOURS");
+            games.ShowLooks(call.Pid);
+            return Fill(new AssetEquipResponse { assetId = asked.assetId, assetType = asked.assetName }, call.Pid);
+        });
+        routes.Change("/inventory/purchase", Buy);
+        routes.Change("/user/completeCollectible", PutTogether);
+        routes.Change("/user/assetUpgrade", Upgrade);
         routes.Change("/user/updateEmojiDeck", call =>
         {
-            decks.Choose(call.Pid, call.Read<ChosenEmoji>());
-            return All(call.Pid);
+            decks.Choose(call.Pid, call.Read<UpdateEmojiDeck>());
+            return new EmojiUpdateResponse { emojiDeck = decks.Of(call.Pid) };
         });
         routes.Change("/user/refresh", call => offers.Of(call.Pid));
-
-        void Change(string path, Action<ApiCall, Item> work) => routes.Change(path, call =>
+        routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
         {
-            var chosen = call.Read<ChosenItem>();
-            work(call, Catalogue.Shipped.Find(chosen.assetType, chosen.assetId) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing"));
-            return All(call.Pid);
+            var asked = call.Read<PurchaseWithGameCurrency>();
+            if (asked.purchaseItem == PurchaseWithGameCurrency.Fragments) offers.Buy(call.Pid, Find(asked.assetType, asked.assetId));
+            else if (asked.purchaseItem == PurchaseWithGameCurrency.Rental) rentals.Buy(call, Find(asked.assetType, asked.assetId));
+            else throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
+            return new RentItemPurchaseStatus { status = true, emojiDeck = decks.Of(call.Pid) };
         });
+        foreach (var records in LaterItems.Configurations) routes.Endpoints.MapGet(records.Path, () => Results.File(records.Bundle, "application/octet-stream"));
     }
+
+    private static Item Find(string kind, string id) => Catalogue.Shipped.Find(kind, id) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");
 
     // Clients show a reason that is the name of a text.
     private static ApiException Refusal(string text) => new(ReturnCode.Error, text);
 
-    private PlayerItems All(string pid) => new()
+    private T Fill<T>(T answer, string pid) where T : ChangedItems
     {
-        questInventory = items.Levels(pid), fragmentAssetProgress = items.Fragments(pid), questAssetUsed = items.Equipped(pid), rentedItems = items.Rented(pid), emojiDeck = decks.Of(pid), clipsLeft = clips.LeftOf(pid), loanForClips = clips.LoanOf(pid),
-    };
+        (answer.questInventory, answer.fragmentAssetProgress, answer.emojiDeck) = (items.Levels(pid), Collected(pid, isForClips: false), decks.Of(pid));
+        return answer;
+    }
+
+    /// <summary>Pieces; or, for what costs them, clips.</summary>
+    private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips) => items.Fragments(pid).ToDictionary(kind => kind.Key,
+        kind => kind.Value.Where(thing => Catalogue.Shipped.Find(kind.Key, thing.Key)?.Price.purchaseWithNew == PurchaseType.ADS == isForClips).ToDictionary());
 
     /// <summary>All features have given by then what a login brings.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
     {
-        var user = answer["user"];
-        user["rentItemData"] = Records.ToNode(rentals.Tell(call.Player));
-        Tell(call.Pid, user);
-        user["assetUpgradeConfig"] = Records.ToNode(items.Upgrades);
-        user["fragment_on_store_meta"] = Records.ToNode(offers.Of(call.Pid));
-        user["rentConfig"] = Records.ToNode(rentals.Offer);
-        user["inventoryDefaultSelection"] = (int)OrderFor(call.Player);
+        var (pid, user) = (call.Pid, answer["user"]);
+        // Some find that something was lent to them.
+        var news = rentals.Tell(call.Player);
+        var login = Owned(new InventoryLogin
+        {
+            inventoryDefaultSelection = (int)OrderFor(call.Player), assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
+            rentConfigVersion = 1, rentConfig = new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } }, rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
+        }, pid);
+        login.rentItemData = news;
+        clips.Tell(pid, login);
+        user.AddPart(login);
         // One that was published by hand goes first.
         var versions = user["tolvi_config_versions"];
         foreach (var records in LaterItems.Configurations)
             if (!versions.Has(records.Key)) versions[records.Key] = records.Version;
+    }
+
+    private T Owned<T>(T told, string pid) where T : OwnedItems
+    {
+        var (own, borrowed) = items.InUse(pid);
+        (told.questInventory, told.fragmentAssetProgress, told.emojiData) = (items.Levels(pid), Collected(pid, isForClips: false), EmojiData.Of(decks.Of(pid), EmojiDecks.Places));
+        told.inventoryAssetProgressLeft = Collected(pid, isForClips: true).ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => Find(kind.Key, thing.Key).Price.amount - thing.Value));
+        (told.questAssetUsed, told.ltvAssetUsed) = (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
+        told.rentItemData = new() { rentedItems = rentals.Tell(pid) };
+        return told;
     }
 
     private InventoryOrder OrderFor(Player player)
@@ -78,41 +102,53 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Owned(new OwnedItems(), call.Pid));
 
-    private void Tell(string pid, JSONNode answer)
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => clips.Watch(call, placement, parameters);
+
+    /// <summary>What a call costs, and brings: its answer tells that, and the client shows it.</summary>
+    private T Give<T>(ApiCall call, T answer, string reason, Item item) where T : ChangedItems
     {
-        foreach (var (key, value) in Records.ToNode(All(pid)).Entries) answer[key] = value;
+        grants.Give(call.Pid, reason, ItemReward.Of(item));
+        return Fill(answer, call.Pid);
     }
 
-    private void Equip(ApiCall call, Item item)
+    private T Pay<T>(ApiCall call, T answer, string reason, ItemPrice price) where T : ChangedItems
     {
-        if (!items.Equip(call.Pid, item)) throw Refusal("ITEM_NOT_YOURS");
-        games.ShowLooks(call.Pid);
+        purses.Spend(call.Pid, reason, price);
+        (answer.coins, answer.cash) = price.Currency == "cash" ? (0, price.amount) : (price.amount, 0L);
+        return answer;
     }
 
-    private void Buy(ApiCall call, Item item)
+    private AssetPurchaseResponse Buy(ApiCall call)
     {
+        var asked = call.Read<PurchaseAsset>();
+        var item = Find(asked.assetType, asked.assetId);
         if (item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
-        purses.Spend(call.Pid, "inventory", new() { purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount });
-        grants.Give(call, "inventory", ItemReward.Of(item));
+        var answer = new AssetPurchaseResponse { assetId = asked.assetId, assetType = asked.assetType, packId = asked.packId };
+        return Give(call, Pay(call, answer, "inventory", new() { purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount }), "inventory", item);
     }
 
-    private void PutTogether(ApiCall call, Item item)
+    private ChestCompleteCollectibleResponse PutTogether(ApiCall call)
     {
+        var asked = call.Read<CompleteCollectible>();
+        var item = Find(asked.collectible_type, asked.collectible_id);
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
-        grants.Give(call, "fragments", ItemReward.Of(item));
+        return Give(call, new ChestCompleteCollectibleResponse(), "fragments", item);
     }
 
-    private void Upgrade(ApiCall call, Item item)
+    private AssetUpgradeResponse Upgrade(ApiCall call)
     {
+        var asked = call.Read<UpgradeAsset>();
+        var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
         if (next > items.Upgrades.MaxLevel(item.Kind, item.Id) || items.Upgrades.Cost(item.Kind, item.Id, next) is not { } price) throw Refusal("ITEM_TOP_LEVEL");
         if (!items.TakeFragments(call.Pid, item, items.Upgrades.Fragments(item.Kind, item.Rarity, next))) throw Refusal("FRAGMENTS_MISSING");
-        purses.Spend(call.Pid, "upgrade", price);
+        var answer = Pay(call, new AssetUpgradeResponse(), "upgrade", price);
         items.Raise(call.Pid, item);
+        return Fill(answer, call.Pid);
     }
 }

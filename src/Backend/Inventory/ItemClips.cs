@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -13,67 +14,110 @@ public sealed class ItemClipsState : PlayerState
     /// <summary>Since 1970; what was watched on another one doesn't count.</summary>
     public long day;
     public int watched;
-    /// <summary>For what is lent that day.</summary>
-    public int watchedForLoan;
+    /// <summary>For what is lent, by kind.</summary>
+    public Dictionary<string, Loan> loans = [];
+
+    public sealed class Loan
+    {
+        /// <summary>Which of the offers since 1970 it was.</summary>
+        public long offer;
+        public int watched;
+    }
 }
 
-/// <summary>Some things cost clips instead of money, and so does a loan, another one every day: whoever is patient pays nothing.</summary>
+/// <summary>Some things cost clips instead of money, and so do some loans: whoever is patient pays nothing.</summary>
 [Service]
 public sealed class ItemClips(Items items, Rentals rentals, Grants grants, PlayerStates states, ContentFiles content)
 {
-    private const long Day = 86_400;
+    private const long Hour = 3_600_000, Day = 24 * Hour;
+    /// <summary>Where a clip was shown, by the kind that it lends.</summary>
+    private static readonly Dictionary<string, string> placements_ = new() { ["DiceRent"] = "dice", ["FrameRent"] = "frame", ["PawnRent"] = "pawn" };
+    private const string ForThings = "duzu_collectable_ads", Dice = "dice", Frame = "frame", Pawn = "pawn";
 
-    private sealed record Loan(int Clips, int Hours);
+    private sealed record Offer(int Clips, int Hours, int OfferHours);
 
-    private sealed record Clips(int PerDay, Loan Loan) : IJsonOnDeserialized
+    private sealed record Clips(int PerDay, Dictionary<string, Offer> Loans) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
             ArgumentOutOfRangeException.ThrowIfNegative(PerDay);
-            if (Loan.Clips <= 0 || Loan.Hours <= 0) throw new JsonException("Something is lent for some clips, for some hours");
+            if (Loans.Any(loan => !placements_.ContainsValue(loan.Key) || loan.Value.Clips <= 0 || loan.Value.Hours <= 0 || loan.Value.OfferHours <= 0)) throw new JsonException("Dice, frames and pawns are lent for some clips, for some hours");
         }
     }
 
     private readonly Content<Clips> clips_ = content.Open<Clips>("itemClips");
 
-    public int LeftOf(string pid) => Math.Max(0, clips_.Always.PerDay - Today(pid).watched);
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     private ItemClipsState Today(string pid)
     {
-        var (state, today) = (states.Read<ItemClipsState>(pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
-        if (state.day != today) (state.day, state.watched, state.watchedForLoan) = (today, 0, 0);
+        var (state, today) = (states.Read<ItemClipsState>(pid), Now / Day);
+        if (state.day != today) (state.day, state.watched) = (today, 0);
         return state;
     }
 
-    /// <summary>Another thing every day; none while the player has borrowed it.</summary>
-    public LoanForClips? LoanOf(string pid)
+    /// <summary>False for clips of others.</summary>
+    public bool Watch(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        var (state, loan) = (Today(pid), clips_.Always.Loan);
-        // What the player buys meanwhile doesn't lead to another one.
-        var all = rentals.All.ToArray();
-        var item = all[state.day % all.Length];
-        return state.watchedForLoan >= loan.Clips || items.Has(pid, item) || items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true ? null
-            : new() { assetType = item.Kind, assetId = item.Id, clips = loan.Clips, watched = state.watchedForLoan, rentalDuration = loan.Hours * 3_600_000L, timeLeft = (state.day + 1) * Day * 1000 - ServerTime.Now.ToUnixTimeMilliseconds() };
+        var isForLoan = placements_.TryGetValue(placement, out var lent);
+        if (!isForLoan && placement != ForThings) return false;
+        var item = Catalogue.Shipped.Find(lent ?? parameters.GetValueOrDefault("AssetType", ""), parameters.GetValueOrDefault("packId", "")) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");
+        if (isForLoan) WatchForLoan(call.Pid, item);
+        else Watch(call.Pid, item);
+        return true;
     }
 
-    public void WatchForLoan(ApiCall call, Item item)
+    /// <summary>The last clip that a thing costs brings it. The client counts along, and shows it.</summary>
+    private void Watch(string pid, Item item)
     {
-        if (LoanOf(call.Pid) is not { } loan || (loan.assetType, loan.assetId) != (item.Kind, item.Id)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        var state = Today(call.Pid);
-        state.watchedForLoan++;
-        states.Save(state);
-        if (state.watchedForLoan == loan.clips) rentals.Lend(call, item, loan.rentalDuration, RentSource.LTV);
-    }
-
-    /// <summary>The last clip that a thing costs brings it.</summary>
-    public void Watch(ApiCall call, Item item)
-    {
-        if (item.Price.purchaseWithNew != PurchaseType.ADS || items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
-        if (LeftOf(call.Pid) == 0) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
-        var state = Today(call.Pid);
+        if (item.Price.purchaseWithNew != PurchaseType.ADS || items.Has(pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
+        var state = Today(pid);
+        if (state.watched >= clips_.Always.PerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.watched++;
         states.Save(state);
-        items.AddFragments(call.Pid, item, 1);
-        if (items.TakeFragments(call.Pid, item, item.Price.amount)) grants.Give(call, "clips", ItemReward.Of(item));
+        items.AddFragments(pid, item, 1);
+        if (items.TakeFragments(pid, item, item.Price.amount)) grants.Give(pid, "clips", ItemReward.Of(item));
+    }
+
+    private void WatchForLoan(string pid, Item item)
+    {
+        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer, 0) != item || items.Has(pid, item) || IsLent(pid, item)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        var (state, number) = (Today(pid), Now / (offer.OfferHours * Hour));
+        if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
+        loan.watched++;
+        states.Save(state);
+        if (loan.watched == offer.Clips) items.Rent(pid, item, offer.Hours * Hour, RentSource.LTV);
+    }
+
+    private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
+
+    /// <summary>What the player buys meanwhile doesn't lead to another one.</summary>
+    private Item? Lent(string kind, Offer offer, int later) => rentals.All.Where(item => item.Kind == kind).ToArray() is { Length: > 0 } all ? all[(Now / (offer.OfferHours * Hour) + later) % all.Length] : null;
+
+    /// <summary>What the player can have for clips, and what is still to be watched.</summary>
+    public void Tell(string pid, InventoryLogin login)
+    {
+        var (state, has) = (Today(pid), items.Having(pid));
+        login.clipsLeft = Math.Max(0, clips_.Always.PerDay - state.watched);
+        foreach (var (kind, offer) in clips_.Always.Loans)
+        {
+            if (Lent(kind, offer, 0) is not { } item || has(item) || IsLent(pid, item)) continue;
+            var number = Now / (offer.OfferHours * Hour);
+            var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == number ? loan.watched : 0;
+            if (kind == Pawn)
+            {
+                login.newltvOffer["Pawn"] = new() { [item.Id] = new() { MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * Hour } };
+                login.newltvAssetProgress["Pawn"] = new() { [item.Id] = watched };
+                continue;
+            }
+            LtvPack? Pack(int later) => Lent(kind, offer, later) is { } lent && !has(lent) ? new()
+            {
+                viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * Hour,
+                offerExpiry = DateTimeOffset.FromUnixTimeMilliseconds((number + later + 1) * offer.OfferHours * Hour).ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
+            } : null;
+            if (kind == Dice) (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack) = (Pack(0), Pack(1));
+            if (kind == Frame) (login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack) = (Pack(0), Pack(1));
+            login.ltvAssetProgressLeft[kind] = watched == 0 ? -1 : offer.Clips - watched;
+        }
     }
 }

@@ -8,6 +8,9 @@ namespace Duzu.Backend.Inventory;
 /// <param name="League">0 without one.</param>
 public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "", int League = 0);
 
+/// <param name="Until">Milliseconds since 1970.</param>
+public sealed record Loan(string Kind, string Id, long Until, RentSource Source);
+
 /// <summary>What players own beside money. It changes only here, within a change.</summary>
 [Service]
 public sealed class Items(Database database, ContentFiles content)
@@ -87,11 +90,15 @@ public sealed class Items(Database database, ContentFiles content)
     /// <summary>What the player plays with and everybody sees, by kind. What is borrowed goes before what is owned, which comes back by itself.</summary>
     public Dictionary<string, string> Equipped(string pid)
     {
-        var used = database.Query("SELECT kind, id FROM equipped WHERE pid = $pid", row => (row.GetString(0), row.GetString(1)), ("$pid", pid)).ToDictionary();
-        foreach (var (kind, id) in database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND isUsed AND until > $now", row => (row.GetString(0), row.GetString(1)), ("$pid", pid), ("$now", Now)))
-            used[kind] = id;
+        var (used, borrowed) = InUse(pid);
+        foreach (var (kind, id) in borrowed) used[kind] = id;
         return used;
     }
+
+    /// <summary>Of the player's own things, and of borrowed ones.</summary>
+    public (Dictionary<string, string> Own, Dictionary<string, string> Borrowed) InUse(string pid) =>
+        (database.Query("SELECT kind, id FROM equipped WHERE pid = $pid", row => (row.GetString(0), row.GetString(1)), ("$pid", pid)).ToDictionary(),
+        database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND isUsed AND until > $now", row => (row.GetString(0), row.GetString(1)), ("$pid", pid), ("$now", Now)).ToDictionary());
 
     /// <summary>What others see of the player at a table.</summary>
     public Looks LooksOf(string pid)
@@ -123,10 +130,8 @@ public sealed class Items(Database database, ContentFiles content)
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$now", Now), ("$time", milliseconds), ("$source", $"{source}"));
 
     /// <summary>What is borrowed, and what went back in the last days; what lasts longest comes first.</summary>
-    public List<Loan> Loans(string pid) => database.Query("SELECT kind, id, until, source FROM rentals WHERE pid = $pid ORDER BY until DESC", row => new Loan
-    {
-        assetType = row.GetString(0), assetId = row.GetString(1), until = row.GetInt64(2), source = Enum.Parse<RentSource>(row.GetString(3)),
-    }, ("$pid", pid));
+    public List<Loan> Loans(string pid) => database.Query("SELECT kind, id, until, source FROM rentals WHERE pid = $pid ORDER BY until DESC",
+        row => new Loan(row.GetString(0), row.GetString(1), row.GetInt64(2), Enum.Parse<RentSource>(row.GetString(3))), ("$pid", pid));
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 

@@ -39,6 +39,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants
         }
     }
 
+    /// <summary>Of the experiment by which players find their offer.</summary>
+    public const int Variant = 2;
     private const long Hour = 3_600_000, Day = 24 * Hour;
 
     private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
@@ -55,16 +57,12 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants
         if (Offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
         purses.Spend(call.Pid, "rental", price);
-        Lend(call, item, Offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
+        // The client knows for how long, and shows it.
+        items.Rent(call.Pid, item, Offer.Find(item.Kind, item.Id)!.rentalDuration, RentSource.Store);
+        decks.Fill(call.Pid, item);
     }
 
-    /// <summary>To somebody who has done something for it: the answer shows it.</summary>
-    public void Lend(ApiCall call, Item item, long milliseconds, RentSource source, bool comesIntoUse = true)
-    {
-        Lend(grants.Begin(call, $"{source}"), item, milliseconds, source);
-        if (comesIntoUse) items.Equip(call.Pid, item);
-    }
-
+    /// <summary>As part of a grant.</summary>
     internal void Lend(Grant grant, Item item, long milliseconds, RentSource source)
     {
         items.Rent(grant.Pid, item, milliseconds, source);
@@ -79,7 +77,9 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants
         if (++state.orders > 1 && state.thankedAt + thanks.EveryDays * Day < Now && All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) is { } trail)
         {
             state.thankedAt = Now;
-            Lend(call, trail, thanks.Hours * Hour, RentSource.Reward, comesIntoUse: !items.Equipped(pid).ContainsKey(trail.Kind));
+            Lend(grants.Begin(call, "thanks"), trail, thanks.Hours * Hour, RentSource.Reward);
+            // Nobody's own choice is changed.
+            if (!items.Equipped(pid).ContainsKey(trail.Kind)) items.Equip(pid, trail);
         }
         states.Save(state);
     }
@@ -87,23 +87,31 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants
     /// <summary>What a player who comes is told; some find that something was lent to them.</summary>
     public RentItemData Tell(Player player)
     {
-        var (free, now) = (terms_.Always.free, Now);
-        if (database.CanWrite) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", now - free.EveryDays * Day));
+        var (terms, now) = (terms_.Always.free, Now);
+        if (database.CanWrite) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", now - terms.EveryDays * Day));
         var (loans, has) = (items.Loans(player.Pid), items.Having(player.Pid));
-        if (database.CanWrite && player.GamesPlayed >= free.Games && loans.TrueForAll(loan => loan.source != RentSource.Event && loan.until < now) && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
+        if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now) && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
         {
             var item = Random.Shared.GetItems(lacking, 1)[0];
-            items.Rent(player.Pid, item, free.Hours * Hour, RentSource.Event);
+            items.Rent(player.Pid, item, terms.Hours * Hour, RentSource.Event);
             // Nobody's own choice is changed.
             if (!items.Equipped(player.Pid).ContainsKey(item.Kind)) items.Equip(player.Pid, item);
             decks.Fill(player.Pid, item);
             loans = items.Loans(player.Pid);
         }
-        var last = loans.FirstOrDefault();
+        var (last, free) = (loans.FirstOrDefault(), loans.Find(loan => loan.Source == RentSource.Event && loan.Until > now));
         return new()
         {
-            freeItem = loans.Find(loan => loan.source == RentSource.Event && loan.until > now), expiryMeta = last?.until <= now && last.until > now - Day ? last : null,
-            promoPopup = last == null ? RentPopupType.promotion : last.until <= now - Day ? RentPopupType.expired : RentPopupType.none,
+            rentedItems = Tell(player.Pid), freeItem = free == null ? "" : $"{free.Kind}_{free.Id}",
+            expiryMeta = last?.Until <= now && last.Until > now - Day ? new() { assetType = last.Kind, assetId = last.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{last.Source}" } : null,
+            promoPopup = last == null ? RentPopupType.promotion : last.Until <= now - Day ? RentPopupType.expired : RentPopupType.none,
         };
+    }
+
+    /// <summary>Also kinds of which nothing is borrowed any more: clients keep what they aren't told.</summary>
+    public Dictionary<string, Dictionary<string, long>> Tell(string pid)
+    {
+        var rented = items.Rented(pid);
+        return Offer.assets.Keys.Union(rented.Keys).ToDictionary(kind => kind, kind => rented.GetValueOrDefault(kind, []));
     }
 }

@@ -24,6 +24,10 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string BONUS_ITEM = "bonus_items_chest";
         public const string FORCED_ADS_REPLACEMENT = "forced_ads_replacement";
         public const string COLLECTION_EVENT_PROGRESS = "collection_event_progress";
+        public const string COLLECTABLE = "duzu_collectable_ads";
+        public const string DICE_RENT = "DiceRent";
+        public const string FRAME_RENT = "FrameRent";
+        public const string PAWN_RENT = "PawnRent";
     }
 
     private AdsLogin told_ = new();
@@ -130,7 +134,6 @@ public sealed class AdsFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) AdsController.Instance.OnUserGetResponse(answer.user.Part<AdsLogin>());
-        InventoryController.Instance.ShowClip = watched => AdsController.Instance.ShowRewardedVideo("duzu_collectable_ads", watched);
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt)

@@ -219,10 +219,10 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         return true;
     }
 
-    /// <summary>Opens them one after the other, those from chests too.</summary>
+    /// <summary>Opens them one after the other.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        var packs = (from reward in (granted.chests ?? []).SelectMany(chest => chest.Content?.vantorRewards ?? []).Concat(granted.vtrRewards ?? []) where reward.albumRewards?.albumCardPackRewardResponse != null
+        var packs = (from reward in granted.vtrRewards ?? [] where reward.albumRewards?.albumCardPackRewardResponse != null
                      select reward.albumRewards!.albumCardPackRewardResponse!).ToArray();
         foreach (var (i, pack) in packs.Index())
         {

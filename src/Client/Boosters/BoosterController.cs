@@ -1,11 +1,5 @@
 namespace Duzu;
 
-/// <summary>What the player has now of the kind that was bought or switched on.</summary>
-public sealed class BoosterBuyResponse
-{
-    public JSONNode booster = JSONNode.None;
-}
-
 /// <summary>
 /// Effects that a player holds in stock and switches on for some time. The server owns them; what is asked here about a kind that
 /// the player can't have is answered as for an empty stock.
@@ -65,12 +59,12 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
             ActionShowInsufficientFundsPopup.Create("cash", (int)option.Cost, false, "booster").RunAction();
             return false;
         }
-        return await Ask(button, "purchase", new { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType, cost = option.Cost });
+        return await Ask(button, "purchase", new BuyBooster { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType });
     }
 
     public async Task<bool> ActivateBooster(BoosterType type, Button button)
     {
-        var isActive = await Ask(button, "activate", new { btype = (int)type });
+        var isActive = await Ask(button, "activate", new ActivateBooster { btype = (int)type });
         if (isActive) Log.Tell(Activated, type);
         return isActive;
     }

@@ -20,7 +20,7 @@ public sealed class BoosterData
     /// <summary>Held and not yet used.</summary>
     [JsonPropertyName("bought")] public int Bought;
     /// <summary>When the running effect ends, in seconds since 1970 by the clock of this device; 0 without one.</summary>
-    [JsonIgnore] public double activationEndTime;
+    [JsonPropertyName("activationET")] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
 
     /// <summary>Reads what a booster of that kind does.</summary>
@@ -115,7 +115,6 @@ public sealed class BoostersData
             // Beside the kinds stand a count and a duration.
             if (!int.TryParse(key, out var type)) continue;
             var data = Records.ReadTyped<BoosterData>($"{value}") ?? new();
-            if (value["secondsLeft"].Long is > 0 and var left) data.activationEndTime = Utils.SecondsNow() + left;
             data.applyRewardData((BoosterType)type, value);
             all[(BoosterType)type] = data;
         }

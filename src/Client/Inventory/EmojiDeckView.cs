@@ -15,7 +15,7 @@ public sealed class EmojiDeckView : Component
     public void Refresh()
     {
         if (!Object.IsActive) return;
-        while (places_.Count < InventoryController.EmojiDeckPlaces)
+        while (places_.Count < InventoryController.Instance.EmojiDeckPlaces)
         {
             var place = Views.Copy(Place, Places);
             place.Pressed = OnPlacePressed;

@@ -29,7 +29,7 @@ public sealed class ActionShowInventoryPopup : PopupAction
 
 public static partial class LobbyEntries
 {
-    private static readonly InventoryCardType[] kinds_ = [InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.EMOJIPACK, InventoryCardType.TRAIL];
+    private static readonly InventoryCardType[] kinds_ = [InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.EMOJIPACK, InventoryCardType.TRAIL, InventoryCardType.BOOSTER];
 
     public static readonly LobbyEntry Inventory = new()
     {

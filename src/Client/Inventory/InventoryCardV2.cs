@@ -46,8 +46,8 @@ public sealed class InventoryCardV2 : Component
         NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
         NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "SEASON_PRIZE_TOKEN");
 
-        var (price, inventory) = (card_.Item.Price, InventoryController.Instance);
-        var isForClips = state == InventoryCardState.PURCHASE_ADS || inventory.IsLentForClips(card_);
+        var (price, loan) = (card_.Item.Price, InventoryController.Instance.LoanForClips(card_));
+        var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;
         if (isForClips) Pieces.SetActive(false);
         Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
         Act.GetComponent<Looks>()!.Set("ready", IsReady);
@@ -59,7 +59,7 @@ public sealed class InventoryCardV2 : Component
             _ => price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin",
         };
         if (IsReady) ActText.UpdateTokenAndRefresh(card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
-        else if (inventory.IsLentForClips(card_)) ActText.UpdateTextAndRefresh($"{inventory.LoanForClips!.watched}/{inventory.LoanForClips.clips}");
+        else if (loan != null) ActText.UpdateTextAndRefresh($"{loan.Watched}/{loan.Clips}");
         else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{card_.Fragments}/{card_.MaxFragments}");
         else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(Utils.GetLocaleNumber(price.amount));
         else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? card_.Special!.Token : "EQUIP_TOKEN");
@@ -77,9 +77,9 @@ public sealed class InventoryCardV2 : Component
         var inventory = InventoryController.Instance;
         if (card_.CanUpgrade) return inventory.Upgrade(button, card_);
         if (card_.State == InventoryCardState.FRAGMENTS_COMPLETE) return inventory.PutTogether(button, card_);
-        if (card_.State == InventoryCardState.PURCHASE_ADS || inventory.IsLentForClips(card_))
+        if (card_.State == InventoryCardState.PURCHASE_ADS || inventory.LoanForClips(card_) != null)
         {
-            inventory.WatchFor(button, card_);
+            inventory.WatchFor(card_);
             return Task.CompletedTask;
         }
         if (card_.State == InventoryCardState.PURCHASE_MONEY) return inventory.Buy(button, card_);

@@ -53,7 +53,8 @@ public sealed partial class InventoryController
         if (FindItem(kind, assetId) is not { } item) return null;
         var (level, top) = (GetAssetLevel(kind, assetId), GetAssetMaxLevel(assetId, type));
         var needed = level > 0 ? level < top ? upgrades_.Fragments(kind, item.Price.rarityNew, level + 1) : 0 : item.Price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? item.Price.amount : 0;
-        var pieces = FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(assetId) ?? 0;
+        var pieces = level == 0 && item.Price.purchaseWithNew == PurchaseType.ADS ? needed - (ProgressLeft.GetValueOrDefault(kind)?.GetValueOrDefault(assetId, needed) ?? needed)
+            : FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(assetId) ?? 0;
         var special = level > 0 ? null : GetSpecialFeature(type, assetId);
         return new(type, assetId, item, GetCardState(type, assetId, item.Price, pieces, special), level, top, pieces, needed, IsNew(kind, assetId), special);
     }
@@ -137,13 +138,14 @@ public sealed partial class InventoryController
 
     private int Place(InventoryCardInfo card) => card switch
     {
+        // Whoever plays a while sees another thing there.
+        _ when LoanForClips(card) != null => -1,
         { State: InventoryCardState.EQUIPPED } => 0,
         { State: InventoryCardState.FRAGMENTS_COMPLETE } or { CanUpgrade: true } => 1,
         { IsNew: true } => 2,
         { IsOwned: false } when card.Category == Leading => 3,
         { IsOwned: true } => 4,
         { State: InventoryCardState.RENTED } => 5,
-        _ when IsLentForClips(card) => 6,
         { State: InventoryCardState.PURCHASE_ADS } => 7,
         { State: InventoryCardState.FRAGMENTS_COLLECTING, Fragments: > 0 } => 8,
         { State: InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL } => 9,

@@ -31,8 +31,8 @@ public sealed partial class InventoryController
     private void Own(string kind, string id)
     {
         _ = Of(Inventory, kind).TryAdd(id, 1);
-        if (kind == "emojiPack" && ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(id) is { } pack)
-            foreach (var emoji in pack.emojis) _ = Of(Inventory, "emoji").TryAdd(emoji, 1);
+        if (kind == EMOJIPACKSTRING && ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(id) is { } pack)
+            foreach (var emoji in pack.emojis) _ = Of(Inventory, EMOJISTRING).TryAdd(emoji, 1);
     }
 
     private static Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> things, string kind) =>
@@ -40,5 +40,5 @@ public sealed partial class InventoryController
 
     /// <summary>Servers and configurations name packs of emojis by their number alone, too.</summary>
     public static string GetSanitizedId(string type, string assetId) =>
-        !type.Equals("emojiPack", StringComparison.OrdinalIgnoreCase) || assetId.Length == 0 || assetId.StartsWith("emoji_pack", StringComparison.Ordinal) ? assetId : EmojiPackPrefix + assetId;
+        !type.Equals(EMOJIPACKSTRING, StringComparison.OrdinalIgnoreCase) || assetId.Length == 0 || assetId.StartsWith("emoji_pack", StringComparison.Ordinal) ? assetId : EmojiPackPrefix + assetId;
 }

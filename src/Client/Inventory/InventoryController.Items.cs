@@ -2,7 +2,8 @@ namespace Duzu;
 
 /// <param name="Picture">As <see cref="Art.Pictures.Named"/> finds it.</param>
 /// <param name="Title">The token of its name.</param>
-public sealed record ItemInfo(string Picture, string Title, PurchaseInfo Price);
+/// <param name="PackId">Under which the catalogue lists it.</param>
+public sealed record ItemInfo(string Picture, string Title, PurchaseInfo Price, string PackId);
 
 public sealed partial class InventoryController
 {
@@ -15,19 +16,25 @@ public sealed partial class InventoryController
         var all = ConfigurationController.Instance;
         return kind switch
         {
-            "dice" when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE", all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo),
-            "frame" when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME", all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo),
-            "board" when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD", all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id)?.PurchaseInfo),
-            "pawn" => Collectible(ConfigurationController.Pawn.Config, id, "_PAWN"),
+            DICESTRING when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE", all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.id, pack.purchaseInfo) : default),
+            FRAMESTRING when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME", all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.Id, pack.purchaseInfo) : default),
+            "board" when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD", all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id) is { } pack ? (pack.PackId, pack.PurchaseInfo) : default),
+            PAWNSTRING => Collectible(ConfigurationController.Pawn.Config, id, "_PAWN"),
             "trail" => Collectible(ConfigurationController.TileTrail.Config, id, ""),
-            "emojiPack" when all.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(id.StartsWith(EmojiPackPrefix, StringComparison.Ordinal) ? id : EmojiPackPrefix + id) is { } pack => Named(pack.assetBundleName, pack.Name, "EMOJIPACK", pack.purchaseInfo),
-            "emoji" when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(emoji.SpriteName, emoji.Name, "EMOJI", all.EmojiPackConfiguration.EmojiPackInfo.FirstOrDefault(pack => pack.emojis.Contains(id))?.purchaseInfo),
+            EMOJIPACKSTRING when all.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(kind, id)) is { } pack => Named(pack.assetBundleName, pack.Name, "EMOJIPACK", (pack.Id, pack.purchaseInfo)),
+            EMOJISTRING when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(emoji.SpriteName, emoji.Name, "EMOJI", (id, all.EmojiPackConfiguration.EmojiPackInfo.FirstOrDefault(pack => pack.emojis.Contains(id))?.purchaseInfo)),
             _ => null,
         };
     }
 
-    private static ItemInfo Named(string picture, string name, string kind, PurchaseInfo? price) => new(picture, $"{name.Replace(" ", "").ToUpperInvariant()}_{kind}", price ?? new());
+    /// <summary>Some names say what it is: "Maple Dice" is as good as "Maple".</summary>
+    private static ItemInfo Named(string picture, string name, string kind, (string Id, PurchaseInfo? Price) pack) =>
+        new(picture, $"{name.Replace(" ", "").ToUpperInvariant().Replace(kind, "")}_{kind}", pack.Price ?? new(), pack.Id ?? "");
 
-    private static ItemInfo? Collectible(CollectibleConfiguration? things, string id, string ending) =>
-        things?.AssetInfo.GetValueOrDefault(id) is { } thing ? new(thing.invImgDlc.bundleName, thing.nameTextToken + ending, things.Packs.Values.FirstOrDefault(pack => pack.assetId == id)?.purchaseInfo ?? new()) : null;
+    private static ItemInfo? Collectible(CollectibleConfiguration? things, string id, string ending)
+    {
+        if (things?.AssetInfo.GetValueOrDefault(id) is not { } thing) return null;
+        var pack = things.Packs.Values.FirstOrDefault(pack => pack.assetId == id);
+        return new(thing.invImgDlc.bundleName, thing.nameTextToken + ending, pack?.purchaseInfo ?? new(), pack?.id ?? "");
+    }
 }

@@ -32,7 +32,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Chosen.Cancelled += () => layout_.Deck.Cancel();
         List.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
         foreach (var tab in Kind) tab.Changed += isOn => { if (isOn) OnAssetTypeSelection(Enum.Parse<InventoryCardType>(tab.Object.Name)); };
-        foreach (var chip in Rarity) chip.Changed += isOn => { if (isOn) OnFilterChanged(); };
+        foreach (var chip in Rarity) chip.Changed += isOn => { if (isOn) OnRarityChanged(); };
         layout_.Search.Changed += _ => OnFilterChanged();
         layout_.Category.Changed += OnSubTypeSelection;
     }
@@ -89,6 +89,13 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
     }
 
+    /// <summary>Who chooses again has given up looking for a name.</summary>
+    private void OnRarityChanged()
+    {
+        layout_.Search.SetSilently("");
+        OnFilterChanged();
+    }
+
     private void OnFilterChanged()
     {
         ShowList();
@@ -108,7 +115,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "inventory_popup", "sub_tab_change", $"{type_}".ToLowerInvariant(), $"{category_}".ToLowerInvariant());
         // There may be none of the rarity that was chosen.
         foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
-        OnFilterChanged();
+        OnRarityChanged();
     }
 
     private void ShowKind()
@@ -117,6 +124,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Trail.Object.SetActive(type_ == InventoryCardType.PAWN);
         var areLooks = type_ != InventoryCardType.BOOSTER;
         Boosters.SetActive(!areLooks);
+        if (!areLooks) InventoryController.Instance.SeeBoosters();
         foreach (var part in new[] { layout_.Search.Object, layout_.Category.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
         // Ends with the list.
         layout_.Arrange();
@@ -131,8 +139,9 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (!PopupComponent.IsActive) return;
         var all = ShowCategories();
         var (rarity, search) = (Rarity.First(chip => chip.IsOn).Object.Name, layout_.Search.Text.Trim());
-        var cards = all.Where(card => (rarity == "ALL" || card.Rarity == rarity)
-            && (search.Length == 0 || LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase))).ToList();
+        // Whoever looks for a name wants to find it, whatever else is chosen.
+        var cards = search.Length == 0 ? all.FindAll(card => rarity == "ALL" || card.Rarity == rarity)
+            : InventoryController.Instance.GetOrders(type_).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase));
         var isSame = cards.Count == cards_.Count;
         cards_ = cards;
         // Packs and what is at hand aren't among the emojis of the grid.

@@ -63,12 +63,13 @@ public sealed class ItemActions : Component
         SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
 
         Watch.Object.SetActive(inventory.CanWatchFor(card));
-        var (watched, clips) = inventory.IsLentForClips(card) ? (inventory.LoanForClips!.watched, inventory.LoanForClips.clips) : (card.Fragments, card.MaxFragments);
-        WatchText.UpdateTokenAndRefresh(inventory.IsLentForClips(card) ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
+        var loan = inventory.LoanForClips(card);
+        var (watched, clips) = loan != null ? (loan.Watched, loan.Clips) : (card.Fragments, card.MaxFragments);
+        WatchText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
 
         var rental = inventory.RentalPrice(card);
         // Nobody pays for what a few clips lend.
-        Borrow.Object.SetActive(rental != null && !inventory.IsLentForClips(card) && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
+        Borrow.Object.SetActive(rental != null && loan == null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
         SetPrice(rental, BorrowCurrency, BorrowCost);
         if (rental != null) BorrowText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(inventory.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration / 1000) });
         ShowTime();
@@ -88,9 +89,10 @@ public sealed class ItemActions : Component
         if (card_ == null) return;
         var (inventory, wasBorrowed) = (InventoryController.Instance, TimeLeft.ActiveSelf);
         var left = card_.IsOwned ? 0 : inventory.RentalSecondsLeft(card_.Kind, card_.AssetId);
-        var isOffered = left == 0 && inventory.IsLentForClips(card_);
+        var loan = inventory.LoanForClips(card_);
+        var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeft.SetActive(left > 0 || isOffered);
-        if (isOffered) Time.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(inventory.LoanForClipsSecondsLeft).Trim() });
+        if (isOffered) Time.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime((loan!.Until - Utils.MillisecondsNow()) / 1000).Trim() });
         else Time.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
@@ -105,6 +107,6 @@ public sealed class ItemActions : Component
     private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.Upgrade(button, card_) : InventoryController.Instance.PutTogether(button, card_);
     private Task OnUse(Button button) => InventoryController.Instance.Equip(button, card_!);
     private Task OnBuy(Button button) => InventoryController.Instance.Buy(button, card_!);
-    private void OnWatch() => InventoryController.Instance.WatchFor(Watch, card_!);
+    private void OnWatch() => InventoryController.Instance.WatchFor(card_!);
     private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
 }

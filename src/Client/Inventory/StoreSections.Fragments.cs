@@ -10,9 +10,16 @@ public static partial class StoreSections
         SecondsLeft = () => InventoryController.Instance.FragmentOfferSecondsLeft,
         Goods = () => from rarity in InventoryController.Instance.FragmentOffer.fragments.Values
                       from offer in rarity
-                      where !offer.Value.IsSoldOut
                       let card = InventoryController.Instance.FindCard(offer.Key)
                       where card != null
-                      select Goods(card, offer.Value.purchaseInfo, button => InventoryController.Instance.BuyFragments(button, card, offer.Value), $"+{offer.Value.fragments}", isOwned: false),
+                      select Pieces(card, offer.Value),
+    };
+
+    /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
+    private static StoreGoods Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
+    {
+        Name = $"{LanguageManager.Instance.GetText(card.Item.Title)} {card.Fragments}/{card.MaxFragments}", Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = $"+{offer.fragments}", IsOwned = offer.IsSoldOut,
+        Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
+        Buy = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
     };
 }

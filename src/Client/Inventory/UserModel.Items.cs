@@ -14,9 +14,9 @@ public sealed partial class UserModel
         _ => "",
     } : "";
 
-    public void SetItemsInUse(Dictionary<string, string> ids)
+    public void SetItemsInUse(InventoryAssetUsed used)
     {
-        userData_.questAssetUsed = Records.Read<InventoryAssetUsed>(Records.ToNode(ids));
+        userData_.questAssetUsed = used;
         Flush();
     }
 }

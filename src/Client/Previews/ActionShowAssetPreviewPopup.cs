@@ -10,18 +10,18 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
 {
     private InventoryCardType type_;
     private string assetId_ = "";
-    private List<InventoryCardInfo> among_ = [];
+    private PreviewSequence? sequence_;
 
     /// <param name="type">Its kind.</param>
     /// <param name="assetId">Of that kind.</param>
-    /// <param name="among">Where the arrows lead; without any to all of its kind.</param>
-    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, List<InventoryCardInfo>? among = null) => new() { type_ = type, assetId_ = assetId, among_ = among ?? [] };
+    /// <param name="sequence">Where the arrows lead; without any to all of its kind.</param>
+    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null) => new() { type_ = type, assetId_ = assetId, sequence_ = sequence };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ASSET_PREVIEW_POPUP, popup =>
     {
         if (popup == null || InventoryController.Instance.GetInventoryCardInfo(type_, assetId_) is not { } card) return;
         PopupController.Instance.ShowPopup(popup);
-        popup.GetComponent<AssetPreviewPopup>()!.Show(card, among_);
+        popup.GetComponent<AssetPreviewPopup>()!.Show(card, sequence_);
         OnComplete();
     });
 }

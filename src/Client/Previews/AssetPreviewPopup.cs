@@ -12,7 +12,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
     private InventoryCardInfo? card_;
-    private List<InventoryCardInfo> among_ = [];
+    private PreviewSequence? sequence_;
+    [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
 
     protected override void OnCreated()
     {
@@ -33,9 +34,12 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (card_ != null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
     }
 
-    public void Show(InventoryCardInfo card, List<InventoryCardInfo> among)
+    /// <param name="card">What to show.</param>
+    /// <param name="sequence">Where the arrows lead; without one to all of its kind.</param>
+    public void Show(InventoryCardInfo card, PreviewSequence? sequence)
     {
-        among_ = among;
+        sequence_ = sequence;
+        foreach (var arrow in new[] { LeftArrow, RightArrow }) arrow.SetActive(sequence is not { IsLong: false });
         Show(card);
     }
 
@@ -88,7 +92,12 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Go(int by)
     {
-        var all = among_.Count > 0 ? among_ : InventoryController.Instance.GetOrders(card_!.Type);
+        if (sequence_ != null)
+        {
+            if (sequence_.IsLong) sequence_.Go(by, PopupComponent, Show);
+            return;
+        }
+        var all = InventoryController.Instance.GetOrders(card_!.Type);
         if (all.Count < 2) return;
         SoundManager.Instance.PlayClickSound();
         Show(all[(all.FindIndex(card => (card.Type, card.AssetId) == (card_!.Type, card_.AssetId)) + by + all.Count) % all.Count]);

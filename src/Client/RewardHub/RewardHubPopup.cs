@@ -32,9 +32,14 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry RewardHub = new()
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
-        IsThere = () => Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
+        Face = FaceOfGifts, IsThere = () => Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
         Open = () => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction(),
     };
+
+    private const int SecondsForEach = 3;
+
+    /// <summary>The features behind it take turns.</summary>
+    private static string FaceOfGifts() => Running(LobbyPlace.RewardHub).Select(entry => Ask(entry.Face, entry.Picture)!).Prepend("Art/present").ToArray() is var faces ? faces[Utils.SecondsNow() / SecondsForEach % faces.Length] : "";
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>

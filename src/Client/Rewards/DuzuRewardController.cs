@@ -22,9 +22,23 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
         while (waiting_.TryDequeue(out var rewards))
         {
             yield return rewards.ShownBy?.Invoke(rewards);
-            yield return RewardSteps.Shown.Run(rewards);
+            foreach (var part in rewards.InOrder()) yield return RewardSteps.Shown.Run(part);
             // What nobody let fly is there all the same.
             rewards.Arrival?.Dispose();
+            // A game doesn't wait.
+            if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded()) yield return ShowThings(rewards);
+        }
+    }
+
+    /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
+    private static IEnumerator ShowThings(DuzuRewards rewards)
+    {
+        foreach (var card in rewards.GetRewards().Where(reward => reward.rentedAsset == null).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>())
+        {
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.ASSET_PREVIEW_POPUP) is not { } popup) yield break;
+            PopupController.Instance.ShowPopup(popup);
+            popup.GetComponent<AssetPreviewPopup>()!.Show(card, new([], 0));
+            yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
         }
     }
 }

@@ -10,7 +10,8 @@ public static partial class RewardPreviewHandler
 {
     // Made by the first Add, whichever file it stands in.
     private static Dictionary<RewardType, Action<TokkaraPassReward>>? previews_;
-    private static List<InventoryCardInfo> among_ = [];
+    /// <summary>For the popup that opens next.</summary>
+    private static PreviewSequence? sequence_;
 
     public static readonly bool Dice = Add(RewardType.dice, ShowItem);
     public static readonly bool Frames = Add(RewardType.frame, ShowItem);
@@ -36,7 +37,7 @@ public static partial class RewardPreviewHandler
 
     private static void ShowFragments(TokkaraPassReward reward)
     {
-        if (reward.assetId?.Split('_') is [var kind, var id]) ActionShowAssetPreviewPopup.Create(InventoryController.GetTypeFromString(kind), id).RunAction();
+        if (reward.assetId?.Split('_') is [var kind, var id]) ActionShowAssetPreviewPopup.Create(InventoryController.GetTypeFromString(kind), id, TakeSequence()).RunAction();
         else Tell(reward, "FRAGMENTS_TITLE", "FRAGMENTS_TEXT");
     }
 
@@ -49,11 +50,24 @@ public static partial class RewardPreviewHandler
     /// <param name="among">Rewards beside it: from one thing the player gets to the others.</param>
     public static bool TryShowPreview(TokkaraPassReward reward, IEnumerable<TokkaraPassReward>? among = null)
     {
-        if (!previews_!.TryGetValue(reward.type, out var show)) return false;
-        among_ = [.. (among ?? []).Select(CardOf).OfType<InventoryCardInfo>()];
+        if (!HasPreview(reward)) return false;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        show(reward);
+        var all = (among ?? []).Where(HasPreview).ToList();
+        Show(new(all, Math.Max(0, all.IndexOf(reward))), reward);
         return true;
+    }
+
+    internal static void Show(PreviewSequence sequence, TokkaraPassReward reward)
+    {
+        sequence_ = sequence.IsLong ? sequence : null;
+        previews_![reward.type](reward);
+    }
+
+    internal static PreviewSequence? TakeSequence()
+    {
+        var sequence = sequence_;
+        sequence_ = null;
+        return sequence;
     }
 
     /// <summary>Null for what can't be owned.</summary>
@@ -67,6 +81,6 @@ public static partial class RewardPreviewHandler
 
     private static void ShowItem(TokkaraPassReward reward)
     {
-        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId, among_).RunAction();
+        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId, TakeSequence()).RunAction();
     }
 }

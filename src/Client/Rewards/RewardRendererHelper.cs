@@ -20,6 +20,8 @@ public static class RewardRendererHelper
         // Pieces of a certain thing show that thing.
         if (reward is { type: RewardType.fragments, assetId: { } whole } && whole.Split('_') is [var ofKind, var ofId])
             return Item(ofKind, ofId) with { Text = $"+{reward.quantity}", Mark = Pictures.Find("fragment", reward.fragmentName)! };
+        // Things that have no window of their own say what they are.
+        string Counted(string token) => reward.quantity > 1 ? $"{LanguageManager.Instance.GetText(token)} {many}" : "";
         return reward.type switch
         {
             RewardType.coins or RewardType.cash or RewardType.xp => new(Picture(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
@@ -36,13 +38,13 @@ public static class RewardRendererHelper
             RewardType.collectionTokens => new("Art/collection-moonflower", $"+{Utils.GetLocaleNumber(reward.point)}", "COLLECTION_EVENT_NAME", "RARE"),
             RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.miniEventKeys => new("Art/mini-games", $"+{Utils.GetLocaleNumber(reward.point)}", "MINI_EVENT_NAME", "RARE"),
-            RewardType.goldSpinner => new("Art/ticket-spin-gold", reward.quantity > 1 ? many : "", "GOLD_TURN_TOKEN", "EPIC"),
-            RewardType.xp_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "XP_BOOSTER", "RARE"),
-            RewardType.recover_coins_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "COIN_BOOSTER", "RARE"),
-            RewardType.power_up_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "POWER_UP_BOOSTER", "RARE"),
-            RewardType.league_point_booster => new(Picture(kind), reward.quantity > 1 ? many : "", "LEAGUE_BOOSTER", "RARE"),
-            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, reward.quantity > 1 ? many : "", id.Length > 0 ? $"{id}_CARD_PACK" : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
-            RewardType.voice_pack => new(Picture(kind), Utils.FormatOneTime(reward.duration * 3600L), "", "COMMON"),
+            RewardType.goldSpinner => new("Art/ticket-spin-gold", Counted("GOLD_TURN_TOKEN"), "GOLD_TURN_TOKEN", "EPIC"),
+            RewardType.xp_booster => new(Picture(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
+            RewardType.recover_coins_booster => new(Picture(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
+            RewardType.power_up_booster => new(Picture(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),
+            RewardType.league_point_booster => new(Picture(kind), Counted("LEAGUE_BOOSTER"), "LEAGUE_BOOSTER", "RARE"),
+            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted($"{id}_CARD_PACK") : many, id.Length > 0 ? $"{id}_CARD_PACK" : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
+            RewardType.voice_pack => new(Picture(kind), $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };
     }

@@ -36,7 +36,7 @@ public sealed partial class TokkaraPassReward
     public string keyVal = "";
     public string powerupDiscount = "";
     public int freePowerupDailyLimit;
-    /// <summary>Hours of voice chat or without clips; below 0 for ever.</summary>
+    /// <summary>Hours of voice chat, or of a privilege; below 0 for ever.</summary>
     public int duration;
     public JSONNode voiceChatBalance = JSONNode.None;
     public RewardType chestType;
@@ -169,7 +169,7 @@ public sealed partial class TokkaraPassReward
             Perk.CE_POINTS_MODIFIER => RewardType.CE_POINTS_MODIFIER,
             _ => type,
         };
-        if (perk is Perk.NO_ADS or Perk.CE_POINTS_MODIFIER) duration = 24 * days;
+        duration = 24 * days;
         if (perk == Perk.GOLDPASS_DISCOUNT)
         {
             if (meta.Has("offerPercent")) quantity = meta["offerPercent"].Int;

@@ -17,18 +17,19 @@ public static partial class StoreSections
                       from card in InventoryController.Instance.GetOrders(kind)
                       let price = InventoryController.Instance.RentalPrice(card)
                       where price != null && InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId) == 0
-                      // One of them costs nothing but some clips today.
-                      orderby !InventoryController.Instance.IsLentForClips(card)
-                      select InventoryController.Instance.IsLentForClips(card) ? LoanOfTheDay(card, InventoryController.Instance.LoanForClips!)
+                      let loan = InventoryController.Instance.LoanForClips(card)
+                      // Some of them cost nothing but a few clips.
+                      orderby loan == null
+                      select loan != null ? LoanForClips(card, loan)
                           : Goods(card, price, button => InventoryController.Instance.Rent(button, card), TimeOf(InventoryController.Instance.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration)),
     };
 
     private static string TimeOf(long milliseconds) => Utils.FormatOneTime(milliseconds / 1000);
 
-    private static StoreGoods LoanOfTheDay(InventoryCardInfo card, LoanForClips loan) => new()
+    private static StoreGoods LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
     {
-        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = TimeOf(loan.rentalDuration),
-        Currency = "Art/free-video", Price = $"{loan.watched}/{loan.clips}", Buy = button => InventoryController.Instance.WatchFor(button, card), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = TimeOf(loan.Duration),
+        Currency = "Art/free-video", Price = $"{loan.Watched}/{loan.Clips}", Buy = _ => InventoryController.Instance.WatchFor(card), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
     };
 
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()

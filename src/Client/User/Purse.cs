@@ -66,6 +66,14 @@ public sealed class Purse(UserController owner)
         if (now != before) Set(now);
     }
 
+    /// <summary>The same for servers that only say what something has cost.</summary>
+    internal void Pay(long coins, long cash)
+    {
+        if (newest_ == 0 && (coins > 0 || cash > 0)) Set(Money.Most(Owned - new Money(coins, cash, 0), default));
+    }
+
+    internal void Pay(ItemPrice price) => Pay(price.Currency == "cash" ? 0 : price.amount, price.Currency == "cash" ? price.amount : 0);
+
     /// <summary>A login's record has all that the player owns.</summary>
     internal void HoldBack()
     {

@@ -20,7 +20,7 @@ public sealed class BoosterRewardTests : RunningBackend
         Give("""{ "boosters": { "reward": { "0": { "quantity": 4 } } } }""");
         var told = Give("""{ "boosters": { "reward": { "0": { "quantity": 3 }, "2": { "quantity": 1 } } } }""")["boosters"];
         Assert.Equal((3, 7), (told["grantedBoosters"]["0"]["count"].Int, told["userBoosterData"][0]["0"]["bought"].Int));
-        Assert.NotEqual(0, (await Post("/user/boosters/purchase", [.. form, ("btype", "0"), ("cost", "8")])).Code);
+        Assert.NotEqual(0, (await Post("/user/boosters/purchase", [.. form, ("btype", "0"), ("id", "booster_0_8")])).Code);
 
         long Xp() => Service<PlayerStore>().Find(player.Pid)!.Xp;
         Give("""{ "xp": 10 }""");

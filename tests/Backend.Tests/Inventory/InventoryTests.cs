@@ -11,7 +11,16 @@ public sealed class InventoryTests : RunningBackend
     private (string Pid, string Token) player_;
 
     private Task<(int Code, JSONNode Payload)> Ask(string path, params (string, string)[] form) => Post(path, [("pid", player_.Pid), ("access_token", player_.Token), .. form]);
-    private Task<(int Code, JSONNode Payload)> With(string path, string kind, string id) => Ask(path, ("assetType", kind), ("assetId", id));
+    /// <summary>Each call has its own names for a thing.</summary>
+    private Task<(int Code, JSONNode Payload)> With(string path, string kind, string id) =>
+        Ask(path, ("assetType", kind), ("assetName", kind), ("collectible_type", kind), ("assetId", id), ("collectible_id", id));
+    private Task<(int Code, JSONNode Payload)> Rent(string kind, string id) => Ask("/payment/purchaseWithGameCurrencyNew", ("purchaseItem", "3"), ("assetType", kind), ("assetId", id), ("rentSource", "Store"));
+    private Task<(int Code, JSONNode Payload)> BuyFragments(string kind, string id) => Ask("/payment/purchaseWithGameCurrencyNew", ("purchaseItem", "2"), ("assetType", kind), ("assetId", id));
+    private async Task<int> Watch(string placement, string kind, string id)
+    {
+        var clip = WatchedClip.Of(player_.Pid, player_.Token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = $"{Guid.NewGuid()}", ["packId"] = id, ["AssetType"] = kind });
+        return (await Ask("/payment/ClientOfferWallReward", [.. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code;
+    }
     private async Task<JSONNode> Login() => (await Ask($"/user/{player_.Pid}/get_v2")).Payload["user"];
     private long Coins => Service<PlayerStore>().Find(player_.Pid)!.Coins;
 
@@ -37,7 +46,7 @@ public sealed class InventoryTests : RunningBackend
         await Ask("/inventory/purchase", die);
         Assert.Equal(1, (await Ask("/inventory/purchase", die)).Payload["questInventory"]["dice"]["2"].Int);
         Assert.Equal(Refused, (await With("/inventory/purchase", "dice", "2")).Code);
-        Assert.Equal("2", (await With("/user/changeQuestAsset", "dice", "2")).Payload["questAssetUsed"]["dice"].Text);
+        Assert.Equal("2", (await With("/user/changeQuestAsset", "dice", "2")).Payload["assetId"].Text);
         await Restart();
         var user = await Login();
         Assert.Equal((before - 2400, "2", 1), (Coins, user["questAssetUsed"]["dice"].Text, user["questInventory"]["dice"]["2"].Int));
@@ -53,11 +62,12 @@ public sealed class InventoryTests : RunningBackend
             ("/inventory/purchase", "dice", "21", NotEnough), ("/inventory/purchase", "dice", "24", Refused), ("/inventory/purchase", "dice", "default", Refused),
             ("/inventory/purchase", "dice", "13", Refused), ("/inventory/purchase", "dice", "nosuch", 2), ("/user/changeQuestAsset", "dice", "21", Refused),
             ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "21", Refused), ("/user/assetUpgrade", "dice", "22", Refused),
-            ("/user/assetUpgrade", "dice", "default", Refused), ("/inventory/rent", "dice", "1", Refused), ("/inventory/buyFragments", "dice", "1", Refused),
+            ("/user/assetUpgrade", "dice", "default", Refused),
         }) Assert.Equal((path, id, code), (path, id, (await With(path, kind, id)).Code));
+        Assert.Equal((Refused, Refused), ((await Rent("dice", "1")).Code, (await BuyFragments("dice", "1")).Code));
         Assert.Equal(Refused, (await Ask("/user/updateEmojiDeck", ("assetId", "14"), ("assetToReplace", "1"))).Code);
         var after = await Login();
-        foreach (var key in new[] { "questInventory", "fragmentAssetProgress", "questAssetUsed", "rentedItems", "emojiDeck", "chips_free" }) Assert.Equal(before[key].ToString(), after[key].ToString());
+        foreach (var key in new[] { "questInventory", "fragmentAssetProgress", "questAssetUsed", "ltvAssetUsed", "emojiData", "chips_free" }) Assert.Equal(before[key].ToString(), after[key].ToString());
     }
 
     [Fact]
@@ -87,16 +97,18 @@ public sealed class InventoryTests : RunningBackend
         await NewPlayer();
         await With("/inventory/purchase", "dice", "2");
         await With("/user/changeQuestAsset", "dice", "2");
-        var lent = (await With("/inventory/rent", "dice", "21")).Payload;
-        Assert.Equal("21", lent["questAssetUsed"]["dice"].Text);
-        Assert.InRange(lent["rentedItems"]["dice"]["21"].Long, 86_000_000, 86_400_000);
+        Assert.True((await Rent("dice", "21")).Payload["status"].Bool);
+        await With("/user/changeQuestAsset", "dice", "21");
+        var user = await Login();
+        Assert.Equal(("2", "21"), (user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
+        Assert.InRange(user["rentItemData"]["rentedItems"]["dice"]["21"].Long, 86_000_000, 86_400_000);
 
         Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
         Assert.Equal("2", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
         Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
         // It's told for a day, however often an answer is lost.
         for (var i = 0; i < 2; i++) Assert.Equal("21", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
-        Assert.Equal("21", (await With("/inventory/rent", "dice", "21")).Payload["questAssetUsed"]["dice"].Text);
+        Assert.Equal(0, (await Rent("dice", "21")).Code);
         Assert.Equal(JSONKind.None, (await Login())["rentItemData"]["expiryMeta"].Kind);
     }
 
@@ -106,17 +118,16 @@ public sealed class InventoryTests : RunningBackend
         await NewPlayer();
         await With("/inventory/purchase", "dice", "2");
         await With("/user/changeQuestAsset", "dice", "2");
-        Assert.Equal((JSONKind.None, (int)RentPopupType.promotion), ((await Login())["rentItemData"]["freeItem"].Kind, (await Login())["rentItemData"]["promoPopup"].Int));
+        Assert.Equal(("", (int)RentPopupType.promotion), ((await Login())["rentItemData"]["freeItem"].Text, (await Login())["rentItemData"]["promoPopup"].Int));
         Change(() => host_.Database.Execute("UPDATE players SET played = 5"));
-        var loan = (await Login())["rentItemData"]["freeItem"];
-        var (kind, id) = (loan["assetType"].Text, loan["assetId"].Text);
+        var loan = (await Login())["rentItemData"]["freeItem"].Text.Split('_', 2);
         var user = await Login();
-        Assert.Equal((id, "2"), (user["rentItemData"]["freeItem"]["assetId"].Text, user["questAssetUsed"]["dice"].Text));
-        Assert.InRange(user["rentedItems"][kind][id].Long, 86_000_000, 86_400_000);
+        Assert.Equal((string.Join('_', loan), "2", ""), (user["rentItemData"]["freeItem"].Text, user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
+        Assert.InRange(user["rentItemData"]["rentedItems"][loan[0]][loan[1]].Long, 86_000_000, 86_400_000);
         // One at a time, and not again so soon.
         Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 86_400_000 * 3L)));
         user = await Login();
-        Assert.Equal((0, (int)RentPopupType.expired), (user["rentedItems"].Count, user["rentItemData"]["promoPopup"].Int));
+        Assert.Equal((0, (int)RentPopupType.expired), (user["rentItemData"]["rentedItems"].Sum(kind => kind.Count), user["rentItemData"]["promoPopup"].Int));
     }
 
     [Fact]
@@ -128,20 +139,28 @@ public sealed class InventoryTests : RunningBackend
         Assert.False((await Order("a")).Exists);
         Assert.Equal("3", (await Order("b"))["trail"]["assetsRented"][0]["assetId"].Text);
         Assert.False((await Order("c")).Exists);
-        Assert.Equal("3", (await Login())["questAssetUsed"]["trail"].Text);
+        Assert.Equal("3", (await Login())["ltvAssetUsed"]["trail"].Text);
     }
 
     [Fact]
-    public async Task The_loan_of_the_day_comes_once_after_its_clips()
+    public async Task A_die_a_frame_and_pawns_are_lent_at_a_time_each_once_after_its_clips()
     {
         await NewPlayer();
-        var loan = (await Login())["loanForClips"];
-        var (kind, id) = (loan["assetType"].Text, loan["assetId"].Text);
-        Assert.Equal(Refused, (await With("/inventory/watchedForLoan", "dice", "2")).Code);
-        for (var i = 1; i < loan["clips"].Int; i++) Assert.Equal(i, (await With("/inventory/watchedForLoan", kind, id)).Payload["loanForClips"]["watched"].Int);
-        var items = (await With("/inventory/watchedForLoan", kind, id)).Payload;
-        Assert.Equal((true, JSONKind.None), (items["rentedItems"][kind].Has(id), items["loanForClips"].Kind));
-        Assert.Equal(Refused, (await With("/inventory/watchedForLoan", kind, id)).Code);
+        var user = await Login();
+        var (die, pawn) = (user["ltvOffer"]["ltvDicePack"], user["newltvOffer"]["Pawn"].Entries.Single());
+        Assert.True(user["ltvOffer"].Has("ltvFramePack"));
+        Assert.Equal((-1, 0), (user["ltvAssetProgressLeft"]["dice"].Int, user["newltvAssetProgress"]["Pawn"][pawn.Key].Int));
+        Assert.Equal(Refused, await Watch("DiceRent", "dice", "2"));
+        for (var i = 0; i < die["amount"].Int; i++)
+        {
+            if (i > 0) Assert.Equal(die["amount"].Int - i, (await Login())["ltvAssetProgressLeft"]["dice"].Int);
+            Assert.Equal(0, await Watch("DiceRent", "dice", die["assetId"].Text));
+        }
+        for (var i = 0; i < pawn.Value["MaxAdsCount"].Int; i++) Assert.Equal(0, await Watch("PawnRent", "pawn", pawn.Key));
+        var after = await Login();
+        Assert.True(after["rentItemData"]["rentedItems"]["dice"].Has(die["assetId"].Text) && after["rentItemData"]["rentedItems"]["pawn"].Has(pawn.Key));
+        Assert.Equal((false, false, true), (after["ltvOffer"].Has("ltvDicePack"), after["newltvOffer"].Has("Pawn"), after["ltvOffer"].Has("ltvFramePack")));
+        Assert.Equal(Refused, await Watch("DiceRent", "dice", die["assetId"].Text));
     }
 
     [Fact]
@@ -150,8 +169,8 @@ public sealed class InventoryTests : RunningBackend
         await NewPlayer();
         var offers = (await Ask("/user/refresh")).Payload;
         var (key, card) = offers["fragments"]["RARE"].Entries.First();
-        for (var i = 0; i < card["maxBuyCount"].Int; i++) Assert.Equal(0, (await With("/inventory/buyFragments", key.Split('_')[0], key.Split('_')[1])).Code);
-        Assert.Equal(Refused, (await With("/inventory/buyFragments", key.Split('_')[0], key.Split('_')[1])).Code);
+        for (var i = 0; i < card["maxBuyCount"].Int; i++) Assert.Equal(0, (await BuyFragments(key.Split('_')[0], key.Split('_')[1])).Code);
+        Assert.Equal(Refused, (await BuyFragments(key.Split('_')[0], key.Split('_')[1])).Code);
         Assert.Equal(card["maxBuyCount"].Int * card["fragments"].Int, (await Login())["fragmentAssetProgress"][key.Split('_')[0]][key.Split('_')[1]].Int);
         Assert.InRange((await Ask("/user/refresh")).Payload["expiry"].Long, 86_000_000, 86_400_000);
     }
@@ -161,15 +180,16 @@ public sealed class InventoryTests : RunningBackend
     {
         await NewPlayer();
         // From pieces, sold, and everybody's.
-        foreach (var id in new[] { "13", "2", "default" }) Assert.Equal(Refused, (await With("/inventory/watched", "dice", id)).Code);
+        foreach (var id in new[] { "13", "2", "default" }) Assert.Equal(Refused, await Watch("duzu_collectable_ads", "dice", id));
         // All but one were watched on other days.
         Change(() => Service<Items>().AddFragments(player_.Pid, Catalogue.Shipped.Find("dice", "7")!, 3));
-        var items = (await With("/inventory/watched", "dice", "7")).Payload;
-        Assert.Equal((1, 0, 2), (items["questInventory"]["dice"]["7"].Int, items["fragmentAssetProgress"]["dice"]["7"].Int, items["clipsLeft"].Int));
-        Assert.Equal(Refused, (await With("/inventory/watched", "dice", "7")).Code);
-        for (var i = 0; i < 2; i++) Assert.Equal(0, (await With("/inventory/watched", "frame", "3")).Code);
-        Assert.Equal(Refused, (await With("/inventory/watched", "frame", "3")).Code);
-        Assert.Equal(2, (await Login())["fragmentAssetProgress"]["frame"]["3"].Int);
+        Assert.Equal(1, (await Login())["inventoryAssetProgressLeft"]["dice"]["7"].Int);
+        Assert.Equal(0, await Watch("duzu_collectable_ads", "dice", "7"));
+        var user = await Login();
+        Assert.Equal((1, 2), (user["questInventory"]["dice"]["7"].Int, user["clipsLeft"].Int));
+        Assert.Equal(Refused, await Watch("duzu_collectable_ads", "dice", "7"));
+        for (var i = 0; i < 2; i++) Assert.Equal(0, await Watch("duzu_collectable_ads", "frame", "3"));
+        Assert.Equal(Refused, await Watch("duzu_collectable_ads", "frame", "3"));
     }
 
     [Fact]
@@ -178,24 +198,24 @@ public sealed class InventoryTests : RunningBackend
         await NewPlayer();
         await With("/inventory/purchase", "emojiPack", "2");
         // The first of the new ones have come to the free places by themselves.
-        var deck = (await Login())["emojiDeck"].Texts().ToArray();
+        var deck = (await Login())["emojiData"]["emojiDeck"]["emoji_deck"].Texts().ToArray();
         var own = Catalogue.Shipped.Find("emojiPack", "2")!.Emojis[^1];
         Assert.Equal(EmojiDecks.Places, deck.Length);
         deck[3] = (await Ask("/user/updateEmojiDeck", ("assetId", own), ("assetToReplace", deck[3]))).Code == 0 ? own : "";
         await Restart();
-        Assert.Equal(deck, (await Login())["emojiDeck"].Texts());
+        Assert.Equal(deck, (await Login())["emojiData"]["emojiDeck"]["emoji_deck"].Texts());
     }
 
     [Fact]
     public async Task The_emojis_of_a_borrowed_pack_go_back_with_it()
     {
         await NewPlayer();
-        var before = (await Login())["emojiDeck"].Texts().ToArray();
+        var before = (await Login())["emojiData"]["emojiDeck"]["emoji_deck"].Texts().ToArray();
         var borrowed = Catalogue.Shipped.Find("emojiPack", "5")!.Emojis;
-        Assert.Contains(borrowed[0], (await With("/inventory/rent", "emojiPack", "5")).Payload["emojiDeck"].Texts());
+        Assert.Contains(borrowed[0], (await Rent("emojiPack", "5")).Payload["emojiDeck"].Texts());
         Assert.Equal(0, (await Ask("/user/updateEmojiDeck", ("assetId", borrowed[^1]), ("assetToReplace", borrowed[0]))).Code);
         Change(() => Service<Database>().Execute("UPDATE rentals SET until = 0"));
-        Assert.Equal(before, (await Login())["emojiDeck"].Texts());
+        Assert.Equal(before, (await Login())["emojiData"]["emojiDeck"]["emoji_deck"].Texts());
         Assert.Equal(Refused, (await Ask("/user/updateEmojiDeck", ("assetId", borrowed[0]), ("assetToReplace", before[0]))).Code);
     }
 

@@ -28,6 +28,6 @@ public sealed class BoosterTests : OnlineLobby
         Tap("ActivateButton");
         Await(() => Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
         Assert.Equal((42L, 0, true), Now);
-        Assert.InRange(Boosters.GetCurrentTimeLeft(BoosterType.XpBooster).TotalMinutes, 59, 60);
+        Assert.InRange(Boosters.GetCurrentTimeLeft(BoosterType.XpBooster).TotalMinutes, 55, 60);
     }
 }

@@ -107,16 +107,17 @@ public sealed class InventoryTests : OnlineLobby
     [Fact]
     public void A_borrowed_thing_is_in_use_until_it_goes_back()
     {
-        Open();
-        Search("lantern");
-        play.Tap("Thing");
+        var die = RentItemController.Rentable.First(card => card.Type == InventoryCardType.DICE && InventoryController.Instance.LoanForClips(card) == null);
+        ActionShowAssetPreviewPopup.Create(die.Type, die.AssetId).RunAction();
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
         stage.Advance(1);
         Tap("Borrow");
         Tap("PrimaryButton");
         Await(() => IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
         stage.Advance(1);
-        Assert.Equal((4400, "16"), (Player.Coins, Player.GetItemInUse(InventoryCardType.DICE)));
+        Tap("EquipButton");
+        Await(() => Player.GetItemInUse(InventoryCardType.DICE) == die.AssetId);
+        Assert.Equal(4400, Player.Coins);
 
         PopupController.Instance.HideAllActivePopups();
         Service<Database>().Change(() => Service<Database>().Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));

@@ -54,14 +54,13 @@ public abstract class DocumentedLobby : ClientWorld
         if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal)) return Documents.Merge("login", features_.Reverse());
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
-        foreach (var feature in features_)
-            if (Documents.Calls(feature, path) is { Answers.Length: > 0 } call)
-            {
-                var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
-                if (!call.Requests.Any(request => request.Entries.Select(field => field.Key).Where(key => !common_.Contains(key)).Order().SequenceEqual(sent))) differences_.Enqueue($"{path}: {string.Join(", ", sent)}");
-                return call.Answers[0];
-            }
-        return null;
+        var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
+        // Several features may use one path.
+        var calls = features_.Select(feature => Documents.Calls(feature, path)).Where(call => call.Answers.Length > 0).ToArray();
+        if (calls.Length == 0) return null;
+        var meant = Array.FindIndex(calls, call => Array.Exists(call.Requests, request => request.Entries.Select(field => field.Key).Where(key => !common_.Contains(key)).Order().SequenceEqual(sent)));
+        if (meant < 0) differences_.Enqueue($"{path}: {string.Join(", ", sent)}");
+        return calls[Math.Max(0, meant)].Answers[0];
     }
 
     protected void Await(Func<bool> happened) => LoopbackServer.Await(stage, () =>

@@ -69,9 +69,9 @@ public class UserAnswerTests
     [Fact]
     public void Each_feature_reads_its_part()
     {
-        var user = Answer("""{ "emojiDeck": ["x", "y"], "rentedItems": { "dice": { "21": 60000 } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }] }""").user;
-        var items = user.Part<PlayerItems>();
-        Assert.Equal((2, 60000), (items.emojiDeck.Count, items.rentedItems["dice"]["21"]));
+        var user = Answer("""{ "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] } }, "rentItemData": { "rentedItems": { "dice": { "21": 60000 } } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }] }""").user;
+        var items = user.Part<OwnedItems>();
+        Assert.Equal((2, 60000), (items.emojiData!.Deck.Count, items.rentItemData!.rentedItems!["dice"]["21"]));
         Assert.Equal("1", user.piggy_wallet_config[0].price[1]);
 
         var extended = Read<UserGetExtendedResponse>(JSONNode.Parse("""

@@ -23,6 +23,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.AssetId);
+        if (card_.Type == InventoryCardType.TRAIL) TW.StatsController.CountV2("popup", 1, "payer_gratification", "trail_visible", card_.AssetId, "bundle");
         Large.Play(card_);
         CancelAll();
         Schedule(ShowTime, 0, 1);
@@ -48,10 +49,11 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     /// <summary>One after the other, when several things were lent at once.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        if (!granted.IsLoan) yield break;
         foreach (var (kind, loans) in granted.rentAssets ?? [])
             foreach (var loan in loans.assetsRented)
             {
+                // Among other things its card has told of it, but nobody looks for a trail.
+                if (!granted.IsLoan && !granted.IsSeen && kind != "trail") continue;
                 if (InventoryController.Instance.FindItem(kind, loan.assetId) == null || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup) continue;
                 popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false);
                 PopupController.Instance.ShowPopup(popup);

@@ -4,19 +4,30 @@ namespace Duzu;
 public sealed class RentItemController : AbstractController<RentItemController>
 {
     private const int MostExpiryPromos = 4;
-    private const long Day = 86_400;
+    private const long Day = 86_400, RepeatedFor = 36 * 3600;
 
-    private RentItemData news_ = new();
+    private RentPopupType promo_;
 
-    /// <summary>Lent for nothing, and not shown yet; null when there is none.</summary>
-    public Loan? FreeItem => news_.freeItem is { } loan && loan.until != DuzuCache.SeenFreeLoan && InventoryController.Instance.RentalSecondsLeft(loan.assetType, loan.assetId) > 0 ? loan : null;
+    public static bool EligibleForRentPacks => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV) > 1;
+    private static bool EligibleForRentExpiryPopup => EligibleForRentPacks || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PAWN_RENT) > 1;
+
+    /// <summary>Lent for nothing, and not shown yet: "dice_16".</summary>
+    public static string FreeItem => DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId) > 0 ? item : "";
+
     /// <summary>Has gone back, and the player doesn't know it.</summary>
-    public Loan? Ended => news_.expiryMeta is { } loan && loan.until != DuzuCache.SeenLoanEnd ? loan : null;
+    public ExpiryMeta? Ended => promo_ < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
+
+    /// <summary>"frame_19_0_3_Store": what, how often it was shown and may be, and where it came from. Ids may have a "_", too.</summary>
+    private static (ExpiryMeta Loan, long Shown)? ReadDetails() =>
+        DuzuCache.RentItemExpiryDetails.Split('_') is [var kind, _, .., var shown, var most, var source] parts && parts.Length >= 5 && long.TryParse(shown, out var times) && long.TryParse(most, out var limit)
+            ? (new() { assetType = kind, assetId = string.Join('_', parts[1..^3]), promoSurfaceCount = limit, rentItemExpirySource = source }, times) : null;
+
+    private static void WriteDetails(ExpiryMeta loan, long shown) => DuzuCache.RentItemExpiryDetails = $"{loan.assetType}_{loan.assetId}_{shown}_{loan.promoSurfaceCount}_{loan.rentItemExpirySource}";
 
     /// <summary>Whether it's time to say that things can be borrowed, or borrowed again.</summary>
-    public bool ShouldPromote => DuzuCache.RentPromoShownAt + InventoryController.Instance.Rentals.popupGaps * Day < Utils.SecondsNow()
-        && (news_.promoPopup == RentPopupType.promotion || IsRenewal && DuzuCache.RentalExpiryPromoCount < MostExpiryPromos) && Rentable.Any();
-    public bool IsRenewal => news_.promoPopup == RentPopupType.expired;
+    public bool ShouldPromote => EligibleForRentPacks && DuzuCache.RentPromoShownAt + InventoryController.Instance.Rentals.popupGaps * Day < Utils.SecondsNow()
+        && (promo_ == RentPopupType.promotion || IsRenewal && DuzuCache.RentalExpiryPromoCount < MostExpiryPromos) && Rentable.Any();
+    public bool IsRenewal => promo_ == RentPopupType.expired;
 
     /// <summary>What the player could borrow, the finest first.</summary>
     public static IEnumerable<InventoryCardInfo> Rentable => from kind in InventoryController.Instance.Rentals.assets.Keys
@@ -32,7 +43,33 @@ public sealed class RentItemController : AbstractController<RentItemController>
         return InventoryController.Instance.GetOrders(type).Where(card => !card.IsOwned && Left(card) > 0).MaxBy(Left);
     }
 
-    public void OnUserLogin(RentItemData news) => news_ = news;
+    public void OnUserLogin(RentItemData news)
+    {
+        promo_ = news.promoPopup;
+        if (news.freeItem.Length > 0 && IsNews(news.freeItem)) DuzuCache.RentFreeItem = news.freeItem;
+        if (news.expiryMeta is { assetId.Length: > 0, assetType.Length: > 0 } loan && IsNews(Name(loan))) WriteDetails(loan, 0);
+    }
+
+    private static string Name(ExpiryMeta loan) => $"end of {loan.assetType}_{loan.assetId}";
+    private static bool IsNews(string what) => DuzuCache.RentNewsSeen.GetValueOrDefault(what) + RepeatedFor < Utils.SecondsNow();
+
+    private static void See(string what) =>
+        DuzuCache.RentNewsSeen = DuzuCache.RentNewsSeen.Where(seen => !IsNews(seen.Key)).Append(new(what, Utils.SecondsNow())).ToDictionary();
+
+    public static void OnFreeItemShown()
+    {
+        See(DuzuCache.RentFreeItem);
+        DuzuCache.RentFreeItem = "";
+    }
+
+    public static void OnEndShown(ExpiryMeta loan)
+    {
+        See(Name(loan));
+        if (ReadDetails() is var (_, shown)) WriteDetails(loan, shown + 1);
+    }
+
+    /// <summary>The player has followed it.</summary>
+    public static void OnEndUsed() => DuzuCache.RentItemExpiryDetails = "";
 
     public void OnPromoted()
     {
@@ -41,21 +78,24 @@ public sealed class RentItemController : AbstractController<RentItemController>
     }
 }
 
-public static partial class LoginSteps
+public sealed class RentalsFeature : Feature
 {
-    public static readonly bool Loans = Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news));
+    public override IEnumerable<object> Rows => [new Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news))];
 }
 
 public static partial class DuzuCache
 {
-    /// <summary>The last loan that was shown to the player, by the time at which it ends; and the last end.</summary>
-    public static long SeenFreeLoan { get => seenFreeLoan_.Value; set => seenFreeLoan_.Value = value; }
-    private static readonly CacheValue<long> seenFreeLoan_ = Long(PerPlayer("tw:rentItemLobby:freeItem"));
-    public static long SeenLoanEnd { get => seenLoanEnd_.Value; set => seenLoanEnd_.Value = value; }
-    private static readonly CacheValue<long> seenLoanEnd_ = Long(PerPlayer("duzu:rent_item_expiry_details"));
+    /// <summary>Lent for nothing, and still to be shown: "dice_16".</summary>
+    public static string RentFreeItem { get => rentFreeItem_.Value; set => rentFreeItem_.Value = value; }
+    private static readonly CacheValue<string> rentFreeItem_ = Text("tw:rentItemLobby:freeItem");
+    public static string RentItemExpiryDetails { get => rentItemExpiryDetails_.Value; set => rentItemExpiryDetails_.Value = value; }
+    private static readonly CacheValue<string> rentItemExpiryDetails_ = Text("duzu:rent_item_expiry_details");
+    /// <summary>What the player has been told of loans, and when.</summary>
+    public static Dictionary<string, long> RentNewsSeen { get => Maps.Of(JSONNode.Parse(rentNewsSeen_.Value), time => time.Long); set => rentNewsSeen_.Value = Records.Write(value); }
+    private static readonly CacheValue<string> rentNewsSeen_ = Text(PerPlayer("tw:t:rentNewsSeen"), "{}");
 
     public static long RentPromoShownAt { get => rentPromoShownAt_.Value; set => rentPromoShownAt_.Value = value; }
-    private static readonly CacheValue<long> rentPromoShownAt_ = Long(PerPlayer("tw:rentItemLobby:promoPopup"));
+    private static readonly CacheValue<long> rentPromoShownAt_ = Long(PerPlayer("tw:t:rentPromoShownAt"));
     /// <summary>How often the player was asked whether they miss something.</summary>
     public static int RentalExpiryPromoCount { get => rentalExpiryPromoCount_.Value; set => rentalExpiryPromoCount_.Value = value; }
     private static readonly CacheValue<int> rentalExpiryPromoCount_ = Number(PerPlayer("tw:t:rentalExpiryPromoCount"));

@@ -7,16 +7,21 @@ public sealed class RentItemExpiryPopup : PopupBase
     [Bound] private Label BodyText = null!, Price = null!;
     [Bound] private Picture Currency = null!;
     [Bound] private Button AgainButton = null!;
+    [Bound] private Button CheckNowButton = null!;
     private InventoryCardInfo card_ = null!;
+    private RentSource source_;
 
-    public void Init(Loan ended)
+    public void Init(ExpiryMeta ended)
     {
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(ended.assetType), ended.assetId)!;
+        _ = Enum.TryParse(ended.rentItemExpirySource, out source_);
         Window.Show(card_.Kind, card_.Picture, card_.Rarity);
         BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", new Dictionary<string, string> { ["NAME"] = LanguageManager.Instance.GetText(card_.Item.Title) });
-        var price = InventoryController.Instance.RentalPrice(card_);
+        CheckNowButton.Label!.UpdateTokenAndRefresh(source_ == RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
+        // To whoever has paid for it once; the others had it for something else.
+        var price = source_ is RentSource.Store or RentSource.Event ? InventoryController.Instance.RentalPrice(card_) : null;
         AgainButton.Object.SetActive(price != null);
-        if (price != null) (Currency.Art, Price.Text) = (price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", Utils.GetLocaleNumber(price.amount));
+        if (price != null) (Currency.Art, Price.Text) = (price.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Utils.GetLocaleNumber(price.amount));
     }
 
     private async Task OnAgain(Button button)
@@ -28,7 +33,9 @@ public sealed class RentItemExpiryPopup : PopupBase
     private void CheckOutButton()
     {
         TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "check_out");
+        RentItemController.OnEndUsed();
         Hide();
-        ActionShowStore.Create("rentals", "rental_expiry").RunAction();
+        if (source_ == RentSource.LTV) ActionShowInventoryPopup.Create(card_.Type).RunAction();
+        else if (source_ != RentSource.Reward) ActionShowStore.Create("rentals", "rental_expiry").RunAction();
     }
 }

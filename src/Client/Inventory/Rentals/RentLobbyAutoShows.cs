@@ -4,16 +4,17 @@ namespace Duzu;
 public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
 {
     private static RentItemController Loans => RentItemController.Instance;
+    private static bool HasFreeItem => RentItemController.FreeItem.Length > 0;
 
-    public int GetPopUpId() => Loans.FreeItem != null ? POPUPS.RENT_ITEM_CONGO_POPUP : POPUPS.RENT_ITEM_PROMO_POPUP;
+    public int GetPopUpId() => HasFreeItem ? POPUPS.RENT_ITEM_CONGO_POPUP : POPUPS.RENT_ITEM_PROMO_POPUP;
     public int GetPriority() => 99;
-    public bool CanShow() => Loans.FreeItem != null || Loans.ShouldPromote;
+    public bool CanShow() => HasFreeItem || Loans.ShouldPromote;
     /// <summary>It lasts for a day only: it doesn't wait until there is room among the others.</summary>
-    public bool ComesFirst => Loans.FreeItem != null;
+    public bool ComesFirst => HasFreeItem;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {
-        if (Loans.FreeItem is { } loan) popup?.GetComponent<RentItemCongoPopup>()!.Init(loan.assetType, loan.assetId, isFreeItem: true);
+        if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card) popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.AssetId, isFreeItem: true);
         else popup?.GetComponent<RentItemPromoPopup>()!.Init([.. RentItemController.Rentable], Loans.IsRenewal);
         onLoaded(popup);
     });
@@ -21,7 +22,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown)
     {
         if (!shown) return;
-        if (Loans.FreeItem is { } loan) DuzuCache.SeenFreeLoan = loan.until;
+        if (HasFreeItem) RentItemController.OnFreeItemShown();
         else Loans.OnPromoted();
     }
 }
@@ -41,6 +42,6 @@ public sealed class RentItemExpiryAutoShow : ILobbyAutoShow
 
     public void OnShowComplete(bool shown)
     {
-        if (shown && RentItemController.Instance.Ended is { } loan) DuzuCache.SeenLoanEnd = loan.until;
+        if (shown && RentItemController.Instance.Ended is { } loan) RentItemController.OnEndShown(loan);
     }
 }

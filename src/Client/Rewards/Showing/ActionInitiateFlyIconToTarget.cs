@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 {
     private const int FlyCount = 7;
+    /// <summary>Behind it are those for which the lobby has no room.</summary>
+    private const string AllEvents = "all_events";
 
     private string entry_ = "", art_ = "";
 
@@ -15,8 +17,10 @@ public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
-        if (PopupPool.instance?.HUDLayer is not { } layer || lobby.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == entry_) is not { } card) return;
+        if (PopupPool.instance?.HUDLayer is not { } layer || (Find(lobby, entry_) ?? Find(lobby, AllEvents)) is not { } card) return;
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
         CoinFlight.Start(layer, art_, Vector2.Zero, card.Frame, FlyCount).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON));
     }
+
+    private static LobbyCard? Find(LobbyComponent lobby, string entry) => lobby.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == entry);
 }

@@ -9,24 +9,32 @@ public sealed class GrantNote : Component
     /// <summary>Whether the last piece has come with it.</summary>
     public bool Show(TokkaraPassReward reward)
     {
-        var parts = reward is { type: TokkaraPassReward.RewardType.fragments, assetId: { } whole } ? whole.Split('_') : [$"{reward.type}", reward.GetId()];
-        var item = parts is [var kind, var id] ? InventoryController.Instance.FindItem(kind, id) : null;
-        var isPiece = reward.type == TokkaraPassReward.RewardType.fragments && item != null;
-        var hasText = item != null && (isPiece || TWLanguageManager.Instance.ContainsToken(item.Title + "_INFO"));
-        Object.SetActive(hasText);
-        if (item == null || !hasText) return false;
+        var card = reward is { type: TokkaraPassReward.RewardType.fragments, assetId: { } thing } ? InventoryController.Instance.FindCard(thing) : null;
+        var text = card != null ? "" : Describe(reward);
+        Object.SetActive(card != null || text.Length > 0);
+        if (!Object.ActiveSelf) return false;
         Object.MoveToFront();
-        Description.Object.SetActive(!isPiece);
-        PiecesBar.Object.SetActive(isPiece);
-        if (!isPiece)
-        {
-            Description.UpdateTokenAndRefresh(item.Title + "_INFO");
-            return false;
-        }
-        var now = InventoryController.Instance.FragmentProgress.GetValueOrDefault(parts[0])?.GetValueOrDefault(parts[1]) ?? reward.quantity;
-        PiecesBar.Max = Math.Max(1, item.Price.amount);
-        Pieces.Text = $"{now} / {item.Price.amount}";
-        _ = Tween.Number((float)Math.Max(0, now - reward.quantity), now, .6f, value => PiecesBar.Value = value).Ease(Ease.OutQuad).Target(PiecesBar);
-        return now >= item.Price.amount;
+        Description.Object.SetActive(card == null);
+        PiecesBar.Object.SetActive(card != null);
+        Description.UpdateTextAndRefresh(text);
+        if (card == null) return false;
+        // At its highest level there is nothing to collect them for.
+        var (now, goal) = (card.Fragments, card.MaxFragments);
+        PiecesBar.Max = Math.Max(1, goal);
+        Pieces.Text = goal > 0 ? $"{now} / {goal}" : $"+{reward.quantity}";
+        if (goal > 0) _ = Tween.Number((float)Math.Max(0, now - reward.quantity), now, .6f, value => PiecesBar.Value = value).Ease(Ease.OutQuad).Target(PiecesBar);
+        else PiecesBar.Value = 1;
+        return goal > 0 && now >= goal;
     }
+
+    /// <summary>Things have words of their own. Of privileges the card says only how much.</summary>
+    private static string Describe(TokkaraPassReward reward)
+    {
+        var (look, language) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
+        if (reward.IsAssetReward || reward.type == TokkaraPassReward.RewardType.trail) return TWLanguageManager.Instance.ContainsToken(look.Token + "_INFO") ? language.GetText(look.Token + "_INFO") : "";
+        if (look.Token.Length == 0 || look.Text.Length == 0) return "";
+        return language.GetText(look.Token) + (reward.duration > 0 && !look.Text.Contains(TimeOf(reward)) ? $" ({TimeOf(reward)})" : "");
+    }
+
+    private static string TimeOf(TokkaraPassReward reward) => Utils.FormatOneTime(3600L * reward.duration);
 }
