@@ -57,9 +57,6 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             yield return () => Do("/user/openChest", new(0, -price, 0), form: [("slot", slot), ("number", chest.number), ("cash", price)]);
         }
         foreach (var kind in chests.kinds.Where(kind => kind.price > 0)) yield return () => Do("/store/buyChest", new(0, -kind.price, 0), form: [("type", kind.type), ("cash", kind.price)]);
-        var (level, saved) = (PlayerLevelsConfig.Shipped.GetLevelForXp(user["xp"].Long), user["piggy_wallet"].Long);
-        var hammer = user["piggy_wallet_config"].First(pig => level <= pig["maxLevel"].Int)["cash"].Long;
-        yield return () => Do("/piggy/break", new(saved, -hammer, 0), form: [("coins", saved), ("cash", hammer)]);
         var goods = Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH).ToArray();
         foreach (var item in random.GetItems(goods, 10))
         {

@@ -163,9 +163,6 @@ public sealed class WeekPlayer
         if (!CanPlay) Stuck++;
         user_ = Call($"/user/{pid_}/get_v2")!["user"];
         Collect();
-        var (saved, level) = (user_["piggy_wallet"].Long, Level);
-        var pig = user_["piggy_wallet_config"].First(pig => level <= pig["maxLevel"].Int);
-        if (saved >= pig["maxVal"].Long && Cash >= pig["cash"].Long * Spare) Call("/piggy/break", ("coins", saved), ("cash", pig["cash"].Long));
         // Something new from time to time, of what they can well afford.
         foreach (var (with, have) in new[] { (PurchaseType.COINS, Coins), (PurchaseType.CASH, Cash) })
             if (FindThing(with, have) is { } thing) Call("/inventory/purchase", ("assetType", thing.Kind), ("assetId", thing.Id));

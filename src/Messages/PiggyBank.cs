@@ -6,9 +6,7 @@ public sealed class PiggyWalletConfig
     public int minLevel, maxLevel;
     /// <summary>The coins it begins with, and those it has room for.</summary>
     public long defaultVal, maxVal;
-    /// <summary>What the hammer costs.</summary>
-    public long cash;
-    /// <summary>The package that breaks it where it's sold for money, with its price in rupees and in dollars.</summary>
+    /// <summary>What breaks it, with its price in rupees and in dollars.</summary>
     public string pkgId = "";
     public List<string> price = [];
 }
@@ -21,21 +19,31 @@ public sealed class PiggySetting
     public string piggySwitchSource = "";
 }
 
-public sealed class PiggySettingChangeResponse
+public sealed class PiggySettingChangeResponse : ReceiptGetResponse
 {
+    /// <summary>As in a login.</summary>
+    public long piggy_reset_timer, piggy_time_full;
+    public int piggy_timer_level;
     public bool piggy_turned_on;
 }
 
-/// <summary>Breaks the pig that the player sees, with its coins and its price: another device may have broken it already.</summary>
-public sealed class BreakPiggy
+/// <summary>The pig's part of a login.</summary>
+public sealed class PiggyLogin
 {
-    public long coins, cash;
-}
-
-/// <summary>What lay between the shards, and what the next pig begins with.</summary>
-public sealed class BrokenPiggy
-{
-    public long coins, wallet;
+    public long piggy_wallet;
+    public bool piggy_turned_on = true;
+    /// <summary>So many were broken, and so many can be.</summary>
+    public int piggy_break_count, max_piggy_break_count = 2;
+    /// <summary>Milliseconds until a new one comes, whatever is in it; 0 when it stays.</summary>
+    public long piggy_reset_timer;
+    /// <summary>Since when it's full, in milliseconds; 0 while it isn't.</summary>
+    public long piggy_time_full;
+    /// <summary>The level of the pig while that time runs.</summary>
+    public int piggy_timer_level;
+    /// <summary>The player sees a money box in its place.</summary>
+    public bool isZuzaredEligible;
+    public string piggy_wallet_config_version = "";
+    public List<PiggyWalletConfig>? piggy_wallet_config;
 }
 
 public sealed partial class WinMeta

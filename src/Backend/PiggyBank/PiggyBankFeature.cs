@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -15,16 +16,18 @@ public sealed class PiggyState : PlayerState
     public int breaks;
     /// <summary>The player doesn't want it fed.</summary>
     public bool isOff;
+    /// <summary>Since when it's full, and since when there is this one, in milliseconds.</summary>
+    public long fullAt, bornAt;
 }
 
-/// <summary>A pig that eats a share of every prize. What is in it belongs to whoever pays for the hammer.</summary>
-public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, Purses purses, ContentFiles content) : Feature
+/// <summary>A pig that eats a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
+public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, ContentFiles content) : Feature
 {
-    private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels) : IJsonOnDeserialized
+    private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels, int Hours = 0, string[]? MoneyBoxes = null) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Share <= 0 || Levels.Length == 0 || Levels.Any(pig => pig.defaultVal <= 0 || pig.maxVal <= pig.defaultVal || pig.cash <= 0)) throw new JsonException("A pig has a price, and room for more than it begins with");
+            if (Share <= 0 || Levels.Length == 0 || Levels.Any(pig => pig.defaultVal <= 0 || pig.maxVal <= pig.defaultVal || pig.pkgId.Length == 0 || pig.price.Count < 2)) throw new JsonException("A pig has a price, and room for more than it begins with");
         }
 
         public PiggyWalletConfig Of(Player player)
@@ -36,19 +39,20 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
 
     private readonly Content<Pigs> pigs_ = content.Open<Pigs>("piggyBank");
 
-    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+    private static long Today => Now / 86_400_000;
 
-    public override void Map(Routes routes)
-    {
-        routes.Change("/piggy/break", Break);
-        routes.Change("/user/onPiggySettingsChanged", Switch);
-    }
+    public override void Map(Routes routes) => routes.Change("/user/onPiggySettingsChanged", Switch);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var pig = Read(call.Player);
-        (user["piggy_wallet"], user["piggy_turned_on"]) = (pig.coins, !pig.isOff);
-        user["piggy_wallet_config"] = Records.ToNode(pigs_.Always.Levels);
+        user.AddPart(new PiggyLogin
+        {
+            piggy_wallet = pig.coins, piggy_turned_on = !pig.isOff, piggy_break_count = pig.day == Today ? pig.breaks : 0, max_piggy_break_count = pigs_.Always.BreaksPerDay,
+            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp),
+            isZuzaredEligible = pigs_.Always.MoneyBoxes?.Contains(call.Player.Country) == true, piggy_wallet_config_version = "1", piggy_wallet_config = [.. pigs_.Always.Levels],
+        });
         user["minBetMandateRakeConfig"] = Records.ToNode(Enum.GetValues<RuleType>().ToDictionary(rule => (int)rule, _ => pigs_.Always.HighBet));
     }
 
@@ -69,38 +73,40 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, P
         var (pigs, room) = (pigs_.Always, Math.Max(0, pigs_.Always.Of(player).maxVal - state.coins));
         var eaten = Math.Min(room, (long)(result.Prize * (result.Bet < pigs.HighBet ? pigs.Share : pigs.HighShare)));
         state.coins += eaten;
+        if (state.coins == pigs.Of(player).maxVal && state.fullAt == 0) state.fullAt = Now;
         states.Save(state);
-        result.Win.PiggyUserContribution = eaten;
+        (result.Win.PiggyUserContribution, result.Win.PiggyMandatedGameContribution) = (eaten, result.Bet < pigs.HighBet ? 0 : eaten);
     }
 
     private PiggyState Read(Player player)
     {
         var state = states.Read<PiggyState>(player.Pid);
-        if (state.coins == 0) state.coins = pigs_.Always.Of(player).defaultVal;
+        if (state.bornAt == 0) state.bornAt = Now;
+        if (state.coins == 0 || (pigs_.Always.Hours > 0 && TimeLeft(state) <= 0)) Renew(state, player);
         return state;
     }
+
+    private void Renew(PiggyState state, Player player) => (state.coins, state.fullAt, state.bornAt) = (pigs_.Always.Of(player).defaultVal, 0, Now);
+
+    private long TimeLeft(PiggyState state) => pigs_.Always.Hours > 0 ? state.bornAt + 3_600_000L * pigs_.Always.Hours - Now : 0;
 
     private PiggySettingChangeResponse Switch(ApiCall call)
     {
         var state = Read(call.Player);
         state.isOff = !call.Read<PiggySetting>().piggyEnabled;
         states.Save(state);
-        return new() { piggy_turned_on = !state.isOff };
+        return new() { piggy_turned_on = !state.isOff, piggy_wallet = state.coins, piggy_reset_timer = TimeLeft(state), piggy_time_full = state.fullAt, piggy_timer_level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp) };
     }
 
-    private BrokenPiggy Break(ApiCall call)
+    /// <summary>Whoever has paid gets the coins, whatever has become of the pig since.</summary>
+    public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        var (state, pig, seen) = (Read(call.Player), pigs_.Always.Of(call.Player), call.Read<BreakPiggy>());
-        // Clients show a reason that is the name of a text.
-        if (state.coins < seen.coins || pig.cash > seen.cash) throw new ApiException(ReturnCode.Error, "PIGGY_IS_ANOTHER");
-        if (state.day != Today) (state.day, state.breaks) = (Today, 0);
-        if (++state.breaks > pigs_.Always.BreaksPerDay) throw new ApiException(ReturnCode.Error, "PIGGY_ENOUGH_TODAY");
-
+        if (!Array.Exists(pigs_.Always.Levels, pig => pig.pkgId == order.Pack) || players.Find(order.Pid) is not { } player) return null;
+        var state = Read(player);
         var coins = state.coins;
-        purses.Spend(call.Pid, "piggy bank", cash: pig.cash);
-        purses.Add(call.Pid, "piggy bank", coins: coins);
-        state.coins = pig.defaultVal;
+        (state.day, state.breaks) = (Today, state.day == Today ? state.breaks + 1 : 1);
+        Renew(state, player);
         states.Save(state);
-        return new() { coins = coins, wallet = state.coins };
+        return [Reward.Of(coins: coins)];
     }
 }

@@ -3,18 +3,25 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>The pig, as fat as it's full, and a hammer for whoever pays for it.</summary>
-public sealed class PiggyBankPopup : PopupBase, IPopupEnable
+public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float EatingTime = .9f, UntilItBreaks = 1.1f, UntilTheyFly = .7f;
 
-    [Bound] private Label PiggyBalance = null!, Hint = null!, Price = null!;
+    [Bound] private Label PiggyBalance = null!, Hint = null!, TimerText = null!;
+    [Bound] private Button PriceButton = null!;
+    [Bound] private Toggle Switch = null!;
+    [Bound] private SceneObject TimerLayer = null!, Animal = null!, MoneyBox = null!;
     [Bound] private ProgressBar Filling = null!;
     [Bound] private Frame Pig = null!, Body = null!, Face = null!;
     [Bound] private Picture Heap = null!;
     [Bound] private ParticleEmitter Shards = null!;
     private Vector2 face_;
 
-    protected override void OnCreated() => face_ = Face.AnchoredPosition;
+    protected override void OnCreated()
+    {
+        face_ = Face.AnchoredPosition;
+        Switch.Changed += on => Log.Watch(Turn(on));
+    }
 
     public void OnPopupEnable()
     {
@@ -25,7 +32,14 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
         Heap.Object.SetActive(false);
         Heap.Art = 3 * coins < pig.maxVal ? "Art/coins-small" : 3 * coins < 2 * pig.maxVal ? "Art/coins-medium" : "Art/coins-large";
         Filling.Max = pig.maxVal;
-        Price.Text = Utils.GetLocaleNumber(pig.cash);
+        var isBox = PiggyController.Instance.IsEligibleForMiddleEast();
+        MoneyBox.SetActive(isBox);
+        Animal.SetActive(!isBox);
+        Face.Object.SetActive(!isBox);
+        Switch.SetSilently(DuzuCache.PiggyEnabled);
+        ShowPrice(pig);
+        ShowTime();
+        Schedule(ShowTime, 1, 1);
         Hint.UpdateTokenAndRefresh(isFull ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
         Tween.Number(0f, 1f, EatingTime, part => Show((long)(coins * part), pig.maxVal)).Ease(Ease.OutCubic).Target(Object);
     }
@@ -41,32 +55,64 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable
     }
 
     /// <summary>A lean pig costs as much as a fat one: nobody buys that by one tap.</summary>
-    private Task OnPiggyBankBreakClick(Button button)
+    private void ShowPrice(PiggyWalletConfig pig)
+    {
+        PriceButton.Interactable = DuzuCache.PiggyEnabled;
+        PriceButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("PIGGY_BREAK")} {PiggyController.PriceOf(pig)}");
+        Pig.Object.GetComponent<CanvasGroup>()!.Opacity = DuzuCache.PiggyEnabled ? 1 : .45f;
+    }
+
+    private void ShowTime()
+    {
+        TimerLayer.SetActive(PiggyController.Instance.PiggyTimerState == PiggyTimerState.ACTIVE);
+        TimerText.Text = Utils.FormatTwoTime(Math.Max(0, PiggyController.Instance.GetResetRemainingTime / 1000));
+    }
+
+    private async Task Turn(bool on)
+    {
+        await PiggyController.Instance.SetPiggyEnabled(on, "piggy");
+        if (!IsRunning) return;
+        Switch.SetSilently(DuzuCache.PiggyEnabled);
+        ShowPrice(PiggyController.Instance.getCurrentPiggyCurrentPack()!);
+    }
+
+    private void OnInfoPressed()
+    {
+        var shares = UserController.GetCurrentUser()!.TkPiggyContriMultipliers;
+        ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "PIGGY_RULES", primaryButtonText: "OKAY_TOKEN",
+            bodyArgs: new() { ["NORMAL"] = $"{shares.NormalTkPiggyContri:0.##}", ["HIGH"] = $"{shares.MandatedTkPiggyContri:0.##}" }).RunAction();
+    }
+
+    private void OnPiggyBankBreakClick()
     {
         TW.StatsController.CountV2("button", 1, "piggy_break");
-        var (coins, pig) = (UserController.GetCurrentUser()!.PiggyWallet, PiggyController.Instance.getCurrentPiggyCurrentPack()!);
-        var request = new BreakPiggy { coins = coins, cash = pig.cash };
-        if (2 * coins >= pig.maxVal) return Break(button, request);
-        var amounts = new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(pig.cash), ["NUM"] = Utils.GetLocaleNumber(coins), ["MOST"] = Utils.GetLocaleNumber(pig.maxVal) };
-        ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "PIGGY_IS_LEAN", () => Log.Watch(Break(button, request)), null, "PIGGY_BREAK", "CANCEL_TOKEN", twoButtons: true, bodyArgs: amounts).RunAction();
-        return Task.CompletedTask;
-    }
-
-    private async Task Break(Button button, BreakPiggy request)
-    {
-        if (await Claim.Take<BrokenPiggy>(button, "/piggy/break", request, from: Heap.Frame, opening: Break) is { } broken) PiggyController.Instance.OnBroken(broken);
-        else
+        if (PiggyController.Instance.IsPiggyBreakLimitReached())
         {
-            // It may have shown a pig that is gone.
-            UserController.Instance.AddReceiptFetchListener(ShowAgain);
-            UserController.Instance.FetchPlayerReceipt(false);
+            ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "LIMIT_EXCEEDED_TOKEN", primaryButtonText: "OKAY_TOKEN").RunAction();
+            return;
         }
+        PaymentController.Instance.OnPackPurchaseComplete -= OnPaid;
+        PaymentController.Instance.OnPackPurchaseComplete += OnPaid;
+        PaymentController.Instance.Purchase(PiggyController.Instance.getCurrentPiggyCurrentPack()!.pkgId, "piggy_bank");
     }
 
-    private void ShowAgain(bool _)
+    public void OnPopupDisable()
     {
-        UserController.Instance.RemoveReceiptFetchListener(ShowAgain);
-        if (IsRunning) OnPopupEnable();
+        CancelAll();
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPaid;
+    }
+
+    /// <summary>What was in it is the player's already, and shown by the till.</summary>
+    private void OnPaid(string pack, bool isDone)
+    {
+        PaymentController.Instance.OnPackPurchaseComplete -= OnPaid;
+        if (isDone) Log.Watch(BreakAndLeave());
+    }
+
+    private async Task BreakAndLeave()
+    {
+        await Break();
+        if (IsRunning) Hide();
     }
 
     private async Task Break()

@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Duzu.Tests.Content;
 
 namespace Duzu.Tests;
 
@@ -25,21 +26,17 @@ public sealed class PiggyBankTests : OnlineLobby
         Win(1000, 1800);
         Assert.Equal((6000, 50, 1000), Owned);
 
-        // Full, it shows itself, after an offer, though not to newcomers.
-        Player.GamesPLayed = 3;
-        DuzuCache.PowerPlayToldOn = Utils.SecondsNow() / 86_400;
-        SceneController.Instance.loadLobbyScene(true);
-        Await(() => IsShown(POPUPS.BUNDLE_POPUP));
-        PopupController.Instance.HidePopup(POPUPS.BUNDLE_POPUP);
-        Await(() => IsShown(POPUPS.PIGGY_BANK_POPUP));
-        stage.Advance(1);
-        var button = play.Find("PriceButton")!.Frame.Position;
-        play.Tap(button);
-        play.Tap(button);
-        Await(() => !IsShown(POPUPS.PIGGY_BANK_POPUP));
-        stage.Advance(1);
+        // Full, it shows itself.
+        Assert.True(new PiggyBreakLobbyAutoShow().CanShow());
+        Tap("piggy_bank");
+        Tap("PriceButton");
+        Tap("PayButton");
+        Await(() => play.Find("CollectButton") != null);
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => Owned == (7000, 50, 100) && !IsShown(POPUPS.PIGGY_BANK_POPUP));
         FetchReceipt();
-        Assert.Equal((7000, 40, 100), Owned);
+        Assert.Equal((7000, 50, 100), Owned);
     }
 
     [Fact]
@@ -58,27 +55,22 @@ public sealed class PiggyBankTests : OnlineLobby
         Assert.Equal((true, (5800, 50, 325)), (DuzuCache.PiggyEnabled, Owned));
     }
 
+    /// <summary>Where the server lets it have an end.</summary>
     [Fact]
-    public void Whoever_sees_an_older_pig_or_cannot_pay_keeps_everything()
+    public void A_pig_that_nobody_breaks_in_its_time_makes_room_for_another()
     {
-        // Another device has broken it since.
-        Player.SetPiggyWallet(900);
-        Tap("piggy_bank");
-        AssertRefused("PIGGY_IS_ANOTHER");
-        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 41));
-        // A lean one isn't bought by one tap.
-        Tap("PriceButton");
-        Assert.Contains("It costs 10 cash now, too", string.Join('|', play.Texts));
-        AssertRefused("INSUF_CASH_TOKEN", "PrimaryButton");
-        Assert.Equal((5000, 9, 100), Owned);
-    }
-
-    private void AssertRefused(string token, string button = "PriceButton")
-    {
-        play.Tap(button);
-        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText(token)));
-        stage.Advance(1);
-        Tap("ContinueButton");
-        Await(() => play.Text("PiggyBalance") == "100");
+        Win(500, 900);
+        SetContent("piggyBank", File.ReadAllText(Sources.Inside("src", "Backend", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
+        var turned = PiggyController.Instance.SetPiggyEnabled(true, "piggyWalletUpdate");
+        Await(() => turned.IsCompleted);
+        Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.PiggyTimerState, Player.PiggyWallet));
+        backend.Database.Change(() =>
+        {
+            var pig = Service<PlayerStates>().Read<Backend.PiggyBank.PiggyState>(Player.Pid);
+            pig.bornAt -= 3_600_000;
+            Service<PlayerStates>().Save(pig);
+        });
+        stage.Step(3600);
+        Await(() => Player.PiggyWallet == 100 && play.Texts.Contains("A new piggy bank has come."));
     }
 }
