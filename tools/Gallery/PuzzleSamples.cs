@@ -22,16 +22,20 @@ internal abstract class PuzzleSample(string view) : ISample
             ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Puzzle/Puzzles", Name), zip);
             DownloadManager.Bundles.Store(Name, 1, zip.ToArray());
         }
-        PuzzleController.Instance.Take(new()
+        var config = EventConfig.Of(6, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));
+        config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "puzzle" } } } };
+        var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Currency = new() { [PuzzleTokens.Currency] = new() { Count = 7 } }, Pages = [] };
+        config.FeatureMeta!.Collection = new() { Pages = [] };
+        foreach (var (i, id) in new[] { "lake", "balloons", "market", "hut", "reef", "moon" }.Index())
         {
-            id = "1", bundle = Name, version = 1, changesIn = 6L * 86_400_000, games = 8, tokens = 7, reward = JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""),
-            pages = [.. new[] { "lake", "balloons", "market", "hut", "reef", "moon" }.Select((id, page) => new PuzzlePage
-            {
-                id = id, rows = page < 2 ? 3 : 4, columns = page < 2 ? 3 : 4, costs = [.. Enumerable.Range(0, page < 2 ? 9 : 16).Select(i => 1 + (i + page) % 3)],
-                revealed = [.. Enumerable.Range(0, page < 2 ? 9 : 16).Select(i => page < whole || page == whole && i % 5 < 2)], hasCollected = page < whole,
-                reward = JSONNode.Parse("""{ "cash": 5, "chests": { "reward": { "SILVER": { "count": 1 } } } }"""),
-            })],
-        });
+            var side = i < 2 ? 3 : 4;
+            var page = config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(side * side, JSONNode.Parse("""{ "cash": 5, "chests": { "reward": { "SILVER": { "count": 1 } } } }"""));
+            page.ClientMeta = new() { Row = side, Col = side, AssetId = id };
+            page.FeatureMeta!.Collection = new() { Cards = Enumerable.Range(1, side * side).ToDictionary(piece => $"{piece}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = 1 + (i + piece) % 3 } } }) };
+            player.Pages[id] = new() { Cards = Enumerable.Range(1, side * side).Where(piece => i < whole || i == whole && piece % 5 < 2).ToDictionary(piece => $"{piece}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }) };
+        }
+        config.FeatureMeta.CustomMeta = new() { UnlockStrategy = JSONNode.Parse("""{ "typeToTaskMapping": { "event": { "pages": [["lake", "balloons", "market", "hut", "reef", "moon"]] } } }""") };
+        SampleEvents.Begin(FEATURE_URI.PUZZLE, config, player);
     }
 
     public virtual void Fill(SceneObject view)

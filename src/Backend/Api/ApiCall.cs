@@ -11,6 +11,8 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     private string? pid_;
 
     public string this[string field] => form[field].ToString();
+    /// <summary>What stands in the path: "{event}".</summary>
+    public string Route(string name) => context.Request.RouteValues[name] as string ?? "";
     public int Int(string field) => int.TryParse(this[field], CultureInfo.InvariantCulture, out var value) ? value : 0;
 
     /// <summary>The same for a question that is put again; empty when the client doesn't do that.</summary>

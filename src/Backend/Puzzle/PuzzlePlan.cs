@@ -3,24 +3,18 @@ using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.Puzzle;
 
 /// <summary>What holds for every event: Content/puzzles.json.</summary>
-/// <param name="Games">For who has played so many.</param>
 /// <param name="FreeTokens">What everybody begins with.</param>
 /// <param name="Tokens">What a game brings.</param>
-/// <param name="Order">The plans' files; after the last one the first comes again.</param>
-public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, PuzzleTokens Tokens, string[] Order) : IJsonOnDeserialized
-{
-    public void OnDeserialized()
-    {
-        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours || Order.Length == 0) throw new JsonException("An event ends before the next one begins");
-    }
-}
+/// <param name="Reminders">When players who are away are reminded of it.</param>
+public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, PuzzleReward Tokens, EventLocalNotificationRule[] Reminders, string[] Order) : LiveRules(When, Games, Order);
 
 /// <param name="Home">For each pawn that comes home.</param>
-public sealed record PuzzleTokens(int Win, int Home)
+public sealed record PuzzleReward(int Win, int Home)
 {
     /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
     public int Of(GameResult game) => game.Type == GameType.TYPE_PRIVATE ? 0 : (game.Won ? Win : 0) + Home * game.Homes;
@@ -30,7 +24,8 @@ public sealed record PuzzleTokens(int Win, int Home)
 /// <param name="Bundle">Its folder in Puzzles: pictures and texts.</param>
 /// <param name="Version">A higher one after each change there.</param>
 /// <param name="Reward">For all of them.</param>
-public sealed record PuzzlePlan(string Bundle, uint Version, PuzzlePicture[] Pages, Reward Reward) : IJsonOnDeserialized
+/// <param name="Info">A text, mostly the bundle's: what brings tokens.</param>
+public sealed record PuzzlePlan(string Bundle, int Version, PuzzlePicture[] Pages, Reward Reward, string Info = "PUZZLE_RULE_TOKENS") : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {

@@ -113,6 +113,16 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         return payload;
     });
 
+    /// <summary>For an answer: how the player stands now and what waits, by feature and event.</summary>
+    protected JSONNode TellChange(TState state)
+    {
+        var (season, plan, told) = (Rules.Season(state.season), PlanOf(state.season), JSONNode.Object());
+        var node = (told[Uri] = JSONNode.Object())[season.Id] = JSONNode.Object();
+        ((node["PE"] = JSONNode.Object())["DT"] = JSONNode.Object())[state.Pid] = Records.ToNode(Tell(state, plan));
+        node["RE"] = Records.ToNode(Results(state, plan).ToDictionary(waiting => season.KeyOf(waiting.Part), waiting => waiting.Result));
+        return told;
+    }
+
     private EventFeatureInfo Tell(TState state, LiveSeason now)
     {
         var player = state.season > 0 ? Tell(state, PlanOf(state.season)) : new();

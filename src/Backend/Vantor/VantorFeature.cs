@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Games;
 using Duzu.Backend.Presence;
 using Engine;
@@ -9,17 +10,19 @@ namespace Duzu.Backend.Vantor;
 /// <summary>The router's service "VTR": tells players what live events there are, and what has changed.</summary>
 public sealed class VantorFeature : Feature
 {
+    private const int LongestWord = 80, MostWords = 8;
     private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(2);
 
     private readonly IHostApplicationLifetime life_;
     private readonly Routers routers_;
     private readonly LiveOps ops_;
+    private readonly Friendships friends_;
     private readonly ILiveFeature[] features_;
     private readonly Dictionary<string, string> stamps_ = [];
 
-    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, IEnumerable<ILiveFeature> features)
+    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, Friendships friends, IEnumerable<ILiveFeature> features)
     {
-        (life_, routers_, ops_, features_) = (life, routers, ops, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)]);
+        (life_, routers_, ops_, friends_, features_) = (life, routers, ops, friends, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)]);
         routers.Listen(FEATURE_URI.Vantor, Answer);
     }
 
@@ -36,6 +39,14 @@ public sealed class VantorFeature : Feature
                 FUR = feature.Uri, FID = asked.fid.Split('_')[0], PID = call.Pid,
                 data = new() { featureId = asked.fid, pid = call.Pid, PE = now.EVI.Values.FirstOrDefault(node => node.EC != null)?.PE ?? JSONNode.None, RE = Records.ToNode(now.RE) },
             };
+        });
+        routes.Change(SendClevertapEvent.Path, call =>
+        {
+            var asked = call.Read<SendClevertapEvent>();
+            var news = new FriendEventNews { pid = call.Pid, eventName = asked.eventName, meta = asked.meta.Where(word => word.Value.Length <= LongestWord).Take(MostWords).ToDictionary() };
+            // Nobody hears of strangers.
+            foreach (var friend in asked.triggerPids.Split(',').Intersect(friends_.FriendsOf(call.Pid))) routers_.Tell(friend, news);
+            return new VantorActionResponse { Success = true };
         });
         life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
     }

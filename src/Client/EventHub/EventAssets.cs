@@ -15,6 +15,12 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
     protected T? Config { get; private set; }
     public bool AssetBundleLoaded => Config != null;
 
+    /// <summary>As an event's configuration names it.</summary>
+    public void Resolve(AssetBundleDetails? details, Action ready)
+    {
+        if (details != null) Resolve(details.name, (uint)Math.Max(0, details.version), 0, ready);
+    }
+
     public void Resolve(string bundle, uint version, uint crc, Action ready)
     {
         if (bundle.Length == 0 || (bundle, version) == (bundle_, version_) && AssetBundleLoaded) return;

@@ -19,6 +19,9 @@ public sealed class GameToasterQueueManager : AbstractController<GameToasterQueu
 
     protected override void Initialize() => m_queue = new(this);
 
+    /// <param name="routine">Ends when the toaster has gone.</param>
+    public void Enqueue(ToasterPriority priority, Func<IEnumerator> routine) => m_queue.Enqueue((int)priority, routine);
+
     public void ClearQueue()
     {
         TWLogger.Log("GameToasterQueueManager ClearQueue called");

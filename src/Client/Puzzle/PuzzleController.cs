@@ -33,25 +33,24 @@ public static partial class DuzuCache
     private static readonly CacheValue<PuzzleSeen?> puzzleSeen_ = Record<PuzzleSeen>(PerPlayer("tw:t:puzzle_seen"));
 }
 
-/// <summary>Pictures under pieces, which tokens from online games take away, as the server has last told them.</summary>
-public sealed class PuzzleController : AbstractController<PuzzleController>
+/// <summary>Pictures under pieces, which tokens from online games take away.</summary>
+public sealed class PuzzleController : BaseEventController
 {
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
+    private const string FriendsPuzzle = "friend_puzzle_completed";
 
-    private readonly LeftRewards<PuzzleAnswer> left_ = new("/vantor/puzzleMania/grantLeft", answer => Instance.Take(answer.puzzle));
-    private long toldAt_;
-    private bool isAsking_;
+    private readonly LnHelper reminders_;
+    /// <summary>Of which event the tokens have been seen.</summary>
+    private (string Season, int Tokens) known_;
 
+    public static PuzzleController Instance => VantorController.Instance.Get<PuzzleController>();
+
+    public PuzzleController() => reminders_ = new(this, "puzzle", (id, _) => BuildReminder(id));
+
+    /// <summary>As views show it.</summary>
     public PuzzleInfo Event { get; private set; } = new();
     public PuzzleAssets Assets { get; } = new();
-    public event Action? Changed;
-
-    protected override void Initialize() => Schedule(FollowTime, Beat, Beat);
-
-    private long Left => Math.Max(0, Event.changesIn - (Utils.MillisecondsNow() - toldAt_));
-    public long SecondsLeft => Left / 1000;
-    public bool IsFeatureActiveAndEligible => Event.id.Length > 0 && Left > 0;
+    /// <summary>Won since the player last looked at the pictures.</summary>
+    public bool HasNewTokens { get; private set; }
 
     /// <summary>The next whole picture that hasn't paid yet.</summary>
     public PuzzlePage? NextReady => Array.Find(Event.pages, page => page is { IsCompleted: true, hasCollected: false });
@@ -59,48 +58,59 @@ public sealed class PuzzleController : AbstractController<PuzzleController>
     public int ReadyCount => Event.pages.Count(page => page is { IsCompleted: true, hasCollected: false }) + (IsAllReady ? 1 : 0);
     public bool CanRevealAnyPiece => Event.Current?.HasRevealablePiece(Event.tokens) == true;
 
-    internal static void Count(string counter, string phylum, string place, string detail = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, place, detail, $"puzzle_{Instance.Event.id}");
+    internal static void Count(string counter, string phylum, string place, string detail = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, place, detail, $"puzzle_{Instance.LiveEventId}");
 
-    public void Take(PuzzleInfo puzzle)
-    {
-        var won = puzzle.id == Event.id ? puzzle.tokens - Event.tokens : 0;
-        (Event, toldAt_) = (puzzle, Utils.MillisecondsNow());
-        if (won > 0) ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
-        Assets.Resolve(puzzle.bundle, puzzle.version, puzzle.crc, () => Log.Tell(Changed));
-        Remind();
-        left_.Offer(puzzle.left, "PUZZLE_TITLE");
-        Log.Tell(Changed);
-    }
+    protected override string MultiplierEvent => EventMultiplierEvents.PUZZLE;
+    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsActive && !Event.IsCompleted;
 
-    private void Remind()
+    protected override void RefreshView()
     {
-        var isOpen = IsFeatureActiveAndEligible && !Event.IsCompleted;
-        _TWSDK.NotificationHelper.Remind("MPM_tokens_sitting_reminder", "PUZZLE_TITLE", "PUZZLE_REMIND_TOKENS", isOpen && CanRevealAnyPiece ? _TWSDK.NotificationHelper.UntilPolite(86_400) : 0, "puzzle");
-        _TWSDK.NotificationHelper.RemindOfLastDay("MPM_event_end_reminder", "PUZZLE_TITLE", isOpen ? SecondsLeft : 0, "puzzle");
-    }
-
-    private void FollowTime()
-    {
-        if (Left == 0 && Event.games > 0 && !isAsking_ && !NetworkController.Instance.IsUserOffline()) Log.Watch(Refresh());
-    }
-
-    public async Task Refresh()
-    {
-        isAsking_ = true;
-        try
+        Event = new(Config, Player, part => GetResult(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
+        if (known_.Season == SeasonKey() && Event.tokens > known_.Tokens)
         {
-            if (await Server.Call<PuzzleAnswer>("/vantor/puzzleMania") is { Success: true } answer) Take(answer.Payload!.puzzle);
+            HasNewTokens = true;
+            ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
         }
-        finally { isAsking_ = false; }
+        known_ = (SeasonKey(), Event.tokens);
+        Assets.Resolve(Config.ClientMeta?.MainBundle, base.RefreshView);
+        reminders_.OnRefreshView();
+        base.RefreshView();
+    }
+
+    private EventLNPayload? BuildReminder(string id) => id switch
+    {
+        _ when Event.IsCompleted => null,
+        EventReminder.End => new("PUZZLE_TITLE", "REMIND_LAST_DAY"),
+        EventReminder.Open => CanRevealAnyPiece ? new("PUZZLE_TITLE", "PUZZLE_REMIND_TOKENS") : null,
+        EventReminder.Left => new("PUZZLE_TITLE", "PUZZLE_REMIND_LEFT", new() { ["NUM"] = $"{Event.pages.Length - Event.CompletedPages}" }),
+        _ => new("PUZZLE_TITLE", "PUZZLE_REMIND_PROGRESS"),
+    };
+
+    /// <summary>Tokens come while the game still goes on for others, or with its end.</summary>
+    public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
+    {
+        // Servers may name the feature once more.
+        var told = (data.Has(FeatureName) ? data[FeatureName] : data)[LiveEventId]["currency"][PuzzleTokens.Currency];
+        var won = Records.Read<PuzzleTokens>(told);
+        if (!told.Has("EP") || won.EP < Event.tokens) return null;
+        Update(player => (player.Currency ??= [])[PuzzleTokens.Currency] = new() { Count = won.EP });
+        return won.DP < 1 ? null : new() { Currency = won.DP, Art = "Art/puzzle-token", featureName = "puzzle", featureEventId = LiveEventId };
     }
 
     /// <summary>Takes a piece off the picture in play.</summary>
     public async Task UnlockCard(PuzzlePage page, int piece)
     {
-        Count("button", "piece_unlock", "puzzle_board", $"{page.id}-{piece}_{page.costs[piece]}_{Event.tokens}");
-        var answer = await Server.Call<PuzzleAnswer>("/vantor/puzzleMania/unlockCard", new UnlockPuzzleCard { fid = Event.id, page = page.id, piece = piece });
-        if (answer.Success) Take(answer.Payload!.puzzle);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        Count("button", "piece_tap", "puzzle_board", $"{page.id}-{piece + 1}_{page.costs[piece]}_{Event.tokens}");
+        var before = Event.CompletedPages;
+        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(LiveEventId), new UnlockPuzzleCard { cardId = $"{page.id}-{piece + 1}" });
+        if (answer is not { Success: true, Payload.Success: true })
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            return;
+        }
+        VantorController.Instance.ProcessRewardsMap(answer.Payload.Data, []);
+        Count("button", "piece_unlock", "puzzle_board", $"{page.id}-{piece + 1}_{page.costs[piece]}_{Event.tokens}");
+        if (Event.CompletedPages > before) SendServerClevertapEventToFriends(FriendsPuzzle, new() { ["count"] = $"{Event.CompletedPages}" });
     }
 
     /// <summary>Lets the player collect what is ready: picture by picture, and then what there is for all of them.</summary>
@@ -115,13 +125,11 @@ public sealed class PuzzleController : AbstractController<PuzzleController>
         Count("popup", "show", kind, page);
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), new() { titleToken = title, descriptionToken = text, descriptionArgs = words }, async button =>
         {
-            if (await Claim.Take<PuzzleAnswer>(button, "/vantor/puzzleMania/grantReward", new CollectPuzzle { fid = Event.id, page = page }) is not { } answer) return;
-            Count("button", kind, "", page);
-            Take(answer.puzzle);
+            if (await CollectReward(button, SeasonKey(page), closes: true)) Count("button", kind, "", page);
         }).RunAction();
     }
 
-    private PuzzleSeen Seen => DuzuCache.PuzzleSeen is { } seen && seen.puzzle == Event.id ? seen : new() { puzzle = Event.id };
+    private PuzzleSeen Seen => DuzuCache.PuzzleSeen is { } seen && seen.puzzle == SeasonKey() ? seen : new() { puzzle = SeasonKey() };
 
     private void Keep(Action<PuzzleSeen> change)
     {
@@ -135,29 +143,25 @@ public sealed class PuzzleController : AbstractController<PuzzleController>
     public bool IsNew(PuzzlePage page) => page.IsCompleted && !Seen.pages.Contains(page.id);
     public void MarkPuzzleSeen(PuzzlePage page) => Keep(seen => seen.pages.Add(page.id));
 
-    public void ShowPuzzlePopup()
+    public override void Open()
     {
-        if (IsFeatureActiveAndEligible) ActionShowPopup.Create(POPUPS.PUZZLE_POPUP).RunAction();
+        if (IsActive) ActionShowPopup.Create(POPUPS.PUZZLE_POPUP).RunAction();
         else Toast.Show("PUZZLE_IS_OVER");
     }
 
-    /// <summary>A friend has finished a picture of the event that the player is in, too.</summary>
-    internal void OnFriendsPuzzle(PuzzleNews news)
+    internal void OnOpened()
     {
-        if (news.fid != Event.id || Array.Find(Event.pages, page => page.id == news.page) is not { } page) return;
+        HasNewTokens = false;
+        reminders_.OnEventOpened();
+    }
+
+    /// <summary>A friend has finished a picture of the event that the player is in, too.</summary>
+    public override void OnFriendsEvent(FriendEventNews news)
+    {
+        if (!IsActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || Event.pages.ElementAtOrDefault(count - 1) is not { } page) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "friend_puzzle", Pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,
         });
     }
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool FriendsPuzzles = Hear<PuzzleNews>(news => PuzzleController.Instance.OnFriendsPuzzle(news));
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Puzzle = Told<PuzzleInfo>("puzzle", puzzle => PuzzleController.Instance.Take(puzzle));
 }

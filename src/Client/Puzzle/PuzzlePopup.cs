@@ -32,6 +32,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         Controller.Changed += Refresh;
+        Controller.OnOpened();
         (isGallery_, offered_, rewardOf_) = (Shown == null, 0, "-");
         PuzzleController.Count("popup", "show", "puzzle_board", $"{Controller.Event.tokens}_{Controller.Event.CompletedPages}");
         Refresh();
@@ -44,13 +45,13 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         StopAllRoutines();
-        if (PuzzleController.NullableInstance is { } controller) controller.Changed -= Refresh;
+        Controller.Changed -= Refresh;
         PuzzleController.Count("button", "back", "puzzle_board");
     }
 
     private void ShowTime()
     {
-        if (!Controller.IsFeatureActiveAndEligible) Hide();
+        if (!Controller.IsActive) Hide();
         else EventTimer.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Controller.SecondsLeft) });
     }
 
@@ -86,7 +87,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         ProgressText.Text = $"{info.CompletedPages}/{info.pages.Length}";
         if (page != null)
         {
-            Board.Show(page, Controller.Assets.GetSprite(page.id));
+            Board.Show(page, Controller.Assets.GetSprite(page.assetId));
             PuzzleName.UpdateTokenAndRefresh(Controller.Assets.NameTokenOf(page));
         }
         ShowRewards(isGallery_ ? null : page);
@@ -243,7 +244,7 @@ public sealed class PuzzleCard : Component
         onCardClick_ = onCardClick;
         var isWhole = page.IsCompleted && !isInProgress;
         CardImage.Object.SetActive(isWhole);
-        if (isWhole) CardImage.Image = PuzzleController.Instance.Assets.GetSprite(page.id);
+        if (isWhole) CardImage.Image = PuzzleController.Instance.Assets.GetSprite(page.assetId);
         StateIcon.Object.SetActive(!isWhole);
         StateIcon.Art = isInProgress ? "Art/puzzle" : "Art/lock";
         CardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{number}" });

@@ -1,8 +1,13 @@
 namespace Duzu;
 
 /// <summary>How the puzzles go.</summary>
-public sealed class PuzzleInfoPopup : PopupBase
+public sealed class PuzzleInfoPopup : PopupBase, IPopupEnable
 {
+    [Bound] private SceneObject TokenRule = null!;
+
+    /// <summary>What brings tokens may be another thing in each event.</summary>
+    public void OnPopupEnable() => TokenRule.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(PuzzleController.Instance.Config.ClientMeta?.InfoToken ?? "PUZZLE_RULE_TOKENS");
+
     public static void Show() => ActionShowPopup.Create(POPUPS.PUZZLE_INFO_POPUP).RunAction();
 }
 
@@ -26,7 +31,7 @@ public sealed class PuzzleCompletedPopup : PopupBase, IPopupEnable
     {
         PuzzleController.Count("popup", "show", "puzzle_completed", page_.id);
         PuzzleName.UpdateTokenAndRefresh(PuzzleController.Instance.Assets.NameTokenOf(page_));
-        PuzzleImage.Image = PuzzleController.Instance.Assets.GetSprite(page_.id);
+        PuzzleImage.Image = PuzzleController.Instance.Assets.GetSprite(page_.assetId);
     }
 }
 
@@ -41,7 +46,7 @@ public sealed class PuzzleIntroPopup : PopupBase, IPopupEnable
     {
         PuzzleController.Count("popup", "show", "promo_puzzle_mania");
         EventName.UpdateTokenAndRefresh(PuzzleController.Instance.Assets.EventNameToken);
-        ThemeImage.Image = PuzzleController.Instance.Assets.GetSprite(PuzzleController.Instance.Event.pages[^1].id);
+        ThemeImage.Image = PuzzleController.Instance.Assets.GetSprite(PuzzleController.Instance.Event.pages[^1].assetId);
         if (FinalReward.Show(TokkaraPassReward.DeserializeBulk(PuzzleController.Instance.Event.reward))) FinalReward.Deal();
     }
 
@@ -49,7 +54,7 @@ public sealed class PuzzleIntroPopup : PopupBase, IPopupEnable
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        PuzzleController.Instance.ShowPuzzlePopup();
+        PuzzleController.Instance.Open();
     }
 }
 
@@ -60,7 +65,7 @@ public sealed class PuzzleLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.PUZZLE_INTRO_POPUP;
     public int GetPriority() => 292;
-    public bool CanShow() => Puzzle is { IsFeatureActiveAndEligible: true, HasSeenIntro: false, Assets.AssetBundleLoaded: true };
+    public bool CanShow() => Puzzle is { IsActive: true, HasSeenIntro: false, Assets.AssetBundleLoaded: true };
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -15,8 +15,9 @@ public sealed class StoredFeatureData
 public sealed class ActionResultForUI
 {
     public int Currency;
-    public AssetBundleDetails? BundleDetails;
-    public string SpriteName = "", featureName = "", featureEventId = "";
+    /// <summary>Its picture: "Art/puzzle-token".</summary>
+    public string Art = "";
+    public string featureName = "", featureEventId = "";
 }
 
 /// <summary>
@@ -137,6 +138,8 @@ public abstract class AbstractFeatureController : Component
     public virtual VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => null;
     /// <summary>Takes what a game has changed; null when the table shows nothing of it.</summary>
     public virtual ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver) => null;
+    /// <summary>A friend has reached something, perhaps in this event: its name says what.</summary>
+    public virtual void OnFriendsEvent(FriendEventNews news) { }
     /// <summary>Shows itself: a link has led to it.</summary>
     public virtual void Open() { }
 }

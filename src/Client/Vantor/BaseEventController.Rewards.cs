@@ -37,10 +37,25 @@ public abstract partial class BaseEventController
         if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes) is not { } answer) return false;
         if (answer.data?.RE.IsObject == true) HandleResultInfo(answer.data.RE, isAll: true);
         else MarkCollected(key);
-        foreach (var (pid, player) in answer.data?.PE["DT"].Entries ?? [])
-            if (Info.PlayerFeatureInfoMap.TryGetValue(pid, out var known)) known.ApplyIncrementalUpdate(player);
+        foreach (var (pid, player) in answer.data?.PE["DT"].Entries ?? []) ApplyIncrementalUpdate(pid, player);
         RefreshView();
         return true;
+    }
+
+    /// <summary>An answer has changed how the player stands.</summary>
+    public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
+    {
+        if (featureId != LiveEventId) return null;
+        if (data["RE"].IsObject) HandleResultInfo(data["RE"], isAll: false);
+        foreach (var (pid, player) in data["PE"]["DT"].Entries) ApplyIncrementalUpdate(pid, player);
+        RefreshView();
+        return null;
+    }
+
+    private void ApplyIncrementalUpdate(string pid, JSONNode player)
+    {
+        if (Info.PlayerFeatureInfoMap.TryGetValue(pid, out var known)) known.ApplyIncrementalUpdate(player);
+        else Info.PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);
     }
 
     /// <summary>The server hasn't said what is left.</summary>

@@ -12,6 +12,9 @@ public abstract partial class BaseEventController : AbstractFeatureController
     private static readonly EventConfig noConfig_ = new();
     private static readonly EventFeatureInfo noInfo_ = new() { State = FeatureUserState.USER_NONE };
 
+    private const long FriendEventPause = 10;
+
+    private readonly Dictionary<string, long> quietUntil_ = [];
     private readonly Dictionary<string, EventConfig> configs_ = [];
     private readonly Dictionary<string, EventFeatureInfo> infos_ = [];
 
@@ -118,6 +121,17 @@ public abstract partial class BaseEventController : AbstractFeatureController
         ShowAtBets();
         OfferUncollectedRewards();
         Engine.Log.Tell(Changed);
+    }
+
+    /// <summary>Tells friends what the player has reached. The same isn't said again for some seconds.</summary>
+    protected void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> metadata)
+    {
+        var now = VantorController.SecondsNow;
+        if (now < quietUntil_.GetValueOrDefault(eventName) || FriendController.People.All.Select(friend => friend.pid).ToArray() is not { Length: > 0 } friends) return;
+        quietUntil_[eventName] = now + FriendEventPause;
+        var name = (VantorController.Instance.Session?.Name ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        (metadata["from_fn"], metadata["from_ln"]) = (name.FirstOrDefault(""), string.Join(' ', name.Skip(1)));
+        Engine.Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = eventName, meta = metadata, triggerPids = string.Join(',', friends) }));
     }
 
     /// <summary>Once for each player, event and state.</summary>

@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>Starts the live-ops library, and tells it who plays and what has happened.</summary>
 public sealed class TWLDeps : Feature
 {
+    public override IEnumerable<object> Rows => [new Hears<FriendEventNews>(news => VantorController.Instance.OnFriendsEvent(news))];
+
     public static bool Inited { get; private set; }
 
     static TWLDeps() => PlayerSession.Ended += SessionReset;
@@ -40,7 +42,12 @@ public sealed class TWLDeps : Feature
 
     private static void TakeResult(JSONNode? result, bool isOver)
     {
-        if (result != null) VantorController.Instance.OnActionResultV2(result, isOver);
+        if (result == null) return;
+        foreach (var won in VantorController.Instance.OnActionResultV2(result, isOver).Values)
+        {
+            TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", "", $"{won.featureName}_{won.featureEventId}");
+            GameGratification.Show(won.Art, $"+{won.Currency}", ToasterPriority.PUZZLE_TOKEN);
+        }
     }
 
     internal static void OnRouterJoined()

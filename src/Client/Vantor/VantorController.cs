@@ -67,6 +67,11 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <summary>Players can have what it grants.</summary>
     public bool IsFeatureActive(string featureUri) => Find(featureUri) is { IsActive: true };
 
+    internal void OnFriendsEvent(FriendEventNews news)
+    {
+        foreach (var feature in Features.Values) Engine.Log.Guard(() => feature.OnFriendsEvent(news));
+    }
+
     /// <summary>Ends with the player's session.</summary>
     internal void Dispose()
     {

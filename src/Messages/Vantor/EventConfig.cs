@@ -20,6 +20,17 @@ public sealed class EventConfig
     public int MinorVersion => Version?.MinorVersion ?? 0;
     public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
 
+    /// <summary>What the last milestone brings.</summary>
+    public JSONNode FinalReward => Milestones.Count > 0 ? GetRewardJson(Milestones[^1].RewardId) : JSONNode.None;
+
+    /// <summary>A way with one milestone.</summary>
+    public static EventConfig Of(int target, JSONNode reward)
+    {
+        var config = new EventConfig { FeatureMeta = new() { Milestones = [new() { Target = target, RewardId = 1 }] }, AllRewards = JSONNode.Object() };
+        (config.AllRewards["1"] = JSONNode.Object())["own"] = reward;
+        return config;
+    }
+
     public JSONNode GetRewardJson(int rewardId, string owner = "own") => AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
 }
 
@@ -45,6 +56,10 @@ public sealed class ClientMeta
     [Key("ln")] public List<EventLocalNotificationRule>? LocalNotifications;
     /// <summary>The text that tells how it's played.</summary>
     [Key("infoToken")] public string? InfoToken;
+    /// <summary>Of a picture in pieces, with its name in the bundle.</summary>
+    [Key("row")] public int? Row;
+    [Key("col")] public int? Col;
+    [Key("assetId")] public string? AssetId;
 
     /// <summary>What has its pictures and texts; null without any.</summary>
     public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();

@@ -35,8 +35,9 @@ public sealed class VantorResponse
 public sealed class VantorActionResponse
 {
     [Key("SUC")] public bool Success;
-    /// <summary>By feature and event.</summary>
+    /// <summary>By feature and event, as is the next.</summary>
     [Key("RE")] public JSONNode RewardResultsJson = JSONNode.None;
+    [Key("data")] public JSONNode Data = JSONNode.None;
 }
 
 public sealed class VantorRewardResponsePayload

@@ -8,6 +8,7 @@ using Engine;
 using Engine.Testing;
 using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
+using Vantor;
 
 namespace Duzu.Tests;
 
@@ -152,6 +153,22 @@ public abstract class OnlineLobby : ClientWorld
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => fetched);
         UserController.Instance.RemoveReceiptFetchListener(Ended);
+    }
+
+    /// <summary>Asks how live events stand, and waits for the answer.</summary>
+    protected void Connect()
+    {
+        Await(RouterController.Instance.IsConnected);
+        var answers = 0;
+        void Answer() => answers++;
+        VantorController.Instance.PlayerMetaChanged += Answer;
+        // The first may be the answer to an earlier question, and features that are asked for one by one have answered before the last.
+        for (var question = 1; question <= 3; question++)
+        {
+            VantorController.Instance.SendVantorServiceConnect();
+            Await(() => answers >= question);
+        }
+        VantorController.Instance.PlayerMetaChanged -= Answer;
     }
 
     /// <summary>Presses, and waits until what it opens stands still.</summary>

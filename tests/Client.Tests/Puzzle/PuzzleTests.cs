@@ -15,7 +15,7 @@ public sealed class PuzzleTests : OnlineLobby
         base.Dispose();
     }
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/vantor/puzzleMania/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static PuzzleInfo Event => PuzzleController.Instance.Event;
 
@@ -28,9 +28,9 @@ public sealed class PuzzleTests : OnlineLobby
             { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[1, 1]], "reward": { "coins": 10 } }, { "id": "moon", "costs": [[1], [2]], "reward": { "coins": 100 } }], "reward": { "cash": 7 } }
             """);
         SetContent("puzzles", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "order": ["wayfarers"] }
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }
             """);
-        FetchReceipt();
+        Connect();
         Assert.Equal(2, Event.pages.Length);
     }
 
@@ -66,7 +66,7 @@ public sealed class PuzzleTests : OnlineLobby
         TakeAway("moon", 1);
         CollectUntil(() => Event.hasCollected);
         RestartBackend();
-        FetchReceipt();
+        Connect();
         Assert.Equal((before.Coins + 110, before.Cash + 7, 0), (Purse.Coins, Purse.Cash, Event.tokens));
     }
 
@@ -90,6 +90,7 @@ public sealed class PuzzleTests : OnlineLobby
     {
         Begin(tokens: 0);
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes });
+        Connect();
         Assert.Equal(tokens, Event.tokens);
     }
 
@@ -101,11 +102,11 @@ public sealed class PuzzleTests : OnlineLobby
         TakeAway("lake", 1);
         var before = Purse;
         Backend.ServerTime.Ahead = TimeSpan.FromDays(4);
-        FetchReceipt();
-        Assert.Equal(("", 1), (Event.id, Event.left.Length));
-        CollectUntil(() => Event.left.Length == 0);
+        Connect();
+        Assert.Equal((false, "wayfarers_1"), (PuzzleController.Instance.IsActive, PuzzleController.Instance.Uncollected.Single()));
+        CollectUntil(() => !PuzzleController.Instance.Uncollected.Any());
         RestartBackend();
-        FetchReceipt();
-        Assert.Equal((before.Coins + 10, 0), (Purse.Coins, Event.left.Length));
+        Connect();
+        Assert.Equal((before.Coins + 10, 0), (Purse.Coins, PuzzleController.Instance.Uncollected.Count()));
     }
 }

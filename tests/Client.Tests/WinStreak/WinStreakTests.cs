@@ -37,18 +37,6 @@ public sealed class WinStreakTests : OnlineLobby
         Connect();
     }
 
-    /// <summary>Asks how everything stands, and waits for the answer.</summary>
-    private void Connect()
-    {
-        Await(RouterController.Instance.IsConnected);
-        var answered = false;
-        void Answer() => answered = true;
-        VantorController.Instance.PlayerMetaChanged += Answer;
-        VantorController.Instance.SendVantorServiceConnect();
-        Await(() => answered);
-        VantorController.Instance.PlayerMetaChanged -= Answer;
-    }
-
     /// <summary>"WWL": won, won, lost; "2" is a second place that pays, "F" a win among friends.</summary>
     private void Play(string games)
     {

@@ -39,10 +39,11 @@ public static class NotificationHelper
     /// <param name="title">The name of a text, as is the next.</param>
     /// <param name="wait">Milliseconds.</param>
     /// <param name="place">The lobby's entry to which a press leads: "quest".</param>
-    public static void Remind(string name, string title, string text, long wait, string place = "")
+    /// <param name="words">For the places in the text.</param>
+    public static void Remind(string name, string title, string text, long wait, string place = "", IReadOnlyDictionary<string, string>? words = null)
     {
         if (wait <= 0) TWSDKController.Instance.DeleteLocalNotification(name);
-        else TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title), LanguageManager.Instance.GetText(text))
+        else TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title), LanguageManager.Instance.GetText(text, words))
         {
             DeltaTime = wait, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
         });
