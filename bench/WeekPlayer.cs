@@ -91,13 +91,6 @@ public sealed class WeekPlayer
         foreach (var wheel in Enum.GetValues<SpinnerType>())
             while (Call("/user/onLuckySpinner", ("spinnerType", wheel)) != null) Call("/user/onCollectLuckySpinnerReward", ("spinnerType", wheel));
         CollectLiveEvents();
-        var puzzle = Call("/vantor/puzzleMania")!["puzzle"];
-        foreach (var page in puzzle["pages"].Select(page => page["id"].Text).Append(""))
-        {
-            for (var piece = 0; page.Length > 0 && Call("/vantor/puzzleMania/unlockCard", ("fid", puzzle["id"].Text), ("page", page), ("piece", piece)) != null;) piece++;
-            Call("/vantor/puzzleMania/grantReward", ("fid", puzzle["id"].Text), ("page", page));
-        }
-        if (puzzle["left"].Count > 0) Call("/vantor/puzzleMania/grantLeft");
         var race = Call("/vantor/minirace/getProgress")!["race"];
         while (race["result"].Exists) race = Call("/vantor/minirace/grantReward", ("raceId", race["result"]["raceId"].Text))!["race"];
         Call("/vantor/minirace/start", ("fid", race["id"].Text));
@@ -117,13 +110,16 @@ public sealed class WeekPlayer
             if (slots[slot]["opensIn"].Long < 0 && slots[slot]["type"].Text.Length > 0) Call("/user/unlockChest", ("slot", slot), ("number", slots[slot]["number"].Int));
     }
 
-    /// <summary>Whoever has let the torch go out goes on from the last stage.</summary>
+    /// <summary>Whoever has let the torch go out goes on from the last stage. Tokens go for the pieces in their order.</summary>
     private void CollectLiveEvents()
     {
         foreach (var feature in backend_.Services.GetServices<ILiveFeature>())
         {
             FeaturePayload Now() => feature.Tell(pid_, new Dictionary<string, int>());
             if (feature.Uri == FEATURE_URI.Streak) Call(FeatureApiRoutes.Action(feature.Name), ("fid", Now().EVI.First().Key), ("Uri", VANTOR_GAME_ACTION.RESET));
+            foreach (var (id, node) in Now().EVI.Where(one => feature.Uri == FEATURE_URI.PUZZLE && one.Value.EC != null))
+                foreach (var page in node.EC!.FeatureMeta!.Collection!.Pages!)
+                    for (var piece = 1; Call(FeatureApiRoutes.PuzzleManiaUnlockCard(id), ("cardId", $"{page.Key}-{piece}")) != null;) piece++;
             while (Now().RE.Keys.Any(key => Call(FeatureApiRoutes.CollectReward, ("fid", key), ("featureUri", feature.Uri)) != null)) { }
         }
     }
