@@ -5,8 +5,6 @@ namespace Duzu;
 /// <summary>Starts the live-ops library, and tells it who plays and what has happened.</summary>
 public sealed class TWLDeps : Feature
 {
-    public override IEnumerable<object> Rows => [new Hears<FriendEventNews>(news => VantorController.Instance.OnFriendsEvent(news))];
-
     public static bool Inited { get; private set; }
 
     static TWLDeps() => PlayerSession.Ended += SessionReset;
@@ -31,9 +29,10 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.UserLogin);
     }
 
-    // What games say of live events.
     public override IEnumerable<object> Rows =>
     [
+        new Hears<FriendEventNews>(news => VantorController.Instance.OnFriendsEvent(news)),
+        // What games say of live events.
         new AtTable<InGamePacket>(packet => { if (packet.actionResult is { } changes) VantorController.Instance.OnActionResult(changes); }),
         new AtTable<GameEndPacket>(end => TakeResult(end.VantorActionResult, isOver: true)),
         new AtTable<WinMetaExtraDataPacket>(finish => TakeResult(finish.VantorActionResult, isOver: false)),
